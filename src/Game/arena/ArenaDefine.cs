@@ -1,0 +1,7 @@
+namespace VelkGame;
+
+public static partial class ArenaDefine
+{
+    public const string fx_RewardTip = "fx_UI_openbox";
+    public const string Preffix = "ui://PVP/";
+}

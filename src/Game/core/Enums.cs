@@ -1,0 +1,79 @@
+namespace VelkGame;
+
+public enum LogType
+{
+    Error = 0,
+    Assert = 1,
+    Warning = 2,
+    Log = 3,
+    Exception = 4,
+}
+
+public enum LogLevel
+{
+    Exception = 0,
+    Error = 1,
+    Assert = 2,
+    Warning = 3,
+    Log = 4,
+    Combat = 5,
+}
+
+public enum AssetBundleType
+{
+    AssetBundle = 0,
+    Text = 1,
+    Bytes = 2,
+    Texture = 3,
+}
+
+public enum AssetBundleLoadMode
+{
+    LoadFromFile = 0,
+    LoadFromFileAsync = 1,
+    LoadFromWWW = 2,
+    LoadFromStream = 3,
+    LoadFromStreamAsync = 4,
+}
+
+public enum SoundType
+{
+    ALL = 0,
+    BGM = 1,
+    SFX = 2,
+    Voice = 3,
+    UI = 4,
+}
+
+public enum EMFightSoundType
+{
+    Hit = 0,
+    Hero = 1,
+    Monster = 2,
+}
+
+public enum EmSound
+{
+    none = 0,
+    ui_ok = 1,
+    ui_cancel = 2,
+    ui_close = 3,
+    ui_mall = 4,
+    ui_item = 5,
+    ui_inbox = 6,
+    ui_task = 7,
+    ui_leaderboard = 8,
+    ui_hero = 9,
+    ui_map = 10,
+    ui_submenu = 11,
+    ui_inaccessible = 12,
+    ui_inaccessible2 = 13,
+    ui_building = 14,
+}
+
+public enum QualityLevel
+{
+    Low = 0,
+    Medium = 1,
+    High = 2,
+}

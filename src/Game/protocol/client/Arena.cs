@@ -1,0 +1,56 @@
+using VelkGame;
+
+namespace Client;
+
+public sealed class GetPvpInfo : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetPvpTarget : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+    [Field(2, ZigZag)] public int type { get; set; } = 1;
+}
+
+public sealed class GetPvp : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetPvpReward : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+    [Field(2, ZigZag)] public int pvpId { get; set; }
+    [Field(3)] public string warReport { get; set; } = "";
+    [Field(4, ZigZag)] public int isWin { get; set; }
+}
+
+public sealed class GetPvpLog : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetDefPvpLog : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetPvpRevenge : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+    [Field(2, ZigZag)] public int pvpId { get; set; }
+}
+
+public sealed class GetPvpRevengeReward : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+    [Field(2, ZigZag)] public int pvpId { get; set; }
+    [Field(3)] public string warReport { get; set; } = "";
+    [Field(4, ZigZag)] public int isWin { get; set; }
+}
+
+public sealed class GetPvpVigor : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}

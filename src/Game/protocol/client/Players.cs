@@ -1,0 +1,113 @@
+using VelkGame;
+
+namespace Client;
+
+public sealed class SetNickname : Record
+{
+    [Field(1)] public string nickname { get; set; } = "";
+}
+
+public sealed class SetAvatar : Record
+{
+    [Field(1)] public int avatarId { get; set; }
+}
+
+public sealed class SetAvatarFrame : Record
+{
+    [Field(1, ZigZag)] public int avatarFrameId { get; set; }
+}
+
+public sealed class SetNationalFlag : Record
+{
+    [Field(1)] public int flagId { get; set; }
+}
+
+public sealed class SetLanguage : Record
+{
+    [Field(1, ZigZag)] public int languageId { get; set; }
+}
+
+public sealed class GetPlayerInfo : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+    [Field(2, ZigZag)] public int isRobot { get; set; }
+}
+
+public sealed class PlayerInfo : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetVigorPoint : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetServiceConf : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class BuySkillPoint : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class EasyBuy : Record
+{
+    [Field(1)] public Common.EASY_BUY_TYPE type { get; set; }
+}
+
+public sealed class EasyBuyInfo : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class GetFirstPayReward : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class SetNewbieHelp : Record
+{
+    [Field(1)] public string configId { get; set; } = "";
+}
+
+public sealed class GetItemList : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class UseItem : Record
+{
+    [Field(1, ZigZag)] public int itemId { get; set; }
+    [Field(2, ZigZag)] public int itemNum { get; set; }
+}
+
+public sealed class SellItem : Record
+{
+    [Field(1, ZigZag)] public int itemId { get; set; }
+    [Field(2, ZigZag)] public int itemNum { get; set; }
+}
+
+public sealed class SetVipInfo : Record
+{
+    [Field(1, ZigZag)] public int userId { get; set; }
+}
+
+public sealed class SetVipExp : Record
+{
+    [Field(1, ZigZag)] public int instanceId { get; set; }
+    [Field(2, ZigZag | Required)] public int configId { get; set; }
+    [Field(3, ZigZag | Required)] public int count { get; set; }
+}
+
+public sealed class GetVipDailyGift : Record
+{
+    [Field(1, ZigZag)] public int vipLevel { get; set; }
+}
+
+public sealed class GetVipLevelGift : Record
+{
+    [Field(1, ZigZag)] public int vipLevel { get; set; }
+}

@@ -1,0 +1,261 @@
+namespace Common;
+
+public enum ACT_BOX_TYPE
+{
+    KINGS_BOX = 1,
+    DRAGONS_BOX = 2,
+    GOD_BOX = 3,
+}
+
+public enum ACT_CONTRACT_TYPE
+{
+    CONTRACT_ELF = 1,
+    CONTRACT_ANGEL = 2,
+}
+
+public enum ACT_GOD_TYPE
+{
+    GOD_SUN = 1,
+    GOD_MOON = 2,
+}
+
+public enum ACTIVE_STATE
+{
+    ACTIVE_DISABLED = 1,
+    ACTIVE_ENABLED = 2,
+}
+
+public enum ALLIANCE_APPLY_STATE
+{
+    IS_FAIL = 0,
+    IS_JOIN = 1,
+    IS_APPLY = 2,
+}
+
+public enum ALLIANCE_JOIN_STATE
+{
+    SET_AGREE = 1,
+    SET_REFUSE = 2,
+}
+
+public enum ALLIANCE_JOIN_TYPE
+{
+    PUBLIC_JOIN = 1,
+    PRIVATE_JOIN = 2,
+}
+
+public enum ALLIANCE_MY_STATE
+{
+    STATE_NORMAL = 0,
+    STATE_JOINED = 1,
+    STATE_APPLY = 2,
+    STATE_REFUSE = 3,
+}
+
+public enum ALLIANCE_SET_POWER
+{
+    POWER_UP = 1,
+    POWER_DOWN = 2,
+}
+
+public enum ALLIANCE_TITAN_STATE
+{
+    TITAN_DIED = 0,
+    TITAN_ALIVE = 1,
+}
+
+public enum BUILDING_STATUS
+{
+    BUILDING_STATUS_NONE = 0,
+    BUILDING_STATUS_CREATE = 1,
+    BUILDING_STATUS_UPDATE = 2,
+    BUILDING_STATUS_REMOVE = 3,
+    BUILDING_STATUS_WORK = 4,
+    BUILDING_STATUS_REWARD = 5,
+}
+
+public enum CHAT_LOGS_TYPE
+{
+    CHAT_LOGS_NEW = 0,
+    CHAT_LOGS_HISTORY = 1,
+}
+
+public enum CURRENCY_TYPE
+{
+    CURRENCY_TYPE_DIAMOND = 1,
+    CURRENCY_TYPE_MONEY = 2,
+    CURRENCY_TYPE_VIGOR = 3,
+    CURRENCY_TYPE_ARENA_TICKET = 4,
+    CURRENCY_TYPE_FOOD = 5,
+    CURRENCY_TYPE_WOOD = 6,
+    CURRENCY_TYPE_ORE = 7,
+    CURRENCY_TYPE_POPULACE = 8,
+    CURRENCY_TYPE_EXP = 9,
+    CURRENCY_TYPE_VIP_EXP = 10,
+    CURRENCY_TYPE_SKILL_POINTS = 11,
+    CURRENCY_TYPE_RINSE_POINTS = 12,
+    CURRENCY_TYPE_UNION_MONEY = 13,
+    CURRENCY_TYPE_PVP_MONEY = 14,
+    CURRENCY_TYPE_TITANS_VIGOR = 15,
+}
+
+public enum EASY_BUY_TYPE
+{
+    PVE_VIGOR = 0,
+    PVP_VIGOR = 1,
+    ALLIANCE_BOSS_VIGOR = 2,
+}
+
+public enum FIRST_PAY
+{
+    IS_NONE = 0,
+    IS_HAVE = 1,
+    IS_DONE = 2,
+}
+
+public enum GRADESAFE
+{
+    GRADE_NONE = 0,
+    GRADE_SAFE = 1,
+}
+
+public enum HELP_STATUS
+{
+    HELP_STATUS_NONE = 0,
+    HELP_STATUS_PROGRESS = 1,
+}
+
+public enum HERO_BATTLE_STATUS
+{
+    UP = 0,
+    DOWN = 1,
+}
+
+public enum IS_DEFEND
+{
+    DEFEND = 1,
+    UNDEFENDED = 0,
+}
+
+public enum IS_HERO
+{
+    THIS_ITEM = 0,
+    THIS_HERO = 1,
+}
+
+public enum LOCK_STATUS
+{
+    STATUS_UNLOCK = 0,
+    STATUS_LOCK = 1,
+}
+
+public enum LUCKY_DRAW_IS_FREE
+{
+    TOLL = 0,
+    FREE = 1,
+}
+
+public enum LUCKY_DRAW_IS_RED
+{
+    NONE = 0,
+    SHOW = 1,
+}
+
+public enum MAIL_CLASS
+{
+    MAIL_TEMPLATE = 1,
+    MAIL_CUSTOM = 2,
+}
+
+public enum MAIL_TYPE
+{
+    MAIL_TYPE_SYSTEM = 1,
+    MAIL_TYPE_BATTLE = 2,
+    MAIL_TYPE_ALLIANCE = 3,
+    MAIL_TYPE_FRIENDS = 4,
+}
+
+public enum MESSAGE_TYPE
+{
+    MSG_NONE = 0,
+    MSG_SYSTEM = 1,
+    MSG_ALLIANCE = 2,
+    MSG_RANK = 3,
+}
+
+public enum NOTICE_TYPE
+{
+    NOTICE_NONE = 0,
+    NOTICE_ALLIANCE_HELP = 1,
+    NOTICE_ALLIANCE_NEWHELP = 2,
+    NOTICE_ALLIANCE_JOINED = 3,
+}
+
+public enum PASS_STATUS
+{
+    STATUS_UNPASS = 0,
+    STATUS_PASS = 1,
+}
+
+public enum PAY_PLATFORM
+{
+    PLATFORM_TEST = 0,
+    PLATFORM_OFFICIAL = 1,
+    PLATFORM_APPLE = 2,
+    PLATFORM_GOOGLE = 3,
+}
+
+public enum PAY_TYPE
+{
+    TYPE_NORMAL = 0,
+    TYPE_DOUBLE = 1,
+}
+
+public enum PLAYER_ATTR
+{
+    PLAYER_ATTR_LEVEL = 1,
+    PLAYER_ATTR_VIP_LEVEL = 2,
+}
+
+public enum READ_STATUS
+{
+    STATUS_UNREAD = 0,
+    STATUS_READ = 1,
+}
+
+public enum RECEIVE_STATUS
+{
+    STATUS_UNRECEIVE = 0,
+    STATUS_RECEIVE = 1,
+    STATUS_RECEIVABLE = 2,
+}
+
+public enum REWARD_TYPE
+{
+    REWARD_TYPE_DEFAULT = 0,
+    REWARD_TYPE_ITEM = 1,
+    REWARD_TYPE_HERO = 2,
+    REWARD_TYPE_CURRENCY = 3,
+}
+
+public enum SCIENCE_STATUS
+{
+    SCIENCE_INVALID = 0,
+    SCIENCE_VALID = 1,
+    SCIENCE_UPDATE = 2,
+}
+
+public enum URL_ACT
+{
+    STATUS_NONE = 0,
+    STATUS_LOGIN = 1,
+    STATUS_JUMP = 2,
+    STATUS_REWARD = 3,
+}
+
+public enum WORK_STATUS
+{
+    WORK_STATUS_NONE = 0,
+    WORK_STATUS_PROGRESS = 1,
+    WORK_STATUS_REWARD = 2,
+}

@@ -1,0 +1,86 @@
+using VelkGame;
+
+namespace Server;
+
+public sealed class GetDailyMissionsReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int score { get; set; }
+    [Field(3, ZigZag)] public int refreshTime { get; set; }
+    [Field(4)] public List<Common.Chest> chestList { get; } = [];
+    [Field(5)] public List<Common.Missions> missionList { get; } = [];
+}
+
+public sealed class GetAchievementMissionsReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2)] public List<Common.Missions> missionList { get; } = [];
+}
+
+public sealed class GetAllianceMissionsReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int useFreeNum { get; set; }
+    [Field(3, ZigZag)] public int refreshTime { get; set; }
+    [Field(4)] public List<Common.Missions> missionList { get; } = [];
+}
+
+public sealed class GetStoryMissionsReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int configId { get; set; }
+    [Field(3, ZigZag)] public int isGetAll { get; set; }
+    [Field(4)] public List<Common.Missions> missionList { get; } = [];
+}
+
+public sealed class ScoreChestExchangeReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int configId { get; set; }
+}
+
+public sealed class MissionAwardReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int type { get; set; }
+    [Field(3, ZigZag)] public int configId { get; set; }
+    [Field(4, ZigZag)] public int score { get; set; }
+    [Field(5, ZigZag)] public int instanceId { get; set; }
+}
+
+public sealed class StoryMissionAwardReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int configId { get; set; }
+    [Field(3)] public List<Common.Missions> missionList { get; } = [];
+}
+
+public sealed class RefreshAllianceMissionReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int useFreeNum { get; set; }
+    [Field(3, ZigZag)] public int refreshTime { get; set; }
+    [Field(4)] public List<Common.Missions> missionList { get; } = [];
+}
+
+public sealed class StartAllianceMissionReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int instanceId { get; set; }
+    [Field(3, ZigZag)] public int configId { get; set; }
+}
+
+public sealed class AutoAllianceMissionReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int instanceId { get; set; }
+    [Field(3, ZigZag)] public int configId { get; set; }
+}
+
+public sealed class SpeedAllianceMissionReply : Record
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int instanceId { get; set; }
+    [Field(3, ZigZag)] public int configId { get; set; }
+    [Field(4)] public Common.Missions? mission { get; set; }
+}

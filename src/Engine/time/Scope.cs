@@ -1,0 +1,44 @@
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Owns what outlives a call: tweens, timers, subscriptions, pending loads. They end with it, the newest first.
+/// </summary>
+public sealed class Scope : IDisposable
+{
+    private readonly List<IDisposable> _owned = [];
+
+    public bool Ended { get; private set; }
+
+    /// <summary>Makes this scope end <paramref name="thing"/>; at once if the scope has ended already.</summary>
+    public T Own<T>(T thing) where T : IDisposable
+    {
+        if (Ended) thing.Dispose();
+        else _owned.Add(thing);
+        return thing;
+    }
+
+    public IDisposable OnEnd(Action action) => Own(new EndAction(action));
+
+    /// <summary>Forgets a thing that ended by itself.</summary>
+    public void Release(IDisposable thing)
+    {
+        int index = _owned.LastIndexOf(thing);
+        if (index >= 0) _owned.RemoveAt(index);
+    }
+
+    public void Dispose()
+    {
+        Ended = true;
+        while (_owned.Count > 0)
+        {
+            IDisposable last = _owned[^1];
+            _owned.RemoveAt(_owned.Count - 1);
+            last.Dispose();
+        }
+    }
+
+    private sealed class EndAction(Action action) : IDisposable
+    {
+        public void Dispose() => action();
+    }
+}

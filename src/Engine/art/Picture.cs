@@ -1,0 +1,19 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Something that can be drawn at any size. A picture never fails: without a drawing of its own it shows one made from its name.</summary>
+public abstract class Picture
+{
+    /// <summary>The size in canvas units at which it was drawn.</summary>
+    public abstract float Width { get; }
+    public abstract float Height { get; }
+
+    public void Draw(SKCanvas canvas, SKRect place) => Draw(canvas, place, PictureLook.Plain);
+
+    public void Draw(SKCanvas canvas, SKRect place, PictureLook look) =>
+        DrawPart(canvas, new SKRect(0, 0, Width, Height), place, look);
+
+    /// <summary>Draws the piece <paramref name="part"/> (in units of the picture) into a place: for nine-slices, tiles and partial fills.</summary>
+    public abstract void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look);
+}

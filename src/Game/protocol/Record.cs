@@ -10,7 +10,7 @@ public abstract class Record
     protected const FieldOptions Required = FieldOptions.Required;
 
     /// <summary>Fields that this version doesn't know, header and payload, in the order they came; null if there are none.</summary>
-    public byte[]? extensionObject { get; set; }
+    public List<byte>? extensionObject { get; set; }
 }
 
 [Flags]

@@ -1,0 +1,119 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace VelkGame;
+
+/// <summary>One field of a <see cref="RecordType"/>.</summary>
+public abstract class Field(PropertyInfo property, FieldAttribute attribute)
+{
+    public string Name { get; } = property.Name;
+    public int Number { get; } = attribute.Number;
+
+    /// <summary>Writes key and value, or nothing while the field holds its default.</summary>
+    public abstract void Write(Record record, WireWriter to);
+
+    public abstract void Read(Record record, ref WireReader from);
+
+    public static Field Create(PropertyInfo property, FieldAttribute attribute, Record initial)
+    {
+        Type owner = property.DeclaringType!, value = property.PropertyType;
+        if (value.IsEnum) value = typeof(int);
+        Type kind =
+            value == typeof(string) ? typeof(TextField<>).MakeGenericType(owner)
+            : value == typeof(float) ? typeof(FloatField<>).MakeGenericType(owner)
+            : value == typeof(List<int>) ? typeof(NumberListField<>).MakeGenericType(owner)
+            : value.IsGenericType ? typeof(RecordListField<,>).MakeGenericType(owner, value.GetGenericArguments()[0])
+            : value.IsValueType ? typeof(NumberField<,>).MakeGenericType(owner, value)
+            : typeof(RecordField<,>).MakeGenericType(owner, value);
+        return (Field)Activator.CreateInstance(kind, property, attribute, property.GetValue(initial))!;
+    }
+
+    protected static ulong ToWire(long value, bool zigZag) => (ulong)(zigZag ? (value << 1) ^ (value >> 63) : value);
+}
+
+/// <summary>A field with a property of type <typeparamref name="V"/> in the record class <typeparamref name="R"/>.</summary>
+internal abstract class Field<R, V>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field(property, attribute) where R : Record
+{
+    private readonly Func<R, V> _get = property.GetMethod!.CreateDelegate<Func<R, V>>();
+    private readonly Action<R, V>? _set = property.SetMethod?.CreateDelegate<Action<R, V>>();
+
+    protected V Default { get; } = (V)initial!;
+    protected bool ZigZag { get; } = attribute.Options.HasFlag(FieldOptions.ZigZag);
+    protected bool Required { get; } = attribute.Options.HasFlag(FieldOptions.Required);
+
+    protected V Get(Record record) => _get((R)record);
+    protected void Set(Record record, V value) => _set!((R)record, value);
+}
+
+internal sealed class NumberField<R, V>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field<R, V>(property, attribute, initial) where R : Record where V : struct, IBinaryInteger<V>
+{
+    public override void Write(Record record, WireWriter to)
+    {
+        V value = Get(record);
+        if (value == Default && !Required) return;
+        to.Key(Number, WireType.Varint);
+        to.Varint(ToWire(long.CreateTruncating(value), ZigZag));
+    }
+
+    public override void Read(Record record, ref WireReader from) => Set(record, V.CreateTruncating(from.Integer(ZigZag)));
+}
+
+internal sealed class FloatField<R>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field<R, float>(property, attribute, initial) where R : Record
+{
+    public override void Write(Record record, WireWriter to)
+    {
+        float value = Get(record);
+        if (value == Default && !Required) return;
+        to.Key(Number, WireType.Fixed32);
+        to.Fixed32(BitConverter.SingleToUInt32Bits(value));
+    }
+
+    public override void Read(Record record, ref WireReader from) => Set(record, from.Float());
+}
+
+internal sealed class TextField<R>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field<R, string?>(property, attribute, initial) where R : Record
+{
+    public override void Write(Record record, WireWriter to)
+    {
+        if (Get(record) is not { } value || (value == Default && !Required)) return;
+        to.Key(Number, WireType.Bytes);
+        to.Text(value);
+    }
+
+    public override void Read(Record record, ref WireReader from) => Set(record, from.Text());
+}
+
+internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field<R, List<int>>(property, attribute, initial) where R : Record
+{
+    public override void Write(Record record, WireWriter to)
+    {
+        foreach (int value in Get(record))
+        {
+            to.Key(Number, WireType.Varint);
+            to.Varint(ToWire(value, ZigZag));
+        }
+    }
+
+    public override void Read(Record record, ref WireReader from)
+    {
+        List<int> list = Get(record);
+        if (from.Type != WireType.Bytes)
+        {
+            from.CountElement();
+            list.Add((int)from.Integer(ZigZag));
+            return;
+        }
+        int outerEnd = from.Enter();
+        while (from.NextPacked())
+        {
+            from.CountElement();
+            list.Add((int)from.Integer(ZigZag));
+        }
+        from.Leave(outerEnd);
+    }
+}

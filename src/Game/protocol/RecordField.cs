@@ -1,0 +1,69 @@
+using System.Reflection;
+
+namespace VelkGame;
+
+/// <summary>A field that holds a record, as nearly all fields of the envelopes do.</summary>
+public interface IRecordField
+{
+    string Name { get; }
+    int Number { get; }
+    Type Type { get; }
+    Record? Get(Record owner);
+    void Set(Record owner, Record? value);
+}
+
+internal sealed class RecordField<R, V>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field<R, V?>(property, attribute, initial), IRecordField where R : Record where V : Record, new()
+{
+    private RecordType? _type;
+
+    Type IRecordField.Type => typeof(V);
+
+    private RecordType ValueType => _type ??= RecordType.Of(typeof(V));
+
+    Record? IRecordField.Get(Record owner) => Get(owner);
+    void IRecordField.Set(Record owner, Record? value) => Set(owner, (V?)value);
+
+    public override void Write(Record record, WireWriter to)
+    {
+        if (Get(record) is not { } value) return;
+        to.Key(Number, WireType.Bytes);
+        to.Nested(ValueType, value);
+    }
+
+    public override void Read(Record record, ref WireReader from)
+    {
+        V value = Get(record) ?? new V();
+        int outerEnd = from.Enter();
+        ValueType.Read(value, ref from);
+        from.Leave(outerEnd);
+        Set(record, value);
+    }
+}
+
+internal sealed class RecordListField<R, V>(PropertyInfo property, FieldAttribute attribute, object? initial)
+    : Field<R, List<V>>(property, attribute, initial) where R : Record where V : Record, new()
+{
+    private RecordType? _type;
+
+    private RecordType ElementType => _type ??= RecordType.Of(typeof(V));
+
+    public override void Write(Record record, WireWriter to)
+    {
+        foreach (V element in Get(record))
+        {
+            to.Key(Number, WireType.Bytes);
+            to.Nested(ElementType, element);
+        }
+    }
+
+    public override void Read(Record record, ref WireReader from)
+    {
+        from.CountElement();
+        var element = new V();
+        int outerEnd = from.Enter();
+        ElementType.Read(element, ref from);
+        from.Leave(outerEnd);
+        Get(record).Add(element);
+    }
+}

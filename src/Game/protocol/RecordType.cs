@@ -1,0 +1,52 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Runtime.InteropServices;
+
+namespace VelkGame;
+
+/// <summary>
+/// How one class of <see cref="Record"/> travels. The attributes of its properties are read once, when the class is first used;
+/// from then on each field is a pair of typed delegates.
+/// </summary>
+public sealed class RecordType
+{
+    private static readonly ConcurrentDictionary<Type, RecordType> Known = new();
+
+    private readonly Field?[] _byNumber;
+
+    private RecordType(Type type)
+    {
+        var initial = (Record)Activator.CreateInstance(type)!;
+        Fields =
+        [
+            .. type.GetProperties()
+                .Select(property => (property, attribute: property.GetCustomAttribute<FieldAttribute>()))
+                .Where(entry => entry.attribute != null)
+                .OrderBy(entry => entry.attribute!.Number)
+                .Select(entry => Field.Create(entry.property, entry.attribute!, initial)),
+        ];
+        _byNumber = new Field?[Fields.Length == 0 ? 0 : Fields[^1].Number + 1];
+        foreach (Field field in Fields) _byNumber[field.Number] = field;
+    }
+
+    /// <summary>In ascending order of their numbers.</summary>
+    public Field[] Fields { get; }
+
+    public static RecordType Of(Type type) => Known.GetOrAdd(type, static missing => new RecordType(missing));
+
+    public void Write(Record record, WireWriter to)
+    {
+        foreach (Field field in Fields) field.Write(record, to);
+        if (record.extensionObject is { } unknown) to.Raw(unknown);
+    }
+
+    /// <summary>Reads up to the reader's end into <paramref name="record"/>: single values replace, lists grow, records merge.</summary>
+    public void Read(Record record, ref WireReader from)
+    {
+        while (from.NextField() is var number and not 0)
+        {
+            if (number < _byNumber.Length && _byNumber[number] is { } field) field.Read(record, ref from);
+            else (record.extensionObject ??= []).AddRange(from.Skip(number));
+        }
+    }
+}

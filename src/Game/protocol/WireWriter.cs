@@ -1,0 +1,89 @@
+using System.Buffers.Binary;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace VelkGame;
+
+/// <summary>How a field's value is laid out. It stands in the low three bits of the field's key.</summary>
+public enum WireType
+{
+    Varint = 0,
+    Fixed64 = 1,
+    Bytes = 2,
+    GroupStart = 3,
+    GroupEnd = 4,
+    Fixed32 = 5,
+}
+
+/// <summary>Appends keys and values in wire form to a buffer that grows.</summary>
+public sealed class WireWriter
+{
+    private byte[] _bytes = new byte[256];
+    private int _length;
+
+    public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, _length);
+
+    public void Key(int number, WireType type) => Varint(((uint)number << 3) | (uint)type);
+
+    public void Varint(ulong value)
+    {
+        Span<byte> to = Room(10);
+        int count = 0;
+        while (value >= 0x80)
+        {
+            to[count++] = (byte)(value | 0x80);
+            value >>= 7;
+        }
+        to[count++] = (byte)value;
+        _length += count;
+    }
+
+    public void Fixed32(uint value)
+    {
+        BinaryPrimitives.WriteUInt32LittleEndian(Room(4), value);
+        _length += 4;
+    }
+
+    public void Text(string text)
+    {
+        int count = Encoding.UTF8.GetByteCount(text);
+        Varint((ulong)count);
+        Encoding.UTF8.GetBytes(text, Room(count));
+        _length += count;
+    }
+
+    public void Raw(List<byte> bytes)
+    {
+        CollectionsMarshal.AsSpan(bytes).CopyTo(Room(bytes.Count));
+        _length += bytes.Count;
+    }
+
+    /// <summary>Writes a record's fields behind their length.</summary>
+    public void Nested(RecordType type, Record record)
+    {
+        // One byte is kept for the length. Only records of 128 bytes and more are moved to make room for a longer one.
+        int start = _length + 1;
+        Room(1);
+        _length = start;
+        type.Write(record, this);
+        int count = _length - start;
+        _length = start - 1;
+        if (count < 0x80)
+        {
+            _bytes[start - 1] = (byte)count;
+            _length = start + count;
+            return;
+        }
+        int lengthBytes = (38 - int.LeadingZeroCount(count)) / 7;
+        Room(lengthBytes + count);
+        _bytes.AsSpan(start, count).CopyTo(_bytes.AsSpan(start - 1 + lengthBytes));
+        Varint((ulong)count);
+        _length += count;
+    }
+
+    private Span<byte> Room(int count)
+    {
+        if (_bytes.Length - _length < count) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, _length + count));
+        return _bytes.AsSpan(_length);
+    }
+}

@@ -1,0 +1,107 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// One running application: everything that a frame moves, in the order in which it moves. A host steps it and gives it a
+/// canvas.
+/// </summary>
+public sealed class App : IDisposable
+{
+    /// <summary>Size of the canvas that all coordinates refer to, whatever the window's size.</summary>
+    public const int CanvasWidth = 750, CanvasHeight = 1334;
+
+    private static App? _current;
+
+    private readonly ConcurrentQueue<Action> _posted = new();
+    private readonly ListenerList<Action> _fixedUpdating = new(), _updating = new(), _lateUpdating = new();
+
+    public App(HostFacts host, Clock clock, ISoundDevice soundDevice)
+    {
+        _current = this;
+        Host = host;
+        Clock = clock;
+        Routines = new Routines(clock);
+        Tweens = new Tweens(clock);
+        Store = new KeyValueStore(Path.Combine(host.DataFolder, "settings.json"));
+        Assets = new Assets(host.ContentFolder, Post);
+        Sound = new SoundPlayer(Assets, soundDevice);
+    }
+
+    /// <summary>The app whose frame runs.</summary>
+    public static App Current => _current ?? throw new InvalidOperationException("No app is running");
+
+    /// <summary>Whether there is an app, for code that also runs without one.</summary>
+    public static bool Running => _current != null;
+
+    public HostFacts Host { get; }
+    public Clock Clock { get; }
+    public Input Input { get; } = new();
+    public Routines Routines { get; }
+    public Tweens Tweens { get; }
+    public SoundPlayer Sound { get; }
+    public KeyValueStore Store { get; }
+    public Assets Assets { get; }
+
+    /// <summary>The top of the node tree.</summary>
+    public IStage? Stage { get; set; }
+
+    /// <summary>Raised in each fixed step of 0.02 s of game time.</summary>
+    public event Action FixedUpdating { add => _fixedUpdating.Add(value); remove => _fixedUpdating.Remove(value); }
+
+    /// <summary>Raised once a frame after input and fixed steps. Screens, network and timers hang here, in order of adding.</summary>
+    public event Action Updating { add => _updating.Add(value); remove => _updating.Remove(value); }
+
+    /// <summary>Raised after routines and tweens, before layout: countdowns hang here.</summary>
+    public event Action LateUpdating { add => _lateUpdating.Add(value); remove => _lateUpdating.Remove(value); }
+
+    /// <summary>Runs an action on the main thread, at the end of the next updates. Any thread may call this.</summary>
+    public void Post(Action action) => _posted.Enqueue(action);
+
+    /// <summary>Runs an action later. Disposing the answer forgets it.</summary>
+    public IDisposable After(double seconds, Action action, Scope? owner = null, bool unscaled = false)
+    {
+        Tween wait = Tween.Wait(seconds).OnComplete(action).OwnedBy(owner);
+        return unscaled ? wait.Unscaled() : wait;
+    }
+
+    /// <summary>Everything of a frame but the drawing.</summary>
+    public void Frame(double elapsedSeconds)
+    {
+        _current = this;
+        Clock.Advance(elapsedSeconds);
+        Stage?.TakeInput(Input);
+        while (Clock.TakeFixedStep()) Raise(_fixedUpdating, "A fixed step");
+        Raise(_updating, "An update");
+        for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--) Guard.Call(action, "A posted action");
+        Routines.Step(endOfFrame: false);
+        Tweens.Step();
+        Stage?.Update((float)Clock.Delta);
+        Raise(_lateUpdating, "A late update");
+        Sound.Update(elapsedSeconds);
+        Stage?.Layout();
+    }
+
+    public void Draw(SKCanvas canvas, float pixelsPerUnit) => Stage?.Draw(canvas, pixelsPerUnit);
+
+    /// <summary>Closes a frame, whether or not it was drawn.</summary>
+    public void EndFrame()
+    {
+        Routines.Step(endOfFrame: true);
+        Input.EndFrame();
+    }
+
+    public void Dispose()
+    {
+        Host.RaiseQuitting();
+        Store.Save();
+        Sound.Dispose();
+        if (_current == this) _current = null;
+    }
+
+    private static void Raise(ListenerList<Action> hooks, string what)
+    {
+        foreach (Action hook in hooks) Guard.Call(hook, what);
+    }
+}

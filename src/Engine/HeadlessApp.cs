@@ -1,0 +1,98 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Runs an app without window and sound: its caller moves the time and plays the player. For tests and for pictures of screens.</summary>
+public sealed class HeadlessApp : IDisposable
+{
+    private const double FrameSeconds = 1.0 / 60;
+
+    private readonly string? _ownFolder;
+
+    /// <param name="dataFolder">Where the app may write; a folder of its own that ends with it when null.</param>
+    public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null)
+    {
+        if (dataFolder == null) dataFolder = _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+        var host = new HostFacts(dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
+        App = new App(host, new Clock(startsAt ?? DateTimeOffset.UtcNow), new SilentDevice());
+    }
+
+    public App App { get; }
+
+    /// <summary>Lets time pass in frames of a 60th of a second; one frame without a time.</summary>
+    public HeadlessApp Step(double seconds = FrameSeconds)
+    {
+        // The margin keeps rounding from adding a frame of no length.
+        for (double left = seconds; left > 1e-9; left -= FrameSeconds)
+        {
+            App.Frame(Math.Min(left, FrameSeconds));
+            App.EndFrame();
+        }
+        return this;
+    }
+
+    /// <summary>Goes on frame by frame until something is so; false after <paramref name="mostSeconds"/>.</summary>
+    public bool StepUntil(Func<bool> condition, double mostSeconds = 30)
+    {
+        for (double passed = 0; passed < mostSeconds && !condition(); passed += FrameSeconds) Step();
+        return condition();
+    }
+
+    /// <summary>Touches and lets go at a point of the canvas.</summary>
+    public HeadlessApp Click(float x, float y) => Drag(x, y, x, y, frames: 1);
+
+    /// <summary>Moves a finger over the canvas.</summary>
+    public HeadlessApp Drag(float fromX, float fromY, float toX, float toY, int frames = 10)
+    {
+        var from = new Vector2(fromX, fromY);
+        var to = new Vector2(toX, toY);
+        for (int i = 0; i <= frames; i++)
+        {
+            App.Input.Touch(0, Vector2.Lerp(from, to, (float)i / frames), down: true);
+            Step();
+        }
+        App.Input.Touch(0, to, down: false);
+        return Step();
+    }
+
+    public HeadlessApp Press(Key key)
+    {
+        App.Input.Press(key);
+        Step();
+        App.Input.Release(key);
+        return this;
+    }
+
+    public HeadlessApp Type(string text)
+    {
+        App.Input.Typed = text;
+        return Step();
+    }
+
+    /// <summary>Draws the canvas as it stands, <paramref name="scale"/> pixels to a unit.</summary>
+    public SKImage Draw(float scale = 1)
+    {
+        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)(App.CanvasWidth * scale), (int)(App.CanvasHeight * scale)));
+        surface.Canvas.Scale(scale);
+        App.Draw(surface.Canvas, scale);
+        return surface.Snapshot();
+    }
+
+    /// <summary>Writes the canvas to a PNG file.</summary>
+    public HeadlessApp Snapshot(string path, float scale = 1)
+    {
+        using SKImage image = Draw(scale);
+        using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        using FileStream stream = File.Create(path);
+        data.SaveTo(stream);
+        return this;
+    }
+
+    public void Dispose()
+    {
+        App.Dispose();
+        if (_ownFolder != null) Directory.Delete(_ownFolder, recursive: true);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace VelkGame.Engine;
+
+/// <summary>What the game may know of and ask from the machine it runs on. Without a window this base answers alone.</summary>
+public class HostFacts(string dataFolder, string contentFolder)
+{
+    /// <summary>The language of the device, kept before the program's own culture was fixed.</summary>
+    private static readonly string DeviceLanguage = ReadLanguage();
+
+    private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
+    private bool _focused = true;
+
+    /// <summary>Where the game may write.</summary>
+    public string DataFolder => dataFolder;
+    public string ContentFolder => contentFolder;
+
+    /// <summary>The same in every run on this device.</summary>
+    public string DeviceId => _deviceId.Value;
+    public string DeviceName => Environment.MachineName;
+    public string SystemName => RuntimeInformation.OSDescription;
+    public string ProcessorName => $"{RuntimeInformation.OSArchitecture} ({Environment.ProcessorCount})";
+    public int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+    /// <summary>A language tag such as "de-DE".</summary>
+    public string SystemLanguage => DeviceLanguage;
+
+    public virtual string GraphicsName => "none";
+    public virtual int GraphicsMegabytes => 0;
+    /// <summary>Size of the window in the device's pixels.</summary>
+    public virtual (int Width, int Height) WindowPixels => (750, 1334);
+
+    /// <summary>Free room for the data folder; unknown counts as enough.</summary>
+    public long FreeDiskBytes
+    {
+        get
+        {
+            try { return new DriveInfo(Path.GetFullPath(dataFolder)).AvailableFreeSpace; }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { return long.MaxValue; }
+        }
+    }
+
+    /// <summary>Frames a second while the window has the focus.</summary>
+    public int TargetFrameRate { get; set; } = 60;
+
+    public virtual string Clipboard { get; set; } = "";
+
+    public bool Focused
+    {
+        get => _focused;
+        set
+        {
+            if (_focused == value) return;
+            _focused = value;
+            FocusChanged?.Invoke(value);
+        }
+    }
+
+    public event Action<bool>? FocusChanged;
+
+    /// <summary>The program is about to end.</summary>
+    public event Action? Quitting;
+
+    /// <summary>Set by <see cref="Quit"/>; the host ends its loop after the frame.</summary>
+    public bool QuitAsked { get; private set; }
+
+    public void Quit() => QuitAsked = true;
+
+    internal void RaiseQuitting() => Quitting?.Invoke();
+
+    /// <summary>Opens a page in the player's browser.</summary>
+    public virtual void OpenAddress(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https" or "mailto"))
+        {
+            EngineLog.Warn($"Not an address to open: {address}");
+            return;
+        }
+        try { Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
+        catch (Exception e) { EngineLog.Error($"{address} can't be opened", e); }
+    }
+
+    private static string ReadLanguage()
+    {
+        // Under invariant globalization the culture says nothing, so ask the environment as well.
+        string name = CultureInfo.InstalledUICulture.Name;
+        if (name != "") return name;
+        foreach (string variable in (string[])["LC_ALL", "LC_MESSAGES", "LANG"])
+        {
+            string value = (Environment.GetEnvironmentVariable(variable) ?? "").Split('.', '@')[0].Replace('_', '-');
+            if (value is not ("" or "C" or "POSIX")) return value;
+        }
+        return "en-US";
+    }
+
+    private static string ReadDeviceId(string file)
+    {
+        try
+        {
+            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: > 0 } known) return known;
+            string id = Guid.NewGuid().ToString("N");
+            SafeFile.Write(file, System.Text.Encoding.UTF8.GetBytes(id));
+            return id;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"{file} can't be used", e);
+            return Guid.NewGuid().ToString("N");
+        }
+    }
+}

@@ -1,0 +1,79 @@
+using System.Text.Json;
+
+namespace VelkGame.Engine;
+
+/// <summary>Plays sounds by key: short ones that may overlap, and channels that play one sound at a time.</summary>
+public sealed class SoundPlayer : IDisposable
+{
+    private sealed record Entry(string File, float Volume);
+
+    private readonly Assets _assets;
+    private readonly ISoundDevice _device;
+    private readonly Dictionary<string, Entry> _entries;
+    private readonly Dictionary<string, SoundData> _sounds = [];
+    private readonly List<SoundChannel> _channels = [];
+
+    public SoundPlayer(Assets assets, ISoundDevice device)
+    {
+        _assets = assets;
+        _device = device;
+        _entries = assets.Find("sound/sounds.json") is { } list
+            ? JsonSerializer.Deserialize<Dictionary<string, Entry>>(File.ReadAllText(list), JsonSerializerOptions.Web)!
+            : [];
+    }
+
+    /// <summary>Loudness of everything but music, 0 to 1.</summary>
+    public float EffectVolume { get; set; } = 1;
+    public float MusicVolume { get; set; } = 1;
+    public bool Muted { get; set; }
+
+    /// <summary>Tells the key of each sound that starts.</summary>
+    public event Action<string>? Started;
+
+    /// <summary>Plays a short sound once, over whatever else sounds.</summary>
+    public void Play(string key, float volume = 1)
+    {
+        if (key == "") return;
+        Started?.Invoke(key);
+        volume *= Loudness(music: false);
+        if (volume > 0) _device.Play(Get(key), volume, loops: false);
+    }
+
+    /// <summary>A new channel: music or ambience that loops, or a voice that each new one replaces.</summary>
+    public SoundChannel AddChannel(bool music = false, bool loops = false)
+    {
+        var channel = new SoundChannel(this, music, loops);
+        _channels.Add(channel);
+        return channel;
+    }
+
+    public void Dispose()
+    {
+        foreach (SoundChannel channel in _channels) channel.Stop();
+        _device.Dispose();
+    }
+
+    internal void Update(double seconds)
+    {
+        foreach (SoundChannel channel in _channels) channel.Update((float)seconds);
+        _device.Update();
+    }
+
+    internal IPlayback? Start(string key, bool loops)
+    {
+        Started?.Invoke(key);
+        return _device.Play(Get(key), 0, loops);
+    }
+
+    internal float Loudness(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;
+
+    private SoundData Get(string key)
+    {
+        if (_sounds.TryGetValue(key, out SoundData? known)) return known;
+        Entry entry = _entries.GetValueOrDefault(key) ?? new Entry(key, 0.5f);
+        SoundData sound = _assets.Find("sound/" + entry.File) is { } file
+            ? new SoundData(key, File.ReadAllBytes(file), Path.GetExtension(file), entry.Volume)
+            : new SoundData(key, Tone.Make(key), ".wav", 0.3f);
+        return _sounds[key] = sound;
+    }
+}

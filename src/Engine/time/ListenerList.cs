@@ -1,0 +1,79 @@
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Listeners in order of adding. The list may change while it is walked: who was removed isn't called any more,
+/// who was added is called from the next walk on.
+/// </summary>
+public sealed class ListenerList<T> where T : Delegate
+{
+    private readonly List<T?> _items = [];
+    private int _walks;
+    private bool _hasGaps;
+
+    public int Count { get; private set; }
+
+    public void Add(T listener)
+    {
+        _items.Add(listener);
+        Count++;
+    }
+
+    public bool Contains(T listener) => _items.Contains(listener);
+
+    /// <summary>Removes the newest entry of a listener.</summary>
+    public bool Remove(T listener)
+    {
+        int index = _items.LastIndexOf(listener);
+        if (index < 0) return false;
+        Count--;
+        if (_walks == 0) _items.RemoveAt(index);
+        else LeaveGap(index);
+        return true;
+    }
+
+    public void Clear()
+    {
+        Count = 0;
+        if (_walks == 0) _items.Clear();
+        else for (int i = 0; i < _items.Count; i++) LeaveGap(i);
+    }
+
+    private void LeaveGap(int index)
+    {
+        _items[index] = null;
+        _hasGaps = true;
+    }
+
+    public Walk GetEnumerator() => new(this);
+
+    public struct Walk : IDisposable
+    {
+        private readonly ListenerList<T> _list;
+        private readonly int _count;
+        private int _index;
+
+        internal Walk(ListenerList<T> list)
+        {
+            _list = list;
+            _count = list._items.Count;
+            list._walks++;
+            _index = -1;
+        }
+
+        public readonly T Current => _list._items[_index]!;
+
+        public bool MoveNext()
+        {
+            while (++_index < _count)
+                if (_list._items[_index] != null) return true;
+            return false;
+        }
+
+        public readonly void Dispose()
+        {
+            if (--_list._walks > 0 || !_list._hasGaps) return;
+            _list._items.RemoveAll(item => item == null);
+            _list._hasGaps = false;
+        }
+    }
+}

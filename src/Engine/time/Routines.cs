@@ -1,0 +1,136 @@
+using System.Collections;
+
+namespace VelkGame.Engine;
+
+/// <summary>Waits in a routine until game time has moved on by so many seconds.</summary>
+public sealed record WaitForSeconds(double Seconds, bool Unscaled = false);
+
+/// <summary>Waits in a routine until the frame is drawn.</summary>
+public sealed record WaitForEndOfFrame;
+
+/// <summary>Something that a routine can wait for by asking each frame.</summary>
+public interface IPolled
+{
+    bool Done { get; }
+}
+
+/// <summary>
+/// Work spread over frames. A routine yields what it waits for: null (the next frame), <see cref="WaitForSeconds"/>,
+/// <see cref="WaitForEndOfFrame"/>, a routine, more steps, or an <see cref="IPolled"/> object.
+/// </summary>
+public sealed class Routines(Clock clock)
+{
+    private readonly List<Routine> _running = [];
+
+    /// <param name="firstSliceNow">Runs up to the first yield before returning; in the next frame otherwise.</param>
+    public Routine Start(IEnumerator steps, Scope? owner = null, bool firstSliceNow = true)
+    {
+        var routine = new Routine(steps, owner) { Frame = clock.FrameCount };
+        owner?.Own(routine);
+        if (routine.Done) return routine;
+        _running.Add(routine);
+        if (firstSliceNow) Advance(routine);
+        return routine;
+    }
+
+    public void Stop(Routine? routine) => routine?.Dispose();
+
+    /// <summary>Goes on with all routines that wait for this point of the frame and have nothing else to wait for.</summary>
+    internal void Step(bool endOfFrame)
+    {
+        int count = _running.Count;
+        for (int i = 0; i < count; i++)
+            if (IsReady(_running[i], endOfFrame)) Advance(_running[i]);
+        _running.RemoveAll(routine => routine.Done);
+    }
+
+    private bool IsReady(Routine routine, bool endOfFrame)
+    {
+        if (routine.Done || routine.Waiting is WaitForEndOfFrame != endOfFrame) return false;
+        if (endOfFrame) return true;
+        if (routine.Frame == clock.FrameCount) return false;
+        return routine.Waiting switch
+        {
+            WaitForSeconds wait => (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) >= routine.WakeAt,
+            Routine other => other.Done,
+            IPolled polled => polled.Done,
+            _ => true,
+        };
+    }
+
+    private void Advance(Routine routine)
+    {
+        while (routine.MoveNext())
+        {
+            switch (routine.Waiting)
+            {
+                case Routine { Done: true }:
+                    continue;
+                case WaitForSeconds wait:
+                    routine.WakeAt = (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) + wait.Seconds;
+                    break;
+            }
+            routine.Frame = clock.FrameCount;
+            return;
+        }
+        for (int i = 0; i < _running.Count; i++)
+            if (!_running[i].Done && _running[i].Waiting == routine) Advance(_running[i]);
+    }
+}
+
+/// <summary>A running routine. Disposing it stops it where it stands.</summary>
+public sealed class Routine : IDisposable
+{
+    private readonly Stack<IEnumerator> _steps = new();
+    private readonly Scope? _owner;
+
+    internal Routine(IEnumerator steps, Scope? owner)
+    {
+        _steps.Push(steps);
+        _owner = owner;
+    }
+
+    public bool Done { get; private set; }
+
+    internal object? Waiting { get; private set; }
+    internal double WakeAt { get; set; }
+    /// <summary>The frame of the last slice: the next one runs in a later frame.</summary>
+    internal int Frame { get; set; }
+
+    /// <summary>Runs to the next yield; false when the routine has ended.</summary>
+    internal bool MoveNext()
+    {
+        while (!Done)
+        {
+            IEnumerator steps = _steps.Peek();
+            try
+            {
+                if (steps.MoveNext())
+                {
+                    Waiting = steps.Current;
+                    if (Waiting is not IEnumerator inner) return !Done;
+                    _steps.Push(inner);
+                    continue;
+                }
+            }
+            catch (Exception e)
+            {
+                EngineLog.Error("A routine failed", e);
+                Dispose();
+                return false;
+            }
+            if (_steps.Count > 1) _steps.Pop();
+            else Dispose();
+        }
+        return false;
+    }
+
+    public void Dispose()
+    {
+        if (Done) return;
+        Done = true;
+        _owner?.Release(this);
+        foreach (IEnumerator steps in _steps)
+            if (steps is IDisposable disposable) Guard.Call(disposable.Dispose, "Stopping a routine");
+    }
+}

@@ -1,0 +1,39 @@
+namespace VelkGame.Engine;
+
+/// <summary>Moves an app's running tweens, once a frame.</summary>
+public sealed class Tweens(Clock clock)
+{
+    private readonly List<Tween?> _running = [];
+    private bool _stepping;
+
+    internal double Now(bool unscaled) => unscaled ? clock.UnscaledTime : clock.FrameTime;
+
+    internal void Add(Tween tween) => _running.Add(tween);
+
+    internal void Remove(Tween tween)
+    {
+        int index = _running.IndexOf(tween);
+        if (index < 0) return;
+        if (_stepping) _running[index] = null;
+        else _running.RemoveAt(index);
+    }
+
+    internal void Step()
+    {
+        _stepping = true;
+        int count = _running.Count;
+        for (int i = 0; i < count; i++)
+        {
+            Tween? tween = _running[i];
+            if (tween == null) continue;
+            try { tween.Step(); }
+            catch (Exception e)
+            {
+                EngineLog.Error("A tween failed", e);
+                tween.Dispose();
+            }
+        }
+        _stepping = false;
+        _running.RemoveAll(tween => tween == null);
+    }
+}

@@ -45,7 +45,7 @@ public sealed class App : IDisposable
     public Assets Assets { get; }
 
     /// <summary>The top of the node tree.</summary>
-    public IStage? Stage { get; set; }
+    public Root Root { get; } = new();
 
     /// <summary>Raised in each fixed step of 0.02 s of game time.</summary>
     public event Action FixedUpdating { add => _fixedUpdating.Add(value); remove => _fixedUpdating.Remove(value); }
@@ -71,19 +71,19 @@ public sealed class App : IDisposable
     {
         _current = this;
         Clock.Advance(elapsedSeconds);
-        Stage?.TakeInput(Input);
+        Root.TakeInput(Input);
         while (Clock.TakeFixedStep()) Raise(_fixedUpdating, "A fixed step");
         Raise(_updating, "An update");
         for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--) Guard.Call(action, "A posted action");
         Routines.Step(endOfFrame: false);
         Tweens.Step();
-        Stage?.Update((float)Clock.Delta);
+        Root.Step((float)Clock.Delta);
         Raise(_lateUpdating, "A late update");
         Sound.Update(elapsedSeconds);
-        Stage?.Layout();
     }
 
-    public void Draw(SKCanvas canvas, float pixelsPerUnit) => Stage?.Draw(canvas, pixelsPerUnit);
+    /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>
+    public void Draw(SKCanvas canvas) => Root.Draw(canvas);
 
     /// <summary>Closes a frame, whether or not it was drawn.</summary>
     public void EndFrame()

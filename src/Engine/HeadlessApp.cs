@@ -75,7 +75,7 @@ public sealed class HeadlessApp : IDisposable
     {
         using SKSurface surface = SKSurface.Create(new SKImageInfo((int)(App.CanvasWidth * scale), (int)(App.CanvasHeight * scale)));
         surface.Canvas.Scale(scale);
-        App.Draw(surface.Canvas, scale);
+        App.Draw(surface.Canvas);
         return surface.Snapshot();
     }
 

@@ -1,0 +1,46 @@
+namespace VelkGame.Engine;
+
+/// <summary>
+/// The handlers of one kind of event, called in order of adding. The same handler is never held twice; handlers may or may
+/// not take the event's argument.
+/// </summary>
+public sealed class Listeners<T>(string what)
+{
+    private readonly ListenerList<Delegate> _handlers = new();
+
+    public int Count => _handlers.Count;
+
+    public void Add(Action<T> handler) => AddOnce(handler);
+    public void Add(Action handler) => AddOnce(handler);
+
+    /// <summary>Replaces all handlers by this one.</summary>
+    public void Set(Action<T> handler)
+    {
+        Clear();
+        Add(handler);
+    }
+
+    public void Set(Action handler)
+    {
+        Clear();
+        Add(handler);
+    }
+
+    public void Remove(Action<T> handler) => _handlers.Remove(handler);
+    public void Remove(Action handler) => _handlers.Remove(handler);
+    public void Clear() => _handlers.Clear();
+
+    public void Raise(T argument)
+    {
+        foreach (Delegate handler in _handlers)
+        {
+            if (handler is Action<T> typed) Guard.Call(typed, argument, what);
+            else Guard.Call((Action)handler, what);
+        }
+    }
+
+    private void AddOnce(Delegate handler)
+    {
+        if (!_handlers.Contains(handler)) _handlers.Add(handler);
+    }
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+public partial class Node
+{
+    // Shadows, outlines and ornaments reach this far out of a node's box.
+    private const float Overhang = 64;
+
+    private bool _hiddenByGroup, _hiddenByPage;
+
+    public float Alpha { get; set; } = 1;
+
+    /// <summary>Multiplied with the colours of this node and all below it.</summary>
+    public SKColor Tint { get; set; } = SKColors.White;
+    public bool Greyed { get; set; }
+
+    /// <summary>The part of the theme that paints this node's box.</summary>
+    public Style? Style { get; set; }
+
+    /// <summary>Cuts off what the children draw outside of this node's box.</summary>
+    public bool Clip { get; set; }
+
+    /// <summary>Fades this node and all below it as one picture, so that nothing shines through. Costs a layer while it is see-through.</summary>
+    public bool FadesAsOne { get; set; }
+
+    /// <summary>The node's own wish to be seen; see <see cref="Shown"/>.</summary>
+    public bool Visible
+    {
+        get;
+        set
+        {
+            field = value;
+            RefreshShown();
+        }
+    } = true;
+
+    /// <summary>Whether it really is seen: it and all above it are visible, hang in a root, and neither a group nor a controller's page hides them.</summary>
+    public bool Shown { get; private set; }
+
+    /// <summary>What this node is drawn with: its own look and that of all above it.</summary>
+    protected PictureLook DrawnLook { get; private set; } = PictureLook.Plain;
+
+    /// <summary>The state in which the style paints the box.</summary>
+    protected virtual BoxState BoxState => Enabled ? BoxState.Normal : BoxState.Disabled;
+
+    /// <summary>Draws the node's own box, from (0, 0) to its size, below its children.</summary>
+    protected virtual void OnDraw(SKCanvas canvas) =>
+        Style?.Draw(canvas, new SKRect(0, 0, Width, Height), BoxState, DrawnLook.Alpha);
+
+    /// <summary>Draws over the children.</summary>
+    protected virtual void OnDrawAbove(SKCanvas canvas)
+    {
+    }
+
+    /// <summary>Runs in every frame while the node is shown.</summary>
+    protected virtual void OnUpdate(float seconds)
+    {
+    }
+
+    protected virtual void OnShown()
+    {
+    }
+
+    protected virtual void OnHidden()
+    {
+    }
+
+    internal bool HiddenByGroup { set { _hiddenByGroup = value; RefreshShown(); } }
+    internal bool HiddenByPage { set { _hiddenByPage = value; RefreshShown(); } }
+
+    /// <summary>What its own flag, its group and its pages say, whatever is above it.</summary>
+    internal bool WantsToShow => Visible && !_hiddenByGroup && !_hiddenByPage;
+
+    internal void Update(float seconds)
+    {
+        if (!Shown) return;
+        OnUpdate(seconds);
+        for (int i = 0; i < _children.Count; i++) _children[i].Update(seconds);
+    }
+
+    internal void Draw(SKCanvas canvas, in Matrix3x2 parent, in PictureLook above, in SKRect seen)
+    {
+        if (!Shown || Alpha <= 0) return;
+        Matrix3x2 matrix = ToParentMatrix * parent;
+        SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
+        if (Clip && !box.IntersectsWith(seen)) return;
+
+        float alpha = FadesAsOne ? above.Alpha : above.Alpha * Alpha;
+        DrawnLook = new PictureLook
+        {
+            Alpha = alpha, Greyed = above.Greyed || Greyed || !Enabled, Tint = Multiply(above.Tint, Tint)
+        };
+        int layers = canvas.SaveCount;
+        if (FadesAsOne && Alpha < 1) PushFadedLayer(canvas);
+
+        canvas.SetMatrix(ToSkia(matrix));
+        box.Inflate(Overhang, Overhang);
+        bool near = box.IntersectsWith(seen);
+        if (near) OnDraw(canvas);
+        if (_children.Count > 0)
+        {
+            SKRect inside = seen;
+            if (Clip)
+            {
+                canvas.Save();
+                canvas.ClipRect(new SKRect(0, 0, Width, Height));
+                box.Inflate(-Overhang, -Overhang);
+                inside.Intersect(box);
+            }
+            Matrix3x2 content = ContentOffset == Vector2.Zero ? matrix : Matrix3x2.CreateTranslation(ContentOffset) * matrix;
+            PictureLook look = DrawnLook;
+            for (int i = 0; i < _children.Count; i++) _children[i].Draw(canvas, content, look, inside);
+            if (Clip) canvas.Restore();
+            canvas.SetMatrix(ToSkia(matrix));
+        }
+        if (near) OnDrawAbove(canvas);
+        canvas.RestoreToCount(layers);
+    }
+
+    private void PushFadedLayer(SKCanvas canvas)
+    {
+        using var paint = new SKPaint();
+        paint.Color = SKColors.White.WithAlpha((byte)(Alpha * 255));
+        canvas.SaveLayer(paint);
+    }
+
+    private void RefreshShown()
+    {
+        bool shown = WantsToShow && (Parent == null ? this is Root : Parent.Shown);
+        if (shown == Shown) return;
+        Shown = shown;
+        for (int i = 0; i < _children.Count; i++) _children[i].RefreshShown();
+        if (Shown != shown) return;
+        if (shown)
+        {
+            OnShown();
+            _appeared?.Raise(this);
+        }
+        else
+        {
+            OnHidden();
+            _disappeared?.Raise(this);
+        }
+    }
+
+    private static SKColor Multiply(SKColor a, SKColor b)
+    {
+        if (a == SKColors.White) return b;
+        if (b == SKColors.White) return a;
+        return new SKColor((byte)(a.Red * b.Red / 255), (byte)(a.Green * b.Green / 255), (byte)(a.Blue * b.Blue / 255),
+            (byte)(a.Alpha * b.Alpha / 255));
+    }
+
+    private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+}

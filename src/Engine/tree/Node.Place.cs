@@ -1,0 +1,196 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+public partial class Node
+{
+    private Matrix3x2 _toParent = Matrix3x2.Identity;
+    private bool _placeChanged;
+
+    public float X { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public float Y { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public float Width { get; set => Resize(ref field, value, horizontal: true); }
+    public float Height { get; set => Resize(ref field, value, horizontal: false); }
+
+    /// <summary>−1 mirrors.</summary>
+    public float ScaleX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
+    public float ScaleY { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
+
+    /// <summary>In degrees, clockwise.</summary>
+    public float Rotation { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+
+    /// <summary>The point that scale and rotation leave where it is, 0 to 1 of the size.</summary>
+    public float PivotX { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public float PivotY { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+
+    /// <summary>X and Y are the place of the pivot, not of the upper left corner.</summary>
+    public bool PivotAsAnchor { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+
+    /// <summary>Moves what is drawn without changing the place: for transitions, presses and shakes.</summary>
+    public float OffsetX { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    public float OffsetY { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+
+    /// <summary>How this node follows when its parent changes its size.</summary>
+    public Relations Relations { get; set; }
+
+    /// <summary>Where the children's origin lies in this node; lists scroll with it.</summary>
+    protected internal Vector2 ContentOffset { get; protected set; }
+
+    public void SetPosition(float x, float y)
+    {
+        X = x;
+        Y = y;
+    }
+
+    public void SetSize(float width, float height)
+    {
+        Width = width;
+        Height = height;
+    }
+
+    public void SetScale(float x, float y)
+    {
+        ScaleX = x;
+        ScaleY = y;
+    }
+
+    public void SetPivot(float x, float y, bool asAnchor = false)
+    {
+        PivotX = x;
+        PivotY = y;
+        PivotAsAnchor = asAnchor;
+    }
+
+    /// <summary>Puts the node into the middle of its parent.</summary>
+    public void Center()
+    {
+        if (Parent == null) return;
+        float anchorX = PivotAsAnchor ? PivotX * Width : 0, anchorY = PivotAsAnchor ? PivotY * Height : 0;
+        SetPosition(MathF.Round((Parent.Width - Width) / 2) + anchorX, MathF.Round((Parent.Height - Height) / 2) + anchorY);
+    }
+
+    public (float X, float Y) LocalToGlobal(float x, float y)
+    {
+        var point = Vector2.Transform(new Vector2(x, y), ToGlobal);
+        return (point.X, point.Y);
+    }
+
+    public (float X, float Y) GlobalToLocal(float x, float y)
+    {
+        if (!Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse)) return (0, 0);
+        var point = Vector2.Transform(new Vector2(x, y), inverse);
+        return (point.X, point.Y);
+    }
+
+    /// <summary>A point of this node as <paramref name="other"/> sees it.</summary>
+    public (float X, float Y) LocalTo(Node other, float x, float y)
+    {
+        (x, y) = LocalToGlobal(x, y);
+        return other.GlobalToLocal(x, y);
+    }
+
+    /// <summary>The upright rectangle around this node on the canvas.</summary>
+    public SKRect GlobalRect => Around(new SKRect(0, 0, Width, Height), ToGlobal);
+
+    public SKRect LocalToGlobal(SKRect rect) => Around(rect, ToGlobal);
+
+    public SKRect GlobalToLocal(SKRect rect) =>
+        Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Around(rect, inverse) : SKRect.Empty;
+
+    public SKRect LocalTo(Node other, SKRect rect) => other.GlobalToLocal(LocalToGlobal(rect));
+
+    /// <summary>Runs after the size has changed and the children have followed.</summary>
+    protected virtual void OnResized()
+    {
+    }
+
+    internal Matrix3x2 ToGlobal
+    {
+        get
+        {
+            Matrix3x2 matrix = ToParentMatrix;
+            for (Node? node = Parent; node != null; node = node.Parent)
+            {
+                matrix.Translation += node.ContentOffset;
+                matrix *= node.ToParentMatrix;
+            }
+            return matrix;
+        }
+    }
+
+    internal Matrix3x2 ToParentMatrix
+    {
+        get
+        {
+            if (!_placeChanged) return _toParent;
+            _placeChanged = false;
+            var pivot = new Vector2(PivotX * Width, PivotY * Height);
+            var place = new Vector2(X + OffsetX, Y + OffsetY);
+            if (PivotAsAnchor) place -= pivot;
+            if (ScaleX == 1 && ScaleY == 1 && Rotation == 0) return _toParent = Matrix3x2.CreateTranslation(place);
+            _toParent = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(ScaleX, ScaleY);
+            if (Rotation != 0) _toParent *= Matrix3x2.CreateRotation(Rotation * MathF.PI / 180);
+            _toParent.Translation += place + pivot;
+            return _toParent;
+        }
+    }
+
+    internal (float X, float Y) ToParent(float x, float y)
+    {
+        var point = Vector2.Transform(new Vector2(x, y), ToParentMatrix);
+        if (Parent != null) point += Parent.ContentOffset;
+        return (point.X, point.Y);
+    }
+
+    internal static SKRect Around(SKRect rect, in Matrix3x2 matrix)
+    {
+        var a = Vector2.Transform(new Vector2(rect.Left, rect.Top), matrix);
+        var b = Vector2.Transform(new Vector2(rect.Right, rect.Top), matrix);
+        var c = Vector2.Transform(new Vector2(rect.Left, rect.Bottom), matrix);
+        var d = Vector2.Transform(new Vector2(rect.Right, rect.Bottom), matrix);
+        Vector2 min = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), max = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d));
+        return new SKRect(min.X, min.Y, max.X, max.Y);
+    }
+
+    private void Resize(ref float size, float value, bool horizontal)
+    {
+        float change = value - size;
+        if (change == 0) return;
+        size = value;
+        _placeChanged = true;
+        foreach (Node child in _children)
+            if (child.Relations != 0) child.Follow(change, horizontal);
+        OnResized();
+    }
+
+    private void Follow(float change, bool horizontal)
+    {
+        if (horizontal)
+        {
+            if (Relations.HasFlag(Relations.Width)) Width += change;
+            else if (Relations.HasFlag(Relations.Right)) X += change;
+            else if (Relations.HasFlag(Relations.Centre)) X += change / 2;
+        }
+        else
+        {
+            if (Relations.HasFlag(Relations.Height)) Height += change;
+            else if (Relations.HasFlag(Relations.Bottom)) Y += change;
+            else if (Relations.HasFlag(Relations.Middle)) Y += change / 2;
+        }
+    }
+}
+
+/// <summary>What a node keeps when its parent grows or shrinks; without any it keeps its distance to the upper left.</summary>
+[Flags]
+public enum Relations
+{
+    None = 0,
+    Right = 1,
+    Centre = 2,
+    Width = 4,
+    Bottom = 8,
+    Middle = 16,
+    Height = 32,
+    Stretch = Width | Height
+}

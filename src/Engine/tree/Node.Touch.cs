@@ -1,0 +1,92 @@
+using System.Numerics;
+
+namespace VelkGame.Engine;
+
+public partial class Node
+{
+    private Listeners<PointerEvent>?[]? _touches;
+    private Listeners<Node>? _appeared, _disappeared, _removed;
+
+    /// <summary>Whether this node and those below it take touches.</summary>
+    public bool Touchable { get; set; } = true;
+
+    /// <summary>Off makes it grey and untouchable.</summary>
+    public bool Enabled { get; set; } = true;
+
+    /// <summary>A press and release on this node or one below it. Not raised after a drag.</summary>
+    public Listeners<PointerEvent> Clicked => Touches(TouchKind.Clicked);
+    public Listeners<PointerEvent> TouchBegan => Touches(TouchKind.Began);
+
+    /// <summary>Moves and the end of a touch go to the nodes on which it began.</summary>
+    public Listeners<PointerEvent> TouchMoved => Touches(TouchKind.Moved);
+    public Listeners<PointerEvent> TouchEnded => Touches(TouchKind.Ended);
+    public Listeners<PointerEvent> PointerEntered => Touches(TouchKind.Entered);
+    public Listeners<PointerEvent> PointerLeft => Touches(TouchKind.Left);
+
+    /// <summary>Raised once when a press has rested on the node for 0.3 s.</summary>
+    public Listeners<PointerEvent> LongPressed => Touches(TouchKind.LongPressed);
+
+    /// <summary>Raised every 0.1 s from the first second of a press on.</summary>
+    public Listeners<PointerEvent> Held => Touches(TouchKind.Held);
+
+    /// <summary>It came into view: itself or something above it was shown or added.</summary>
+    public Listeners<Node> Appeared => _appeared ??= new("Showing a node");
+    public Listeners<Node> Disappeared => _disappeared ??= new("Hiding a node");
+
+    /// <summary>It was taken out of its parent.</summary>
+    public Listeners<Node> Removed => _removed ??= new("Removing a node");
+
+    /// <summary>Runs the click handlers as if the player had clicked here.</summary>
+    public virtual void Click()
+    {
+        var (x, y) = LocalToGlobal(Width / 2, Height / 2);
+        Bubble(new PointerEvent { Target = this, X = x, Y = y }, TouchKind.Clicked);
+    }
+
+    /// <summary>The topmost node that takes touches at a point of this node.</summary>
+    public Node? NodeAt(float x, float y) => Hit(new Vector2(x, y));
+
+    /// <summary>Whether a touch at this point of the node's box is for the node itself.</summary>
+    protected virtual bool TakesTouch(float x, float y) =>
+        Listens(TouchKind.Clicked) || Listens(TouchKind.Began) || Listens(TouchKind.LongPressed) || Listens(TouchKind.Held);
+
+    internal bool Listens(TouchKind kind) => _touches?[(int)kind]?.Count > 0;
+
+    internal void Raise(TouchKind kind, PointerEvent e)
+    {
+        e.Sender = this;
+        _touches?[(int)kind]?.Raise(e);
+    }
+
+    internal static void Bubble(PointerEvent e, TouchKind kind)
+    {
+        for (Node? node = e.Target; node != null && !e.Stopped;)
+        {
+            Node? next = node.Parent;
+            node.Raise(kind, e);
+            node = next;
+        }
+    }
+
+    private Listeners<PointerEvent> Touches(TouchKind kind)
+    {
+        _touches ??= new Listeners<PointerEvent>?[Enum.GetValues<TouchKind>().Length];
+        return _touches[(int)kind] ??= new Listeners<PointerEvent>("A touch handler");
+    }
+
+    private Node? Hit(Vector2 point)
+    {
+        bool inside = point.X >= 0 && point.Y >= 0 && point.X < Width && point.Y < Height;
+        if (Clip && !inside) return null;
+        for (int i = _children.Count - 1; i >= 0; i--)
+        {
+            Node child = _children[i];
+            if (!child.WantsToShow || !child.Touchable || !child.Enabled || child.Alpha <= 0) continue;
+            if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
+            if (child.Hit(Vector2.Transform(point - ContentOffset, inverse)) is { } hit) return hit;
+        }
+        return inside && TakesTouch(point.X, point.Y) ? this : null;
+    }
+}
+
+internal enum TouchKind { Clicked, Began, Moved, Ended, Entered, Left, LongPressed, Held }

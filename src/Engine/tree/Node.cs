@@ -1,0 +1,240 @@
+namespace VelkGame.Engine;
+
+/// <summary>
+/// One thing of the tree that everything visible is made of. It has a place in its parent, draws itself below its
+/// children and takes part in touches.
+/// </summary>
+public partial class Node : IDisposable
+{
+    private static readonly List<Node> Nothing = [];
+
+    private List<Node> _children = Nothing;
+    private Scope? _scope;
+
+    public string Name { get; set; } = "";
+    public Node? Parent { get; private set; }
+    public IReadOnlyList<Node> Children => _children;
+    public int ChildCount => _children.Count;
+    public bool Disposed { get; private set; }
+
+    /// <summary>Anything that the owner wants to find again at this node.</summary>
+    public object? Data { get; set; }
+
+    /// <summary>What the node says: a key of the texts, or the words with markup. Nodes without words ignore it.</summary>
+    public string Text
+    {
+        get => GetText();
+        set => SetText(VelkGame.Engine.Text.Translate(value ?? ""), plain: false);
+    }
+
+    /// <summary>Words that players typed: neither looked up nor read as markup.</summary>
+    public string PlainText
+    {
+        set => SetText(value, plain: true);
+    }
+
+    /// <summary>The name or address of the picture that the node shows. Nodes without a picture ignore it.</summary>
+    public virtual string Icon { get => ""; set { } }
+
+    /// <summary>Ends when the node is disposed.</summary>
+    public Scope Scope => _scope ??= new Scope();
+
+    /// <summary>The top of the tree that this node hangs in, or null while it hangs in none.</summary>
+    public Root? Root
+    {
+        get
+        {
+            Node node = this;
+            while (node.Parent != null) node = node.Parent;
+            return node as Root;
+        }
+    }
+
+    /// <summary>Nodes with a higher order lie above those with a lower one; among equals the last added is on top.</summary>
+    public int SortingOrder
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Parent?.Sort(this);
+        }
+    }
+
+    public Node Add(Node child) => AddAt(child, int.MaxValue);
+
+    /// <summary>Inserts a child; an index past the end means the top. A node that has a parent moves here.</summary>
+    public Node AddAt(Node child, int index)
+    {
+        if (child.Parent == this)
+        {
+            SetIndex(child, index);
+            return child;
+        }
+        for (Node? above = this; above != null; above = above.Parent)
+            if (above == child) throw new InvalidOperationException($"{child} can't be added below itself");
+        child.Parent?.Detach(child);
+        if (_children == Nothing) _children = [];
+        child.Parent = this;
+        _children.Insert(AllowedIndex(child, index), child);
+        OnChildrenChanged();
+        child.RefreshShown();
+        return child;
+    }
+
+    /// <summary>Moves a node here and keeps its place on the screen.</summary>
+    public Node AddInPlace(Node child)
+    {
+        var (x, y) = child.LocalToGlobal(0, 0);
+        Add(child);
+        (x, y) = GlobalToLocal(x, y);
+        var (nowX, nowY) = child.ToParent(0, 0);
+        child.SetPosition(child.X + x - nowX, child.Y + y - nowY);
+        return child;
+    }
+
+    /// <summary>Takes a child out without disposing it.</summary>
+    public void Remove(Node child)
+    {
+        if (child.Parent == this) Detach(child);
+    }
+
+    public void RemoveFromParent() => Parent?.Detach(this);
+
+    public void RemoveAll(bool dispose = false)
+    {
+        while (_children.Count > 0)
+        {
+            Node last = _children[^1];
+            Detach(last);
+            if (dispose) last.Dispose();
+        }
+    }
+
+    public Node ChildAt(int index) => _children[index];
+
+    public int IndexOf(Node child) => _children.IndexOf(child);
+
+    public void SetIndex(Node child, int index)
+    {
+        int old = _children.IndexOf(child);
+        if (old < 0) return;
+        _children.RemoveAt(old);
+        _children.Insert(AllowedIndex(child, index), child);
+        OnChildrenChanged();
+    }
+
+    public void BringToFront() => Parent?.SetIndex(this, int.MaxValue);
+
+    public void Swap(Node a, Node b)
+    {
+        int indexA = _children.IndexOf(a), indexB = _children.IndexOf(b);
+        if (indexA < 0 || indexB < 0) return;
+        (_children[indexA], _children[indexB]) = (b, a);
+        OnChildrenChanged();
+    }
+
+    public Node? Child(string name)
+    {
+        foreach (Node child in _children)
+            if (child.Name == name) return child;
+        return null;
+    }
+
+    /// <summary>Follows names separated by slashes from child to child.</summary>
+    public Node? Find(string path)
+    {
+        Node? node = this;
+        foreach (Range part in path.AsSpan().Split('/'))
+        {
+            node = node.Child(path.AsSpan()[part]);
+            if (node == null) return null;
+        }
+        return node;
+    }
+
+    /// <summary>The first node of this name, level by level from the nearest.</summary>
+    public Node? FindDeep(string name)
+    {
+        var level = new Queue<Node>();
+        level.Enqueue(this);
+        while (level.TryDequeue(out Node? parent))
+        {
+            foreach (Node child in parent._children)
+            {
+                if (child.Name == name) return child;
+                if (child._children.Count > 0) level.Enqueue(child);
+            }
+        }
+        return null;
+    }
+
+    /// <summary>Tells whether this node is <paramref name="other"/> or lies somewhere below it.</summary>
+    public bool IsInside(Node other)
+    {
+        for (Node? node = this; node != null; node = node.Parent)
+            if (node == other) return true;
+        return false;
+    }
+
+    public void Dispose()
+    {
+        if (Disposed) return;
+        Disposed = true;
+        Parent?.Detach(this);
+        _scope?.Dispose();
+        OnDispose();
+        while (_children.Count > 0) _children[^1].Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual string GetText() => "";
+
+    protected virtual void SetText(string text, bool plain)
+    {
+    }
+
+    /// <summary>Runs once when the node is disposed, before its children are.</summary>
+    protected virtual void OnDispose()
+    {
+    }
+
+    protected virtual void OnChildrenChanged()
+    {
+    }
+
+    public override string ToString() => $"{GetType().Name} \"{Name}\"";
+
+    private Node? Child(ReadOnlySpan<char> name)
+    {
+        foreach (Node child in _children)
+            if (name.SequenceEqual(child.Name)) return child;
+        return null;
+    }
+
+    private void Detach(Node child)
+    {
+        _children.Remove(child);
+        child.Parent = null;
+        OnChildrenChanged();
+        child.RefreshShown();
+        child._removed?.Raise(child);
+    }
+
+    private void Sort(Node child)
+    {
+        _children.Remove(child);
+        _children.Insert(AllowedIndex(child, int.MaxValue), child);
+        OnChildrenChanged();
+    }
+
+    private int AllowedIndex(Node child, int index)
+    {
+        int first = 0;
+        while (first < _children.Count && _children[first].SortingOrder < child.SortingOrder) first++;
+        int last = first;
+        while (last < _children.Count && _children[last].SortingOrder == child.SortingOrder) last++;
+        return Math.Clamp(index, first, last);
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+
+namespace VelkGame.Engine;
+
+/// <summary>One finger (or the mouse) from its press to its release: tells the nodes below it what happens.</summary>
+internal sealed class Touch(Root root, int finger)
+{
+    // A finger may tremble this far and still mean a click.
+    private const float ClickReach = 20;
+    private const double LongPressAfter = 0.3, HeldAfter = 1, HeldEvery = 0.1, DoubleClickWithin = 0.35;
+
+    private readonly List<Node> _pressed = [], _hovered = [];
+    private readonly PointerEvent _event = new();
+    private Vector2 _pressedAt, _at;
+    private double _seconds, _nextHeld, _sinceClick = double.MaxValue;
+    private bool _mayClick, _longPressed;
+
+    public int Finger => finger;
+    public bool Down { get; private set; }
+
+    /// <summary>The node that the press hit; null when it went through to the scene.</summary>
+    public Node? Target { get; private set; }
+
+    public void Press(float x, float y)
+    {
+        _at = _pressedAt = new Vector2(x, y);
+        _seconds = 0;
+        _nextHeld = HeldAfter;
+        _longPressed = false;
+        _mayClick = Down = true;
+        Target = root.Touched(x, y);
+        _pressed.Clear();
+        for (Node? node = Target; node != null; node = node.Parent) _pressed.Add(node);
+        Tell(_pressed, TouchKind.Began);
+    }
+
+    public void Move(float x, float y)
+    {
+        if (_at == new Vector2(x, y)) return;
+        _at = new Vector2(x, y);
+        Hover(root.Touched(x, y));
+        if (!Down) return;
+        if (Vector2.Distance(_at, _pressedAt) > ClickReach) CancelClick();
+        Tell(_pressed, TouchKind.Moved);
+    }
+
+    public void Release(float x, float y)
+    {
+        if (!Down) return;
+        _at = new Vector2(x, y);
+        Down = false;
+        Tell(_pressed, TouchKind.Ended);
+        if (_mayClick && Vector2.Distance(_at, _pressedAt) <= ClickReach && Clicked(root.Touched(x, y)) is { } clicked)
+        {
+            bool twice = _sinceClick < DoubleClickWithin;
+            _sinceClick = twice ? double.MaxValue : 0;
+            var e = new PointerEvent { Target = clicked, X = x, Y = y, Finger = finger, Double = twice };
+            Node.Bubble(e, TouchKind.Clicked);
+            root.NodeClicked.Raise(clicked);
+        }
+        _pressed.Clear();
+        Target = null;
+    }
+
+    /// <summary>The press has become a drag: no click, no long press any more.</summary>
+    public void CancelClick() => _mayClick = false;
+
+    public void Update(double seconds)
+    {
+        _sinceClick += seconds;
+        if (!Down || !_mayClick) return;
+        _seconds += seconds;
+        if (!_longPressed && _seconds >= LongPressAfter)
+        {
+            _longPressed = true;
+            Tell(_pressed, TouchKind.LongPressed);
+        }
+        while (Down && _mayClick && _seconds >= _nextHeld)
+        {
+            _nextHeld += HeldEvery;
+            Tell(_pressed, TouchKind.Held);
+        }
+    }
+
+    /// <summary>The part of the pressed branch that the release hit too.</summary>
+    private Node? Clicked(Node? released)
+    {
+        if (released == null) return null;
+        foreach (Node node in _pressed)
+            if (released.IsInside(node)) return node;
+        return null;
+    }
+
+    private void Hover(Node? node)
+    {
+        for (int i = _hovered.Count - 1; i >= 0; i--)
+        {
+            Node left = _hovered[i];
+            if (node != null && node.IsInside(left)) continue;
+            _hovered.RemoveAt(i);
+            left.Raise(TouchKind.Left, Fill(left));
+        }
+        for (; node != null; node = node.Parent)
+        {
+            if (_hovered.Contains(node)) break;
+            _hovered.Add(node);
+            node.Raise(TouchKind.Entered, Fill(node));
+        }
+    }
+
+    private void Tell(List<Node> nodes, TouchKind kind)
+    {
+        // Handlers may press, release or change the tree; the branch that was pressed stays the one that is told.
+        for (int i = 0; i < nodes.Count; i++)
+            if (!nodes[i].Disposed) nodes[i].Raise(kind, Fill(Target!));
+    }
+
+    private PointerEvent Fill(Node target)
+    {
+        _event.Target = target;
+        _event.X = _at.X;
+        _event.Y = _at.Y;
+        _event.Finger = finger;
+        return _event;
+    }
+}

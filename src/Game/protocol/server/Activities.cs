@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetNewbieActivityDataReply : Record
+public sealed class GetNewbieActivityDataReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int starttime { get; set; }
@@ -11,26 +11,26 @@ public sealed class GetNewbieActivityDataReply : Record
     [Field(5)] public List<Common.NewbieActivity> activityList { get; } = [];
 }
 
-public sealed class GetNewbieActivityRewardReply : Record
+public sealed class GetNewbieActivityRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetDaysActivityRewardReply : Record
-{
-    [Field(1)] public Common.RESULT result { get; set; }
-    [Field(2, ZigZag)] public int instanceId { get; set; }
-    [Field(3, ZigZag)] public int score { get; set; }
-}
-
-public sealed class SetDaysSaleReply : Record
+public sealed class GetDaysActivityRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int instanceId { get; set; }
     [Field(3, ZigZag)] public int score { get; set; }
 }
 
-public sealed class GetActivityCheckInStatusReply : Record
+public sealed class SetDaysSaleReply : Record, IReply
+{
+    [Field(1)] public Common.RESULT result { get; set; }
+    [Field(2, ZigZag)] public int instanceId { get; set; }
+    [Field(3, ZigZag)] public int score { get; set; }
+}
+
+public sealed class GetActivityCheckInStatusReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.RECEIVE_STATUS receiveStatus { get; set; } = Common.RECEIVE_STATUS.STATUS_RECEIVE;
@@ -38,7 +38,7 @@ public sealed class GetActivityCheckInStatusReply : Record
     [Field(4, ZigZag)] public int nextTime { get; set; }
 }
 
-public sealed class GetActivityCheckInRewardReply : Record
+public sealed class GetActivityCheckInRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int dayNum { get; set; }
@@ -47,7 +47,7 @@ public sealed class GetActivityCheckInRewardReply : Record
     [Field(5, ZigZag)] public int nextTime { get; set; }
 }
 
-public sealed class GetActivityGodsStatusReply : Record
+public sealed class GetActivityGodsStatusReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.RECEIVE_STATUS sunStatus { get; set; } = Common.RECEIVE_STATUS.STATUS_RECEIVE;
@@ -56,7 +56,7 @@ public sealed class GetActivityGodsStatusReply : Record
     [Field(5, ZigZag)] public int moonTime { get; set; }
 }
 
-public sealed class GetActivityGodsRewardReply : Record
+public sealed class GetActivityGodsRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ACT_GOD_TYPE godType { get; set; } = Common.ACT_GOD_TYPE.GOD_SUN;
@@ -65,7 +65,7 @@ public sealed class GetActivityGodsRewardReply : Record
     [Field(5)] public Common.CurrencyManager? currencyList { get; set; }
 }
 
-public sealed class GetActivityContractStatusReply : Record
+public sealed class GetActivityContractStatusReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int elfDay { get; set; }
@@ -74,7 +74,7 @@ public sealed class GetActivityContractStatusReply : Record
     [Field(5, ZigZag)] public int angleMoney { get; set; }
 }
 
-public sealed class GetActivityContractRewardReply : Record
+public sealed class GetActivityContractRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int elfDay { get; set; }
@@ -85,7 +85,7 @@ public sealed class GetActivityContractRewardReply : Record
     [Field(7, ZigZag)] public int angleReward { get; set; }
 }
 
-public sealed class GetActivityDiamondStatusReply : Record
+public sealed class GetActivityDiamondStatusReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ACT_BOX_TYPE boxType { get; set; } = Common.ACT_BOX_TYPE.KINGS_BOX;
@@ -94,7 +94,7 @@ public sealed class GetActivityDiamondStatusReply : Record
     [Field(5, ZigZag)] public int endTime { get; set; }
 }
 
-public sealed class GetActivityDiamondRewardReply : Record
+public sealed class GetActivityDiamondRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ACT_BOX_TYPE boxType { get; set; } = Common.ACT_BOX_TYPE.KINGS_BOX;
@@ -103,13 +103,13 @@ public sealed class GetActivityDiamondRewardReply : Record
     [Field(5)] public Common.CurrencyManager? currencyList { get; set; }
 }
 
-public sealed class GetCdkeyRewardReply : Record
+public sealed class GetCdkeyRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
 }
 
-public sealed class GetUrlRewardReply : Record
+public sealed class GetUrlRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public string urlType { get; set; } = "";

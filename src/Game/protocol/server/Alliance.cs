@@ -2,89 +2,89 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetAllianceListReply : Record
+public sealed class GetAllianceListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Alliance> allianceList { get; } = [];
 }
 
-public sealed class SetAllianceCreateReply : Record
+public sealed class SetAllianceCreateReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int allianceId { get; set; }
 }
 
-public sealed class SetAllianceRemoveReply : Record
+public sealed class SetAllianceRemoveReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetAllianceInfoReply : Record
+public sealed class GetAllianceInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Alliance? allianceInfo { get; set; }
     [Field(3)] public List<Common.AllianceMember> allianceMember { get; } = [];
 }
 
-public sealed class SetAllianceJoinReply : Record
+public sealed class SetAllianceJoinReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ALLIANCE_APPLY_STATE applyState { get; set; }
     [Field(3, ZigZag)] public int allianceId { get; set; }
 }
 
-public sealed class GetAllianceJoinListReply : Record
+public sealed class GetAllianceJoinListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.AllianceMember> allianceMember { get; } = [];
 }
 
-public sealed class SetAllianceJoinAdminReply : Record
+public sealed class SetAllianceJoinAdminReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetAllianceSetupReply : Record
+public sealed class SetAllianceSetupReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetAllianceAdminReply : Record
+public sealed class SetAllianceAdminReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetAlliancePowerReply : Record
+public sealed class SetAlliancePowerReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int powerLevel { get; set; }
 }
 
-public sealed class SetAllianceKickoutReply : Record
+public sealed class SetAllianceKickoutReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetAllianceQuitReply : Record
+public sealed class SetAllianceQuitReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetAllianceHelpListReply : Record
+public sealed class GetAllianceHelpListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.AllianceHelp> allianceHelpList { get; } = [];
     [Field(3, ZigZag)] public int dailyRewardCount { get; set; }
 }
 
-public sealed class SetAllianceHelpReply : Record
+public sealed class SetAllianceHelpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 }
 
-public sealed class GetAllianceGiftListReply : Record
+public sealed class GetAllianceGiftListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int giftCount { get; set; }
@@ -93,7 +93,7 @@ public sealed class GetAllianceGiftListReply : Record
     [Field(5, ZigZag)] public int giftLevel { get; set; }
 }
 
-public sealed class GetAllianceGiftReply : Record
+public sealed class GetAllianceGiftReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int giftCount { get; set; }
@@ -102,22 +102,22 @@ public sealed class GetAllianceGiftReply : Record
     [Field(5, ZigZag)] public int giftLevel { get; set; }
 }
 
-public sealed class SetAllianceBuildingHelpReply : Record
+public sealed class SetAllianceBuildingHelpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetAllianceWorkHelpReply : Record
+public sealed class SetAllianceWorkHelpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetAllianceChatListReply : Record
+public sealed class GetAllianceChatListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetAllianceMemberInfoReply : Record
+public sealed class GetAllianceMemberInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public string nickname { get; set; } = "";
@@ -135,7 +135,7 @@ public sealed class GetAllianceMemberInfoReply : Record
     [Field(14, ZigZag)] public int vipLevel { get; set; }
 }
 
-public sealed class SetAllianceHelpListReply : Record
+public sealed class SetAllianceHelpListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }

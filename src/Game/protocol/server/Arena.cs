@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetPvpInfoReply : Record
+public sealed class GetPvpInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int rank { get; set; }
@@ -18,7 +18,7 @@ public sealed class GetPvpInfoReply : Record
     [Field(12, ZigZag)] public int seasonSettlementEndtime { get; set; }
 }
 
-public sealed class GetPvpTargetReply : Record
+public sealed class GetPvpTargetReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.UserSummary? targetInfo { get; set; }
@@ -40,7 +40,7 @@ public sealed class GetPvpTargetReply : Record
     [Field(18, ZigZag)] public int targetIsRobot { get; set; }
 }
 
-public sealed class GetPvpReply : Record
+public sealed class GetPvpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int seed { get; set; }
@@ -48,7 +48,7 @@ public sealed class GetPvpReply : Record
     [Field(4, ZigZag)] public int isRevenge { get; set; }
 }
 
-public sealed class GetPvpRewardReply : Record
+public sealed class GetPvpRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int isWin { get; set; }
@@ -68,14 +68,14 @@ public sealed class GetPvpRewardReply : Record
     [Field(16, ZigZag)] public int showLoseCup { get; set; }
 }
 
-public sealed class GetPvpLogReply : Record
+public sealed class GetPvpLogReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int userId { get; set; }
     [Field(3)] public List<Common.PvpLog> pvpList { get; } = [];
 }
 
-public sealed class GetDefPvpLogReply : Record
+public sealed class GetDefPvpLogReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int display { get; set; }
@@ -84,7 +84,7 @@ public sealed class GetDefPvpLogReply : Record
     [Field(5, ZigZag)] public int isRed { get; set; }
 }
 
-public sealed class GetPvpRevengeReply : Record
+public sealed class GetPvpRevengeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.UserSummary? targetInfo { get; set; }
@@ -105,7 +105,7 @@ public sealed class GetPvpRevengeReply : Record
     [Field(18, ZigZag)] public int targetIsRobot { get; set; }
 }
 
-public sealed class GetPvpRevengeRewardReply : Record
+public sealed class GetPvpRevengeRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int isWin { get; set; }
@@ -125,7 +125,7 @@ public sealed class GetPvpRevengeRewardReply : Record
     [Field(16, ZigZag)] public int showLoseCup { get; set; }
 }
 
-public sealed class GetPvpVigorReply : Record
+public sealed class GetPvpVigorReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }

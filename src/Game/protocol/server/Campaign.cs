@@ -2,20 +2,20 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetPveChapterReply : Record
+public sealed class GetPveChapterReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.PveChapter> chapterList { get; } = [];
 }
 
-public sealed class GetPveDungeonReply : Record
+public sealed class GetPveDungeonReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int chapterID { get; set; }
     [Field(3)] public List<Common.PveDungeon> dungeonList { get; } = [];
 }
 
-public sealed class GetPveDungeonNodeReply : Record
+public sealed class GetPveDungeonNodeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int chapterID { get; set; }
@@ -23,7 +23,7 @@ public sealed class GetPveDungeonNodeReply : Record
     [Field(4)] public List<Common.PveNode> nodeList { get; } = [];
 }
 
-public sealed class GetPveStarRewardReply : Record
+public sealed class GetPveStarRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
@@ -31,7 +31,7 @@ public sealed class GetPveStarRewardReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetPveBattleRewardReply : Record
+public sealed class GetPveBattleRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
@@ -43,7 +43,7 @@ public sealed class GetPveBattleRewardReply : Record
     [Field(8, ZigZag)] public int unlockNodeID { get; set; } = -1;
 }
 
-public sealed class GetPveNodeRewardReply : Record
+public sealed class GetPveNodeRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
@@ -55,7 +55,7 @@ public sealed class GetPveNodeRewardReply : Record
     [Field(8)] public Common.RECEIVE_STATUS receiveStatus { get; set; }
 }
 
-public sealed class GetPveFastRewardReply : Record
+public sealed class GetPveFastRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.ItemManager> allItemList { get; } = [];
@@ -63,7 +63,7 @@ public sealed class GetPveFastRewardReply : Record
     [Field(4, ZigZag)] public int dayTimes { get; set; }
 }
 
-public sealed class GetBattleSeedReply : Record
+public sealed class GetBattleSeedReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int seed { get; set; }
@@ -74,7 +74,7 @@ public sealed class GetBattleSeedReply : Record
     [Field(7)] public int difficulty { get; set; }
 }
 
-public sealed class GetPveLastLogReply : Record
+public sealed class GetPveLastLogReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int chapterId { get; set; }
@@ -82,7 +82,7 @@ public sealed class GetPveLastLogReply : Record
     [Field(4, ZigZag | Required)] public int nodeId { get; set; }
 }
 
-public sealed class SetPveDungeonNodeResetReply : Record
+public sealed class SetPveDungeonNodeResetReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int chapterId { get; set; }
@@ -91,28 +91,28 @@ public sealed class SetPveDungeonNodeResetReply : Record
     [Field(5, ZigZag)] public int dayTimes { get; set; }
 }
 
-public sealed class GetPveBattleRewardforNewReply : Record
+public sealed class GetPveBattleRewardforNewReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3, ZigZag)] public int star { get; set; }
 }
 
-public sealed class GetDailyDungeonReply : Record
+public sealed class GetDailyDungeonReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.DailyDungeon> dungeonList { get; } = [];
     [Field(3, ZigZag)] public int initTime { get; set; }
 }
 
-public sealed class GetDailyDungeonNodeReply : Record
+public sealed class GetDailyDungeonNodeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int dungeonID { get; set; }
     [Field(3)] public List<Common.DailyNode> nodeList { get; } = [];
 }
 
-public sealed class GetDailyBattleRewardReply : Record
+public sealed class GetDailyBattleRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }

@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetChatChannelLogsReply : Record
+public sealed class GetChatChannelLogsReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int channelId { get; set; }
@@ -12,7 +12,7 @@ public sealed class GetChatChannelLogsReply : Record
     [Field(6)] public Common.CHAT_LOGS_TYPE logType { get; set; }
 }
 
-public sealed class SendChatMessageReply : Record
+public sealed class SendChatMessageReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public long messageId { get; set; }
@@ -20,24 +20,24 @@ public sealed class SendChatMessageReply : Record
     [Field(4)] public int banTime { get; set; }
 }
 
-public sealed class SetChatBlacklistReply : Record
+public sealed class SetChatBlacklistReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetChatBlacklistReply : Record
+public sealed class GetChatBlacklistReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.UserSummary> chatBlackList { get; } = [];
 }
 
-public sealed class RemoveChatBlacklistReply : Record
+public sealed class RemoveChatBlacklistReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int removeUserId { get; set; }
 }
 
-public sealed class ReportChatMessageReply : Record
+public sealed class ReportChatMessageReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }

@@ -2,19 +2,19 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetPlayerBuildingsReply : Record
+public sealed class GetPlayerBuildingsReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Building> buildingList { get; } = [];
 }
 
-public sealed class GetPlayerBuildingInfoReply : Record
+public sealed class GetPlayerBuildingInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Building? buildingInfo { get; set; }
 }
 
-public sealed class SetPlayerBuildingCreateReply : Record
+public sealed class SetPlayerBuildingCreateReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public int startTime { get; set; }
@@ -24,7 +24,7 @@ public sealed class SetPlayerBuildingCreateReply : Record
     [Field(6)] public Common.Building? buildingInfo { get; set; }
 }
 
-public sealed class SetPlayerBuildingUpdateReply : Record
+public sealed class SetPlayerBuildingUpdateReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public int startTime { get; set; }
@@ -35,7 +35,7 @@ public sealed class SetPlayerBuildingUpdateReply : Record
     [Field(7)] public int instanceId { get; set; }
 }
 
-public sealed class SetPlayerBuildingRemoveReply : Record
+public sealed class SetPlayerBuildingRemoveReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public int startTime { get; set; }
@@ -44,7 +44,7 @@ public sealed class SetPlayerBuildingRemoveReply : Record
     [Field(5)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetPlayerBuildingRewardReply : Record
+public sealed class GetPlayerBuildingRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -52,7 +52,7 @@ public sealed class GetPlayerBuildingRewardReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class SetPlayerBuildingWorkReply : Record
+public sealed class SetPlayerBuildingWorkReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public int startTime { get; set; }
@@ -63,7 +63,7 @@ public sealed class SetPlayerBuildingWorkReply : Record
     [Field(7)] public int instanceId { get; set; }
 }
 
-public sealed class SetUpSpeedBuildingUpdateReply : Record
+public sealed class SetUpSpeedBuildingUpdateReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Building? buildingInfo { get; set; }
@@ -72,7 +72,7 @@ public sealed class SetUpSpeedBuildingUpdateReply : Record
     [Field(5)] public int UpspeedTime { get; set; }
 }
 
-public sealed class SetUnLockBuildingQueueReply : Record
+public sealed class SetUnLockBuildingQueueReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public int startTime { get; set; }
@@ -82,20 +82,20 @@ public sealed class SetUnLockBuildingQueueReply : Record
     [Field(6)] public int validityTime { get; set; }
 }
 
-public sealed class GetBuildingQueueReply : Record
+public sealed class GetBuildingQueueReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.BuildingQueue> buildingQueue { get; } = [];
 }
 
-public sealed class GetBuildingMarketReply : Record
+public sealed class GetBuildingMarketReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class SetBuildingMarketReply : Record
+public sealed class SetBuildingMarketReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }
@@ -103,7 +103,7 @@ public sealed class SetBuildingMarketReply : Record
     [Field(4, ZigZag)] public int balance { get; set; }
 }
 
-public sealed class SetUpSpeedBuildingWorkReply : Record
+public sealed class SetUpSpeedBuildingWorkReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(3)] public Common.ItemManager? itemManager { get; set; }
@@ -111,13 +111,13 @@ public sealed class SetUpSpeedBuildingWorkReply : Record
     [Field(5)] public int UpspeedTime { get; set; }
 }
 
-public sealed class CancelBuildingRemoveReply : Record
+public sealed class CancelBuildingRemoveReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Building? buildingInfo { get; set; }
 }
 
-public sealed class CancelBuildingUpdateReply : Record
+public sealed class CancelBuildingUpdateReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Building? buildingInfo { get; set; }
@@ -125,20 +125,20 @@ public sealed class CancelBuildingUpdateReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class CancelBuildingWorkReply : Record
+public sealed class CancelBuildingWorkReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetBuildingAcademyReply : Record
+public sealed class GetBuildingAcademyReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ScienceManager? ScienceManager { get; set; }
 }
 
-public sealed class SetBuildingAcademyReply : Record
+public sealed class SetBuildingAcademyReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Science? science { get; set; }
@@ -146,7 +146,7 @@ public sealed class SetBuildingAcademyReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class SetUpSpeedBuildingAcademyReply : Record
+public sealed class SetUpSpeedBuildingAcademyReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Science? science { get; set; }
@@ -155,7 +155,7 @@ public sealed class SetUpSpeedBuildingAcademyReply : Record
     [Field(5, ZigZag)] public int upspeedTime { get; set; }
 }
 
-public sealed class CancelBuildingAcademyReply : Record
+public sealed class CancelBuildingAcademyReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Science? science { get; set; }
@@ -163,7 +163,7 @@ public sealed class CancelBuildingAcademyReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class SetBuildingPowerReply : Record
+public sealed class SetBuildingPowerReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Building? buildingInfo { get; set; }
@@ -171,7 +171,7 @@ public sealed class SetBuildingPowerReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class MoveBuildingBaseReply : Record
+public sealed class MoveBuildingBaseReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Building? buildingInfo { get; set; }
@@ -179,7 +179,7 @@ public sealed class MoveBuildingBaseReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetBuildingAcademyingReply : Record
+public sealed class GetBuildingAcademyingReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Science? Science { get; set; }

@@ -2,13 +2,13 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetHeroListReply : Record
+public sealed class GetHeroListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Hero> hero { get; } = [];
 }
 
-public sealed class SetHeroBattleReply : Record
+public sealed class SetHeroBattleReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public SetHeroBattleReply.STATUS status { get; set; } = SetHeroBattleReply.STATUS.UP;
@@ -20,58 +20,58 @@ public sealed class SetHeroBattleReply : Record
     }
 }
 
-public sealed class GetHeroReply : Record
+public sealed class GetHeroReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Hero? hero { get; set; }
 }
 
-public sealed class SetHeroEquipReply : Record
+public sealed class SetHeroEquipReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetHeroEquipMergeReply : Record
+public sealed class SetHeroEquipMergeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetHeroQualityUpReply : Record
+public sealed class SetHeroQualityUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetHeroLevelUpReply : Record
+public sealed class SetHeroLevelUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int heroId { get; set; }
     [Field(3, ZigZag)] public int level { get; set; }
 }
 
-public sealed class SetHeroStarUpReply : Record
+public sealed class SetHeroStarUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int heroId { get; set; }
     [Field(3, ZigZag)] public int starLevel { get; set; }
 }
 
-public sealed class SetHeroMergeReply : Record
+public sealed class SetHeroMergeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Hero? hero { get; set; }
 }
 
-public sealed class SetHeroFragmentReply : Record
+public sealed class SetHeroFragmentReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetHeroDraugReply : Record
+public sealed class SetHeroDraugReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetHeroDraugUpReply : Record
+public sealed class SetHeroDraugUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int heroId { get; set; }
@@ -80,14 +80,14 @@ public sealed class SetHeroDraugUpReply : Record
     [Field(5, ZigZag)] public int draugExp { get; set; }
 }
 
-public sealed class SetHeroDraugRinseReply : Record
+public sealed class SetHeroDraugRinseReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Draug? draug { get; set; }
     [Field(3, ZigZag)] public int rinseNum { get; set; }
 }
 
-public sealed class SetHeroSkillUpReply : Record
+public sealed class SetHeroSkillUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int skillLevel { get; set; }
@@ -97,18 +97,18 @@ public sealed class SetHeroSkillUpReply : Record
     [Field(6, ZigZag)] public int mSkillId { get; set; }
 }
 
-public sealed class SetHeroDraugRinseSaveReply : Record
+public sealed class SetHeroDraugRinseSaveReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class UpdateHeroReply : Record
+public sealed class UpdateHeroReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Hero> heroList { get; } = [];
 }
 
-public sealed class GetHeroSkillCdInfoReply : Record
+public sealed class GetHeroSkillCdInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int heroId { get; set; }
@@ -118,7 +118,7 @@ public sealed class GetHeroSkillCdInfoReply : Record
     [Field(6, ZigZag)] public int rinseNum { get; set; }
 }
 
-public sealed class SetHeroAutoQualityUpReply : Record
+public sealed class SetHeroAutoQualityUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int heroId { get; set; }
@@ -128,25 +128,25 @@ public sealed class SetHeroAutoQualityUpReply : Record
     [Field(6)] public List<Common.Equip> equipList { get; } = [];
 }
 
-public sealed class SetHeroExtendReply : Record
+public sealed class SetHeroExtendReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Hero? hero1 { get; set; }
     [Field(3)] public Common.Hero? hero2 { get; set; }
 }
 
-public sealed class GetWarriorReply : Record
+public sealed class GetWarriorReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetWarriorListReply : Record
+public sealed class GetWarriorListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Warrior> warrior { get; } = [];
 }
 
-public sealed class SetWarriorLevelUpReply : Record
+public sealed class SetWarriorLevelUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int instanceId { get; set; }
@@ -155,7 +155,7 @@ public sealed class SetWarriorLevelUpReply : Record
     [Field(5, ZigZag)] public int configId { get; set; }
 }
 
-public sealed class SetWarriorStarUpReply : Record
+public sealed class SetWarriorStarUpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int instanceId { get; set; }
@@ -165,7 +165,7 @@ public sealed class SetWarriorStarUpReply : Record
     [Field(6, ZigZag)] public int starLevel { get; set; }
 }
 
-public sealed class UpdateWarriorReply : Record
+public sealed class UpdateWarriorReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Warrior> warriorList { get; } = [];

@@ -16,19 +16,19 @@ public sealed class DeviceInfoReply : Record
     }
 }
 
-public sealed class UpdateItemReply : Record
+public sealed class UpdateItemReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
 }
 
-public sealed class UpdateCurrencyReply : Record
+public sealed class UpdateCurrencyReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class UpdateMissionReply : Record
+public sealed class UpdateMissionReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int type { get; set; }
@@ -36,7 +36,7 @@ public sealed class UpdateMissionReply : Record
     [Field(4, ZigZag)] public int dailyScore { get; set; }
 }
 
-public sealed class UpdatePlayerReply : Record
+public sealed class UpdatePlayerReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public User? userData { get; set; }
@@ -47,7 +47,7 @@ public sealed class Notification : Record
     [Field(1, ZigZag)] public int dailyTask { get; set; }
 }
 
-public sealed class LoginReply : Record
+public sealed class LoginReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public User? user { get; set; }
@@ -55,7 +55,7 @@ public sealed class LoginReply : Record
     [Field(4)] public string country { get; set; } = "";
 }
 
-public sealed class SystemNoticeReply : Record
+public sealed class SystemNoticeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.NOTICE_TYPE noticeType { get; set; }

@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetDailyMissionsReply : Record
+public sealed class GetDailyMissionsReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int score { get; set; }
@@ -11,13 +11,13 @@ public sealed class GetDailyMissionsReply : Record
     [Field(5)] public List<Common.Missions> missionList { get; } = [];
 }
 
-public sealed class GetAchievementMissionsReply : Record
+public sealed class GetAchievementMissionsReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Missions> missionList { get; } = [];
 }
 
-public sealed class GetAllianceMissionsReply : Record
+public sealed class GetAllianceMissionsReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int useFreeNum { get; set; }
@@ -25,7 +25,7 @@ public sealed class GetAllianceMissionsReply : Record
     [Field(4)] public List<Common.Missions> missionList { get; } = [];
 }
 
-public sealed class GetStoryMissionsReply : Record
+public sealed class GetStoryMissionsReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int configId { get; set; }
@@ -33,13 +33,13 @@ public sealed class GetStoryMissionsReply : Record
     [Field(4)] public List<Common.Missions> missionList { get; } = [];
 }
 
-public sealed class ScoreChestExchangeReply : Record
+public sealed class ScoreChestExchangeReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int configId { get; set; }
 }
 
-public sealed class MissionAwardReply : Record
+public sealed class MissionAwardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int type { get; set; }
@@ -48,14 +48,14 @@ public sealed class MissionAwardReply : Record
     [Field(5, ZigZag)] public int instanceId { get; set; }
 }
 
-public sealed class StoryMissionAwardReply : Record
+public sealed class StoryMissionAwardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int configId { get; set; }
     [Field(3)] public List<Common.Missions> missionList { get; } = [];
 }
 
-public sealed class RefreshAllianceMissionReply : Record
+public sealed class RefreshAllianceMissionReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int useFreeNum { get; set; }
@@ -63,21 +63,21 @@ public sealed class RefreshAllianceMissionReply : Record
     [Field(4)] public List<Common.Missions> missionList { get; } = [];
 }
 
-public sealed class StartAllianceMissionReply : Record
+public sealed class StartAllianceMissionReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int instanceId { get; set; }
     [Field(3, ZigZag)] public int configId { get; set; }
 }
 
-public sealed class AutoAllianceMissionReply : Record
+public sealed class AutoAllianceMissionReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int instanceId { get; set; }
     [Field(3, ZigZag)] public int configId { get; set; }
 }
 
-public sealed class SpeedAllianceMissionReply : Record
+public sealed class SpeedAllianceMissionReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int instanceId { get; set; }

@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class PlayerInfoReply : Record
+public sealed class PlayerInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public string nickname { get; set; } = "";
@@ -19,39 +19,39 @@ public sealed class PlayerInfoReply : Record
     [Field(13)] public string newbieHelpConfigId { get; set; } = "";
 }
 
-public sealed class SetNicknameReply : Record
+public sealed class SetNicknameReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class SetAvatarReply : Record
+public sealed class SetAvatarReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetNationalFlagReply : Record
+public sealed class SetNationalFlagReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetAvatarFrameReply : Record
+public sealed class SetAvatarFrameReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class SetLanguageReply : Record
+public sealed class SetLanguageReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class BuySkillPointReply : Record
+public sealed class BuySkillPointReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int skillPoint { get; set; }
 }
 
-public sealed class GetVigorPointReply : Record
+public sealed class GetVigorPointReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int vigorPoint { get; set; }
@@ -59,7 +59,7 @@ public sealed class GetVigorPointReply : Record
     [Field(4)] public List<Common.Restore> restoreList { get; } = [];
 }
 
-public sealed class GetPlayerInfoReply : Record
+public sealed class GetPlayerInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public string nickname { get; set; } = "";
@@ -79,39 +79,39 @@ public sealed class GetPlayerInfoReply : Record
     [Field(16, ZigZag)] public int offline { get; set; }
 }
 
-public sealed class GetFirstPayRewardReply : Record
+public sealed class GetFirstPayRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 }
 
-public sealed class EasyBuyReply : Record
+public sealed class EasyBuyReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.EASY_BUY_TYPE type { get; set; }
     [Field(3, ZigZag)] public int buyNum { get; set; }
 }
 
-public sealed class EasyBuyInfoReply : Record
+public sealed class EasyBuyInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.ComEasyBuy> easyBuyList { get; } = [];
 }
 
-public sealed class SetNewbieHelpReply : Record
+public sealed class SetNewbieHelpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public string configId { get; set; } = "";
 }
 
-public sealed class GetItemListReply : Record
+public sealed class GetItemListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? item { get; set; }
 }
 
-public sealed class UseItemReply : Record
+public sealed class UseItemReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }
@@ -120,7 +120,7 @@ public sealed class UseItemReply : Record
     [Field(5, ZigZag)] public int configId { get; set; }
 }
 
-public sealed class SellItemReply : Record
+public sealed class SellItemReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }

@@ -2,13 +2,13 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetPlayerSceneChapterReply : Record
+public sealed class GetPlayerSceneChapterReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.ChapterList> chapterList { get; } = [];
 }
 
-public sealed class GetPlayerSceneDungeonReply : Record
+public sealed class GetPlayerSceneDungeonReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int chapterID { get; set; }
@@ -19,7 +19,7 @@ public sealed class GetPlayerSceneDungeonReply : Record
     [Field(7)] public List<Common.DungeonList> dungeonList { get; } = [];
 }
 
-public sealed class GetPlayerSceneDungeonContentReply : Record
+public sealed class GetPlayerSceneDungeonContentReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int chapterID { get; set; }
@@ -29,7 +29,7 @@ public sealed class GetPlayerSceneDungeonContentReply : Record
     [Field(6)] public List<Common.BuffTemplate> buffList { get; } = [];
 }
 
-public sealed class GetPlayerSceneChapterRewardReply : Record
+public sealed class GetPlayerSceneChapterRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -38,7 +38,7 @@ public sealed class GetPlayerSceneChapterRewardReply : Record
     [Field(5)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetPlayerSceneDungeonRewardReply : Record
+public sealed class GetPlayerSceneDungeonRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -46,7 +46,7 @@ public sealed class GetPlayerSceneDungeonRewardReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetPlayerSceneDungeonNodeRewardReply : Record
+public sealed class GetPlayerSceneDungeonNodeRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public string rewardTyep { get; set; } = "";
@@ -55,12 +55,12 @@ public sealed class GetPlayerSceneDungeonNodeRewardReply : Record
     [Field(5)] public Common.ItemManager? itemManager { get; set; }
 }
 
-public sealed class ResetPlayerSceneDungeonContentReply : Record
+public sealed class ResetPlayerSceneDungeonContentReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetSceneDungeonBattleRewardReply : Record
+public sealed class GetSceneDungeonBattleRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -69,7 +69,7 @@ public sealed class GetSceneDungeonBattleRewardReply : Record
     [Field(5, ZigZag)] public int star { get; set; }
 }
 
-public sealed class GetSceneDungeonResourceRewardReply : Record
+public sealed class GetSceneDungeonResourceRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -77,7 +77,7 @@ public sealed class GetSceneDungeonResourceRewardReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetSceneDungeonRandomRewardReply : Record
+public sealed class GetSceneDungeonRandomRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -86,19 +86,19 @@ public sealed class GetSceneDungeonRandomRewardReply : Record
     [Field(5)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetSceneDungeonItemBoxReply : Record
+public sealed class GetSceneDungeonItemBoxReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
 }
 
-public sealed class GetSceneDungeonBuffBoxReply : Record
+public sealed class GetSceneDungeonBuffBoxReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.BuffTemplate> buffList { get; } = [];
 }
 
-public sealed class GetSceneDungeonItemBoxRewardReply : Record
+public sealed class GetSceneDungeonItemBoxRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.Item? item { get; set; }
@@ -106,7 +106,7 @@ public sealed class GetSceneDungeonItemBoxRewardReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetSceneDungeonBuffBoxRewardReply : Record
+public sealed class GetSceneDungeonBuffBoxRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.BuffTemplate? buff { get; set; }

@@ -2,13 +2,13 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetServiceConfReply : Record
+public sealed class GetServiceConfReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Dynamic> dynamicList { get; } = [];
 }
 
-public sealed class SetVipInfoReply : Record
+public sealed class SetVipInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int vipLevel { get; set; }
@@ -19,7 +19,7 @@ public sealed class SetVipInfoReply : Record
     [Field(7)] public int todayMinLevel { get; set; } = -1;
 }
 
-public sealed class SetVipExpReply : Record
+public sealed class SetVipExpReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int vipLevel { get; set; }
@@ -28,21 +28,21 @@ public sealed class SetVipExpReply : Record
     [Field(5)] public int todayMinLevel { get; set; } = -1;
 }
 
-public sealed class GetVipDailyGiftReply : Record
+public sealed class GetVipDailyGiftReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 }
 
-public sealed class GetVipLevelGiftReply : Record
+public sealed class GetVipLevelGiftReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 }
 
-public sealed class GetPushGiftReplay : Record
+public sealed class GetPushGiftReplay : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.PushGiftList> pushGiftList { get; } = [];

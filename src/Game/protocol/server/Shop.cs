@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetShopInfoReply : Record
+public sealed class GetShopInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int shopId { get; set; }
@@ -12,7 +12,7 @@ public sealed class GetShopInfoReply : Record
     [Field(6, ZigZag)] public int refreshCount { get; set; }
 }
 
-public sealed class BuyItemReply : Record
+public sealed class BuyItemReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? item { get; set; }
@@ -20,7 +20,7 @@ public sealed class BuyItemReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class ResetShopInfoReply : Record
+public sealed class ResetShopInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int shopId { get; set; }
@@ -29,13 +29,13 @@ public sealed class ResetShopInfoReply : Record
     [Field(5, ZigZag)] public int refreshCount { get; set; }
 }
 
-public sealed class GetMailListReply : Record
+public sealed class GetMailListReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Mail> mailList { get; } = [];
 }
 
-public sealed class GetMailRewardReply : Record
+public sealed class GetMailRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -43,12 +43,12 @@ public sealed class GetMailRewardReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class SetMailReadReply : Record
+public sealed class SetMailReadReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }
 
-public sealed class GetMailAllReply : Record
+public sealed class GetMailAllReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -57,7 +57,7 @@ public sealed class GetMailAllReply : Record
     [Field(5)] public Common.RESULT extendResult { get; set; }
 }
 
-public sealed class DeleteMailReply : Record
+public sealed class DeleteMailReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Item> itemList { get; } = [];
@@ -65,28 +65,28 @@ public sealed class DeleteMailReply : Record
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
 }
 
-public sealed class GetShopGroupInfoReply : Record
+public sealed class GetShopGroupInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int groupId { get; set; }
     [Field(3)] public List<Common.ShopGroupList> shopGroupList { get; } = [];
 }
 
-public sealed class ResetShopGroupInfoReply : Record
+public sealed class ResetShopGroupInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int groupId { get; set; }
     [Field(3)] public List<Common.ShopGroupList> shopGroupList { get; } = [];
 }
 
-public sealed class GetDiamondShopInfoReply : Record
+public sealed class GetDiamondShopInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.PAY_PLATFORM PlatformId { get; set; }
     [Field(3)] public List<Common.DiamondShopItemList> shopItemList { get; } = [];
 }
 
-public sealed class GetWorldRankReply : Record
+public sealed class GetWorldRankReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.RankList> rankList { get; } = [];
@@ -98,14 +98,14 @@ public sealed class GetWorldRankReply : Record
     [Field(8, ZigZag)] public int seasonSettlementEndtime { get; set; }
 }
 
-public sealed class GetLocalRankReply : Record
+public sealed class GetLocalRankReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.RankList> rankList { get; } = [];
     [Field(3)] public Common.RankList? myRank { get; set; }
 }
 
-public sealed class GetAllianceRankReply : Record
+public sealed class GetAllianceRankReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.AllianceRankList> rankList { get; } = [];

@@ -2,13 +2,13 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetLuckyDrawInfoReply : Record
+public sealed class GetLuckyDrawInfoReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.LuckyDraw> luckyDraw { get; } = [];
 }
 
-public sealed class LuckyDrawReply : Record
+public sealed class LuckyDrawReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.LuckyItem> itemList { get; } = [];
@@ -17,13 +17,13 @@ public sealed class LuckyDrawReply : Record
     [Field(5)] public List<Common.Warrior> warriorList { get; } = [];
 }
 
-public sealed class GetTeamListReply : Record
+public sealed class GetTeamListReply : Record, IReply
 {
     [Field(1, Required)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.Team> teamList { get; } = [];
 }
 
-public sealed class SetTeamReply : Record
+public sealed class SetTeamReply : Record, IReply
 {
     [Field(1, Required)] public Common.RESULT result { get; set; }
 }

@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace Server;
 
-public sealed class GetAllianceTitanReply : Record
+public sealed class GetAllianceTitanReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2, ZigZag)] public int dungeonId { get; set; }
@@ -18,7 +18,7 @@ public sealed class GetAllianceTitanReply : Record
     [Field(12, ZigZag)] public int difficulty { get; set; }
 }
 
-public sealed class GetAllianceTitanBattleReply : Record
+public sealed class GetAllianceTitanBattleReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ALLIANCE_TITAN_STATE titanState { get; set; } = Common.ALLIANCE_TITAN_STATE.TITAN_ALIVE;
@@ -30,13 +30,13 @@ public sealed class GetAllianceTitanBattleReply : Record
     [Field(9)] public List<Common.AllianceTitanRank> mytitanRank { get; } = [];
 }
 
-public sealed class GetAllianceTitanRankReply : Record
+public sealed class GetAllianceTitanRankReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public List<Common.AllianceTitanRank> titanRank { get; } = [];
 }
 
-public sealed class GetAllianceTitanRewardReply : Record
+public sealed class GetAllianceTitanRewardReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.AllianceTitanRank? myRank { get; set; }
@@ -50,7 +50,7 @@ public sealed class GetAllianceTitanRewardReply : Record
     [Field(10)] public Common.ALLIANCE_TITAN_STATE titanState { get; set; } = Common.ALLIANCE_TITAN_STATE.TITAN_ALIVE;
 }
 
-public sealed class GetAllianceTitanVigorReply : Record
+public sealed class GetAllianceTitanVigorReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
 }

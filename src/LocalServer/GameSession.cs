@@ -1,0 +1,21 @@
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>What a rule works with: the player, the tables, the time, and the answer that is being filled.</summary>
+public sealed partial class GameSession(ServerClock clock)
+{
+    /// <summary>Unix seconds on the server's clock.</summary>
+    public int Now => clock.Now;
+
+    public PlayerSave Save { get; internal set; } = new();
+
+    /// <summary>What goes back beside the reply: changes of items, currencies, heroes and the like.</summary>
+    public ServerMessage Envelope { get; internal set; } = new();
+
+    /// <summary>An instance id that nothing else of this player has.</summary>
+    public int NewId() => ++Save.LastId;
+
+    /// <summary>Tells the client the player's whole profile.</summary>
+    public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
+}

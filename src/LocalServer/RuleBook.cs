@@ -1,0 +1,39 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// What the server does for each kind of request. A domain registers its rules in <c>rules/&lt;Domain&gt;Rules.cs</c>;
+/// a request without a rule gets an empty reply.
+/// </summary>
+public sealed class RuleBook
+{
+    private readonly Dictionary<Type, Func<GameSession, Record, Record>> _rules = [];
+    private readonly List<(string Domain, Action<GameSession> Give)> _starts = [];
+
+    /// <summary>
+    /// Adds the rule for one request. A reply whose result isn't RESULT_SUCCESS undoes whatever the rule changed,
+    /// so a rule may pay first and find out later.
+    /// </summary>
+    public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> rule) where TRequest : Record where TReply : Record =>
+        _rules.Add(typeof(TRequest), (game, request) => rule(game, (TRequest)request));
+
+    /// <summary>What a player owns of a domain at first. A player from before the domain existed gets it at the next login.</summary>
+    public void StartWith(string domain, Action<GameSession> give) => _starts.Add((domain, give));
+
+    internal void Start(GameSession game)
+    {
+        foreach ((string domain, Action<GameSession> give) in _starts)
+            if (game.Save.Started.Add(domain)) give(game);
+    }
+
+    internal Record Answer(GameSession game, Record request, Type replyType) =>
+        _rules.TryGetValue(request.GetType(), out Func<GameSession, Record, Record>? rule) ? rule(game, request) : Empty(replyType);
+
+    private static Record Empty(Type replyType)
+    {
+        var reply = (Record)Activator.CreateInstance(replyType)!;
+        if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
+        return reply;
+    }
+}

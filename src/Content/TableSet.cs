@@ -1,0 +1,77 @@
+using System.Reflection;
+
+namespace VelkGame.Content;
+
+/// <summary>
+/// The rows that the domains write, by table and key. A table takes its name from the row's class. What is wrong with a row is
+/// noted, and the rest goes on, so that one run tells everything.
+/// </summary>
+public sealed class TableSet
+{
+    private readonly Dictionary<string, Table> _tables =
+        new ConfigDataMgr(_ => null).Tables.ToDictionary(table => table.Name, table => new Table(table));
+
+    public List<string> Problems { get; } = [];
+
+    /// <summary>Adds a row under its keys, from the outer to the inner. The row's own ID is its number in the table.</summary>
+    public void Add(object row, params object[] keys)
+    {
+        string name = row.GetType().Name;
+        string place = $"{name}[{string.Join(", ", keys)}]";
+        if (!_tables.TryGetValue(name, out Table? table))
+        {
+            Problems.Add($"{place}: there is no table of this name");
+            return;
+        }
+        if (!keys.Select(key => key.GetType()).SequenceEqual(table.KeyTypes))
+        {
+            Problems.Add($"{place}: the keys must be {string.Join(", ", table.KeyTypes.Select(type => type.Name))}");
+            return;
+        }
+        table.Count++;
+        if (row.GetType().GetProperty("ID") is { } id && id.GetValue(row) is 0) id.SetValue(row, table.Count);
+        if (!table.Add(row, keys)) Problems.Add($"{place}: there is already a row with these keys");
+    }
+
+    /// <summary>The content of each table's file by the table's name.</summary>
+    public IEnumerable<(string Name, byte[] Content)> Files() =>
+        _tables.Select(table => (table.Key, table.Value.Write()));
+
+    private sealed class Table
+    {
+        private readonly Dictionary<string, object> _rows = [];
+        private object? _single;
+
+        public Table(DataGetterBase getter)
+        {
+            var types = new List<Type>();
+            for (Type type = getter.GetType(); type.GetGenericArguments() is [var key, var value]; type = value) types.Add(key);
+            KeyTypes = types;
+        }
+
+        /// <summary>From the outer to the inner; none if the table is one object.</summary>
+        public IReadOnlyList<Type> KeyTypes { get; }
+
+        public int Count { get; set; }
+
+        public bool Add(object row, object[] keys)
+        {
+            if (keys.Length == 0)
+            {
+                bool first = _single == null;
+                _single = row;
+                return first;
+            }
+            Dictionary<string, object> level = _rows;
+            foreach (object key in keys[..^1])
+            {
+                if (!level.TryGetValue($"{key}", out object? inner)) level[$"{key}"] = inner = new Dictionary<string, object>();
+                level = (Dictionary<string, object>)inner;
+            }
+            return level.TryAdd($"{keys[^1]}", row);
+        }
+
+        public byte[] Write() => BJsonWriter.Write(
+            KeyTypes.Count == 0 ? _single ?? _rows : _rows.ToDictionary(row => row.Key, row => (object)BJsonWriter.Write(row.Value)));
+    }
+}

@@ -1,0 +1,8 @@
+namespace VelkGame.Content;
+
+static class ActivityTables
+{
+    public static void Write(TableSet t)
+    {
+    }
+}

@@ -1,0 +1,8 @@
+namespace VelkGame.Content;
+
+static class CityTables
+{
+    public static void Write(TableSet t)
+    {
+    }
+}

@@ -1,0 +1,8 @@
+namespace VelkGame.Content;
+
+static class MissionTables
+{
+    public static void Write(TableSet t)
+    {
+    }
+}

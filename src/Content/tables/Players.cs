@@ -1,0 +1,8 @@
+namespace VelkGame.Content;
+
+static class PlayerTables
+{
+    public static void Write(TableSet t)
+    {
+    }
+}

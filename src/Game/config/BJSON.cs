@@ -1,0 +1,67 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+
+namespace VelkGame;
+
+/// <summary>Turns binary JSON into generic values, or into a class by the names of its members, whatever their case.</summary>
+public static class BJSON
+{
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, PropertyInfo>> MembersByType = new();
+
+    public static object? Parse(byte[] json) => new BJsonParser(json).Decode();
+
+    public static T ToObject<T>(byte[] json) => (T)Convert(Parse(json), typeof(T))!;
+
+    private static object? Convert(object? value, Type type)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        return value switch
+        {
+            null => null,
+            _ when type.IsInstanceOfType(value) => value,
+            Dictionary<string, object?> members when typeof(IDictionary).IsAssignableFrom(type) => ToDictionary(members, type),
+            Dictionary<string, object?> members => ToInstance(members, type),
+            List<object?> items => ToList(items, type),
+            _ when type.IsEnum => Enum.Parse(type, Text(value)),
+            _ when type == typeof(string) => Text(value),
+            _ => System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture),
+        };
+    }
+
+    private static string Text(object value) => System.Convert.ToString(value, CultureInfo.InvariantCulture)!;
+
+    private static IDictionary ToDictionary(Dictionary<string, object?> members, Type type)
+    {
+        Type[] arguments = type.GetGenericArguments();
+        var result = (IDictionary)Activator.CreateInstance(type)!;
+        foreach ((string name, object? value) in members) result.Add(Convert(name, arguments[0])!, Convert(value, arguments[1]));
+        return result;
+    }
+
+    private static IList ToList(List<object?> items, Type type)
+    {
+        Type item = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item))!;
+        foreach (object? value in items) list.Add(Convert(value, item));
+        if (!type.IsArray) return list;
+        var array = Array.CreateInstance(item, list.Count);
+        list.CopyTo(array, 0);
+        return array;
+    }
+
+    private static object ToInstance(Dictionary<string, object?> members, Type type)
+    {
+        object instance = Activator.CreateInstance(type)!;
+        Dictionary<string, PropertyInfo> properties = MembersByType.GetOrAdd(type, Members);
+        foreach ((string name, object? value) in members)
+            if (value != null && properties.TryGetValue(name, out PropertyInfo? property))
+                property.SetValue(instance, Convert(value, property.PropertyType));
+        return instance;
+    }
+
+    private static Dictionary<string, PropertyInfo> Members(Type type) =>
+        type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(p => p.CanWrite)
+            .ToDictionary(p => p.Name, StringComparer.OrdinalIgnoreCase);
+}

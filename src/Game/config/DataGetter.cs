@@ -1,0 +1,79 @@
+namespace VelkGame;
+
+/// <summary>
+/// Owns one table: fetches its file when it is first needed and hands the bytes to the decoding of its kind.
+/// A table whose file is missing or broken counts as loaded, without data.
+/// </summary>
+public abstract class DataGetterBase(Type content)
+{
+    /// <summary>The class of a single row, which also names the table.</summary>
+    public Type RowType { get; } = Innermost(content);
+
+    public string Name => RowType.Name;
+
+    /// <summary>Gives the bytes of "ConfigData/&lt;name&gt;", or null. The store that owns the table sets it.</summary>
+    public Func<string, byte[]?> Source { get; set; } = _ => null;
+
+    public bool Ready { get; private set; }
+
+    public void Load()
+    {
+        if (Ready) return;
+        string resource = "ConfigData/" + Name;
+        if (Source(resource) is { } bytes)
+        {
+            try
+            {
+                Decode(bytes);
+            }
+            catch (Exception e)
+            {
+                Debug.LogError($"BSON Parse {resource} Failed:{e}.");
+            }
+        }
+        else
+        {
+            Debug.LogError($"{resource} not existed.");
+        }
+        Ready = true;
+    }
+
+    protected abstract void Decode(byte[] bytes);
+
+    private static Type Innermost(Type type) => type.IsGenericType ? Innermost(type.GetGenericArguments()[^1]) : type;
+}
+
+/// <summary>A table with rows by key. A row of a nested table is a dictionary of its inner keys.</summary>
+public sealed class DictDataGetter<K, V>() : DataGetterBase(typeof(V)) where K : notnull where V : class
+{
+    private DelayDictionary<K, V>? _datas;
+
+    /// <summary>The rows, loaded on first use; null if the table has no data.</summary>
+    public DelayDictionary<K, V>? Value
+    {
+        get
+        {
+            Load();
+            return _datas;
+        }
+    }
+
+    protected override void Decode(byte[] bytes) => _datas = new((Dictionary<string, object?>)BJSON.Parse(bytes)!);
+}
+
+/// <summary>A table that is one object.</summary>
+public sealed class DataGetter<T>() : DataGetterBase(typeof(T)) where T : class
+{
+    private T? _datas;
+
+    public T? Value
+    {
+        get
+        {
+            Load();
+            return _datas;
+        }
+    }
+
+    protected override void Decode(byte[] bytes) => _datas = BJSON.ToObject<T>(bytes);
+}

@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>
+/// Gives the text of a key in the player's language; a text that is no key stands as it is. The language is that of the
+/// computer or the player's choice, and changes with a restart.
+/// </summary>
+public sealed class LocalizationManager : Singleton<LocalizationManager>
+{
+    public const string DEFAULT_LANGUAGE = "en-US";
+
+    /// <summary>The supported languages by the numbers under which platforms and stored data know them.</summary>
+    public readonly IReadOnlyDictionary<int, string> Languages = new Dictionary<int, string>
+    {
+        [1] = "ar-AE", [2] = "ms-MY", [7] = "cs-CZ", [8] = "da-DK", [9] = "nl-NL", [10] = DEFAULT_LANGUAGE, [12] = "fp-PH",
+        [14] = "fr-FR", [15] = "de-DE", [17] = "he-IL", [20] = "id-ID", [21] = "it-IT", [22] = "ja-JP", [23] = "ko-KR",
+        [26] = "nb-NO", [27] = "pl-PL", [28] = "pt-BR", [29] = "ro-MO", [30] = "ru-RU", [34] = "es-ES", [35] = "sv-SE",
+        [36] = "th-TH", [37] = "tr-TR", [39] = "vi-VN", [40] = "zh-CN", [41] = "zh-TW",
+    };
+
+    private readonly Dictionary<string, string> _texts = [];
+
+    public bool useSystemLanguage { get; private set; } = true;
+    public string systemLanguage { get; private set; } = DEFAULT_LANGUAGE;
+    public string userLanguage { get; private set; } = DEFAULT_LANGUAGE;
+
+    public string CurrentLanguage => useSystemLanguage ? systemLanguage : userLanguage;
+
+    /// <summary>The text of a key, or the key itself if it has none.</summary>
+    public string GetString(string key) => _texts.GetValueOrDefault(key, key);
+
+    public bool HasKey(string? key) => key != null && _texts.ContainsKey(key);
+}

@@ -1,0 +1,77 @@
+using System.Text;
+
+namespace VelkGame;
+
+/// <summary>Decides by level and filter which messages a sink takes.</summary>
+public abstract class BaseLogger(LogLevel level, int filter) : ILogger
+{
+    private const int ExceptionBit = 1;
+
+    public void LogFormat(LogType type, object? context, string format, params object?[] args)
+    {
+        if (IsLogTypeAllowed(type)) Write($"{Logger.Time}[{type}]{string.Format(format, args)}");
+    }
+
+    public void LogException(Exception exception, object? context)
+    {
+        if (IsLogTypeAllowed(LogType.Exception)) Write($"{Logger.Time}[Exception]{exception}");
+    }
+
+    public virtual void Close()
+    {
+    }
+
+    protected abstract void Write(string line);
+
+    /// <summary>Levels and types count differently: a sink of level Warning takes ordinary lines too.</summary>
+    protected bool IsLogTypeAllowed(LogType type)
+    {
+        if (type == LogType.Exception && (filter & ExceptionBit) != 0) return true;
+        if ((int)level < (int)type) return false;
+        int bit = type switch { LogType.Error => 2, LogType.Assert => 4, LogType.Warning => 8, LogType.Log => 16, _ => 0 };
+        return filter == 0 || (filter & bit) != 0;
+    }
+}
+
+/// <summary>Writes to the terminal that the game was started from.</summary>
+public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level, filter)
+{
+    protected override void Write(string line) => Console.WriteLine(line);
+}
+
+/// <summary>Writes to a file that begins anew with every start. Lines that can't be written are dropped.</summary>
+public sealed class FileLogger : BaseLogger
+{
+    private const int BufferedBit = 32;
+
+    private readonly Lock _lock = new();
+    private StreamWriter? _writer;
+
+    public FileLogger(string path, LogLevel level, int filter, bool roll) : base(level, filter)
+    {
+        if (roll) path = Path.Combine(Path.GetDirectoryName(path) ?? "", Path.GetFileName(path).Replace(".", "_1."));
+        try
+        {
+            _writer = new StreamWriter(path, false, new UTF8Encoding(false)) { AutoFlush = (filter & BufferedBit) == 0 };
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"No log file: {e.Message}");
+        }
+        Write($"******{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff}******");
+    }
+
+    public override void Close()
+    {
+        lock (_lock)
+        {
+            _writer?.Dispose();
+            _writer = null;
+        }
+    }
+
+    protected override void Write(string line)
+    {
+        lock (_lock) _writer?.Write(line + "\n");
+    }
+}

@@ -1,0 +1,73 @@
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>Plays the game's sounds: short ones by the key of the sound table, voices, and music and ambience that fade.</summary>
+public sealed class SoundManager : Singleton<SoundManager>
+{
+    private const string CityMusic = "mu-ui_castle";
+    private const float FadeSeconds = 1;
+
+    private readonly SoundPlayer _player = App.Current.Sound;
+    private readonly SoundChannel _voice = App.Current.Sound.AddChannel();
+    private readonly SoundChannel _voiceBackground = App.Current.Sound.AddChannel();
+    private readonly SoundChannel _ambience = App.Current.Sound.AddChannel(loops: true);
+    private readonly SoundChannel _city = App.Current.Sound.AddChannel(music: true, loops: true);
+    private readonly SoundChannel _fight = App.Current.Sound.AddChannel(music: true, loops: true);
+
+    public float m_ClipSoundVolume
+    {
+        get => _player.EffectVolume;
+        set => _player.EffectVolume = value;
+    }
+
+    public float m_BgSoundVolume
+    {
+        get => _player.MusicVolume;
+        set => _player.MusicVolume = value;
+    }
+
+    /// <summary>Plays a sound once, unless its row switches it off.</summary>
+    public void Play2DSound(string key, bool isWidget = true)
+    {
+        if (Row(key) is { SoundOff: not 0 } row) _player.Play(row.Resource);
+    }
+
+    /// <summary>Plays a voice, and with "voice;background" something under it.</summary>
+    public void PlayVO(string sound)
+    {
+        string[] names = sound.Split(';');
+        if (sound is "" or "0" || names.Length > 2) return;
+        _voice.Play(names[0]);
+        if (names.Length == 2) _voiceBackground.Play(names[1]);
+    }
+
+    public void StopVOSound()
+    {
+        _voice.Stop();
+        _voiceBackground.Stop();
+    }
+
+    public void PlayAmbienceSound(string name) => _ambience.Play(name);
+
+    public void StopAmbienceBgSound() => _ambience.Stop();
+
+    public void PlayCityBgSound() => _city.Play(CityMusic, FadeSeconds);
+
+    public void StopCityBgSound() => _city.Stop(FadeSeconds);
+
+    public void PlayFightBgSound(string key)
+    {
+        if (Row(key) is { } row) _fight.Play(row.Resource, FadeSeconds);
+    }
+
+    public void StopFightBgSound() => _fight.Stop(FadeSeconds);
+
+    public override void Destroy()
+    {
+        foreach (SoundChannel channel in (SoundChannel[])[_voice, _voiceBackground, _ambience, _city, _fight]) channel.Stop();
+        base.Destroy();
+    }
+
+    private static SoundListConfig? Row(string key) => ConfigDataMgr.Instance.SoundListConfigs.Value?[key];
+}

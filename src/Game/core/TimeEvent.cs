@@ -1,0 +1,70 @@
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>
+/// A countdown in whole seconds. Actions bound to a point run once, when the remaining time falls to it or below, in the order
+/// the points were bound; update actions run at every count with what remains.
+/// </summary>
+public sealed class TimeEvent(int key, int time)
+{
+    private readonly List<(int Point, Action Action)> _timePointActions = [];
+    private readonly ListenerList<Action<int>> _updateActions = new();
+    private bool _pause;
+
+    public int m_Key { get; } = key;
+
+    /// <summary>Remaining seconds.</summary>
+    public int m_Time { get; private set; } = time;
+
+    public void AddUpdateAction(Action<int> action, Scope? owner = null)
+    {
+        if (_updateActions.Contains(action))
+        {
+            Debug.LogError("update action is existed");
+            return;
+        }
+        _updateActions.Add(action);
+        owner?.OnEnd(() => _updateActions.Remove(action));
+    }
+
+    public void RemoveUpdateAction(Action<int> action)
+    {
+        if (!_updateActions.Remove(action)) Debug.LogError("update action is not existed");
+    }
+
+    /// <summary>Raises the typed event <paramref name="key"/> at the point.</summary>
+    public void AddAction(int timePoint, Enum key) => AddAction(timePoint, () => EventManager.BrocastT(key));
+    public void AddAction<T>(int timePoint, Enum key, T t) => AddAction(timePoint, () => EventManager.BrocastT(key, t));
+    public void AddAction<T, T1>(int timePoint, Enum key, T t, T1 t1) =>
+        AddAction(timePoint, () => EventManager.BrocastT(key, t, t1));
+    public void AddAction<T, T1, T2>(int timePoint, Enum key, T t, T1 t1, T2 t2) =>
+        AddAction(timePoint, () => EventManager.BrocastT(key, t, t1, t2));
+    public void AddAction<T, T1, T2, T3>(int timePoint, Enum key, T t, T1 t1, T2 t2, T3 t3) =>
+        AddAction(timePoint, () => EventManager.BrocastT(key, t, t1, t2, t3));
+
+    public void AddAction(int timePoint, Action action) => _timePointActions.Add((timePoint, action));
+
+    public void ClearAction() => _timePointActions.Clear();
+
+    public void AddTime(int seconds)
+    {
+        m_Time += seconds;
+        UpdateTime(0);
+    }
+
+    public void MinusTime(int seconds) => AddTime(-seconds);
+
+    public void SetPauseState(bool pause) => _pause = pause;
+
+    /// <summary>Counts down, or up when the server's clock was set back. A finished or paused countdown does nothing.</summary>
+    public void UpdateTime(int seconds)
+    {
+        if (m_Time < 1 || _pause) return;
+        m_Time = Math.Max(0, m_Time - seconds);
+        var due = _timePointActions.FindAll(bound => bound.Point >= m_Time);
+        _timePointActions.RemoveAll(bound => bound.Point >= m_Time);
+        foreach ((int point, Action action) in due) Guard.Call(action, $"Countdown point {point}");
+        foreach (Action<int> action in _updateActions) Guard.Call(action, m_Time, "A countdown's update");
+    }
+}

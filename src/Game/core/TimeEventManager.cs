@@ -1,0 +1,41 @@
+namespace VelkGame;
+
+/// <summary>Owns the countdowns. They follow the server's clock, so they neither drift nor stop while the computer sleeps.</summary>
+public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
+{
+    private readonly Dictionary<int, TimeEvent> _events = [];
+    private int _lastKey;
+    private long _countedTime = EngineUtil.GetServerTime();
+
+    public TimeEvent CreateTimeEvent(int time)
+    {
+        var timeEvent = new TimeEvent(GetKey(), time);
+        _events.Add(timeEvent.m_Key, timeEvent);
+        return timeEvent;
+    }
+
+    /// <summary>A key that was never used, so that a late removal can't hit a stranger.</summary>
+    public int GetKey() => ++_lastKey;
+
+    public void ReduceTime(int key, int time)
+    {
+        if (_events.TryGetValue(key, out TimeEvent? timeEvent)) timeEvent.UpdateTime(time);
+        else Debug.LogError($"event dic not contains key : {key}");
+    }
+
+    public void RemoveEvent(int key)
+    {
+        if (!_events.Remove(key)) Debug.LogError($"event dic not contains key : {key}");
+    }
+
+    protected override void LateUpdate()
+    {
+        long now = EngineUtil.GetServerTime();
+        int passed = (int)(now - _countedTime);
+        if (passed == 0) return;
+        _countedTime = now;
+        foreach (TimeEvent timeEvent in _events.Values.ToArray())
+            if (_events.ContainsKey(timeEvent.m_Key))
+                timeEvent.UpdateTime(passed);
+    }
+}

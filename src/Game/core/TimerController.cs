@@ -1,0 +1,48 @@
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>Owns all timers and ticks them, some in each frame, some in each fixed step.</summary>
+public sealed class TimerController : BehaviourSingleton<TimerController>
+{
+    private readonly List<Timer> _timers = [];
+    private readonly List<Timer> _fixedTimers = [];
+    private int _guid = 10001;
+
+    internal static double Now => App.Current.Clock.FixedTime;
+
+    public static TimerController getInstance() => Instance;
+
+    /// <summary>A started timer that ticks with the frames; it ends with its owner.</summary>
+    public Timer createTimer(float delay, int repeatCount, Scope? owner = null) => Create(_timers, delay, repeatCount, owner);
+
+    /// <summary>A started timer that ticks with the fixed steps; it ends with its owner.</summary>
+    public Timer createFixedTimer(float delay, int repeatCount, Scope? owner = null) =>
+        Create(_fixedTimers, delay, repeatCount, owner);
+
+    public void deleteTimer(Timer? timer)
+    {
+        if (timer == null) return;
+        timer.stop();
+        _timers.Remove(timer);
+        _fixedTimers.Remove(timer);
+    }
+
+    protected override void Update() => Tick(_timers);
+
+    protected override void FixedUpdate() => Tick(_fixedTimers);
+
+    private static void Tick(List<Timer> timers)
+    {
+        foreach (Timer timer in timers.ToArray()) timer.update();
+    }
+
+    private Timer Create(List<Timer> timers, float delay, int repeatCount, Scope? owner)
+    {
+        var timer = new Timer(delay, repeatCount) { id = _guid++ };
+        timer.start();
+        timers.Add(timer);
+        owner?.OnEnd(() => deleteTimer(timer));
+        return timer;
+    }
+}

@@ -1,0 +1,50 @@
+namespace VelkGame.UI;
+
+/// <summary>Opens a screen and returns its task, or null when there was nothing to show.</summary>
+public delegate UITaskBase? ActionShowUI();
+
+/// <summary>Pop-ups that wait until the main screen stands over the city; they show one at a time, the highest priority first.</summary>
+public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
+{
+    private readonly List<(ActionShowUI Call, int Priority)> _mainPopupQueue = [];
+    private bool _opening;
+    private UITaskBase? m_CurPopUI;
+
+    /// <summary>Holds the queue back, for example while the tutorial leads the player.</summary>
+    public Func<bool> Held { get; set; } = () => false;
+
+    public void Add(ActionShowUI action, int priority)
+    {
+        int index = _mainPopupQueue.FindIndex(other => other.Priority < priority);
+        _mainPopupQueue.Insert(index < 0 ? _mainPopupQueue.Count : index, (action, priority));
+        TryShow();
+    }
+
+    public void TryShow()
+    {
+        while (!_opening && m_CurPopUI == null && _mainPopupQueue.Count > 0 && mainScreenIsFree() && !Held())
+        {
+            ActionShowUI next = _mainPopupQueue[0].Call;
+            _mainPopupQueue.RemoveAt(0);
+            _opening = true;
+            UITaskBase? shown = null;
+            Guard.Call(() => shown = next(), "main pop-up");
+            _opening = false;
+            // One that opened nothing, or closed while it opened, has ended already.
+            if (shown is { State: TaskBase.TaskState.Running }) m_CurPopUI = shown;
+        }
+    }
+
+    /// <summary>Ends the pop-up that shows now.</summary>
+    public void CloseMainPopup()
+    {
+        m_CurPopUI = null;
+        TryShow();
+    }
+
+    internal void Closed(UITaskBase task)
+    {
+        if (task == m_CurPopUI) CloseMainPopup();
+        else if (task.Name == ComDef.GuideUI) TryShow();
+    }
+}

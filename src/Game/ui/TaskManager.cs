@@ -1,0 +1,55 @@
+namespace VelkGame;
+
+/// <summary>Knows every task that was started and not yet stopped, and ticks them once per frame.</summary>
+public sealed class TaskManager
+{
+    private static TaskManager? m_instance;
+
+    private readonly List<TaskBase> m_taskList = [];
+    private readonly List<TaskBase> m_taskList4TickLoop = [];
+    private readonly Dictionary<string, TaskBase> m_taskRegDict = [];
+
+    public static TaskManager? Instance => m_instance;
+
+    internal static DateTime Now => App.Current.Clock.GetLocalNow().DateTime;
+
+    public int Count => m_taskList.Count;
+
+    public static TaskManager CreateTaskManager() => m_instance ??= new TaskManager();
+
+    public bool Initlize() => true;
+
+    public bool RegisterTask(TaskBase task)
+    {
+        if (task.Name.Length > 0 && m_taskRegDict.TryGetValue(task.Name, out TaskBase? known))
+        {
+            Debug.LogError(string.Format(known == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.", task.Name));
+            return false;
+        }
+        m_taskList.Add(task);
+        if (task.Name.Length > 0) m_taskRegDict[task.Name] = task;
+        return true;
+    }
+
+    public void UnregisterTask(TaskBase task)
+    {
+        if (!m_taskList.Remove(task)) Debug.LogWarning("Can't find task " + task.Name + " in task manager.");
+        else if (task.Name.Length > 0) m_taskRegDict.Remove(task.Name);
+    }
+
+    /// <summary>Ticks every task, paused ones too. Tasks that start or stop meanwhile don't change the round.</summary>
+    public void Tick()
+    {
+        m_taskList4TickLoop.AddRange(m_taskList);
+        foreach (TaskBase task in m_taskList4TickLoop) Guard.Call(task.Tick, task.Name);
+        m_taskList4TickLoop.Clear();
+    }
+
+    public void Uninitlize()
+    {
+        foreach (TaskBase task in m_taskList.ToArray()) Guard.Call(task.Stop, task.Name);
+        m_taskList.Clear();
+        m_taskRegDict.Clear();
+        m_instance = null;
+    }
+}

@@ -1,0 +1,35 @@
+namespace VelkGame.UI;
+
+/// <summary>The wish to show a screen: its name, the class to make it from, and a mode word that the screen reads.</summary>
+public class UIIntent(string targetTaskName, Type type, string? targetMode = null)
+{
+    public string TargetTaskName { get; } = targetTaskName;
+    public Type TaskType { get; } = type;
+    public string? TargetMode { get; } = targetMode;
+}
+
+/// <summary>An intent with named parameters.</summary>
+public class UIIntentCustom(string targetTaskName, Type type, string? targetMode = null) : UIIntent(targetTaskName, type, targetMode)
+{
+    private readonly Dictionary<string, object?> m_params = [];
+
+    public UIIntentCustom SetParam(string key, object? value)
+    {
+        m_params[key] = value;
+        return this;
+    }
+
+    public bool TryGetParam(string key, out object? value) => m_params.TryGetValue(key, out value);
+
+    public T? GetClassParam<T>(string key) where T : class => m_params.GetValueOrDefault(key) as T;
+
+    public T GetStructParam<T>(string key, T fallback = default) where T : struct =>
+        m_params.GetValueOrDefault(key) is T value ? value : fallback;
+}
+
+/// <summary>An intent that remembers the screen to return to.</summary>
+public class UIIntentReturnable(UIIntent prevTaskIntent, string targetTaskName, string? targetMode = null)
+    : UIIntentCustom(targetTaskName, prevTaskIntent.TaskType, targetMode)
+{
+    public UIIntent PrevTaskIntent { get; } = prevTaskIntent;
+}

@@ -1,0 +1,39 @@
+namespace VelkGame.UI;
+
+/// <summary>The bar of currencies above the screens: it shows what the screen on top asks for.</summary>
+public interface IResourceBar
+{
+    void RefreshShow(ResourceLabShowType mode);
+}
+
+public sealed partial class UIManager
+{
+    private ResourceLabShowType m_preResShow = ResourceLabShowType.Hide;
+
+    /// <summary>What the resource bar shows for a screen; over a map the main screen takes the map's.</summary>
+    public ResourceLabShowType CheckIsPveResourceShow(UITaskBase task) =>
+        task.Name == ComDef.MainUI && m_LowUITasks.Count > 0 ? m_LowUITasks[^1].m_ResourceShow : task.m_ResourceShow;
+
+    public void RefreshResourceLabShow(ResourceLabShowType mode)
+    {
+        if (mode == ResourceLabShowType.None) return;
+        m_preResShow = mode;
+        ShowResourceLab(mode != ResourceLabShowType.Hide);
+        if (mode != ResourceLabShowType.Hide) (GetTaskBaseByName(ComDef.ResourceLab) as IResourceBar)?.RefreshShow(mode);
+    }
+
+    public static void ShowResourceLab(bool show)
+    {
+        UIManager manager = Instance;
+        bool running = manager.GetTaskBaseByName(ComDef.ResourceLab) is { State: TaskBase.TaskState.Running };
+        if (running == show) return;
+        if (!show) manager.CloseUI(ComDef.ResourceLab);
+        else if (ScreenAttribute.Find(ComDef.ResourceLab) is { } type) manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
+    }
+
+    private void ApplyResourceBar(UITaskBase task)
+    {
+        ResourceLabShowType mode = CheckIsPveResourceShow(task);
+        if (mode != m_preResShow) RefreshResourceLabShow(mode);
+    }
+}

@@ -1,0 +1,266 @@
+namespace VelkGame.UI;
+
+/// <summary>
+/// The one owner of screens. A screen is a task with a registered name; it stands on the run stack when it was
+/// pushed, else in one of four side lists. Closing pauses a task, and only a stopped one is built anew.
+/// </summary>
+public sealed partial class UIManager
+{
+    public const double UITaskPauseTimeOut = 120.0;
+
+    private const double SweepInterval = 5.0;
+
+    private static UIManager? m_instance;
+
+    private readonly Dictionary<string, UITaskBase> m_uiTaskDict = [];
+    private readonly List<UITaskBase> m_RunUITasks = [];
+    private readonly List<UITaskBase> m_LowUITasks = [];
+    private readonly List<UITaskBase> m_UpRunUITasks = [];
+    private readonly List<UITaskBase> m_TopUITasks = [];
+    private readonly List<UITaskBase> m_TipUITasks = [];
+    private readonly List<UITaskBase> m_uiPauseOnStart = [];
+    private readonly UITaskGroups _groups = new();
+    private DateTime m_lastTickPauseTimeOutTime;
+
+    public UIManager() => Popups = new MainPopupQueue(() => IsShowMainUIInCity(false));
+
+    public static UIManager Instance => m_instance ?? CreteUIMgr();
+
+    /// <summary>The pop-ups that wait for the main screen.</summary>
+    public MainPopupQueue Popups { get; }
+
+    /// <summary>The slide of the main menu, during which no new screen appears.</summary>
+    public MenuSlide MenuSlide { get; } = new();
+
+    public bool IsMainUITop { get; private set; } = true;
+
+    public static UIManager CreteUIMgr() => m_instance ??= new UIManager();
+
+    public bool Initlize()
+    {
+        Debug.Log("UIManager.Initlize start");
+        _groups.RegisterAll();
+        return true;
+    }
+
+    /// <summary>Starts or resumes the screen that the intent names, or hands the intent to it when it runs.</summary>
+    /// <param name="pushIntentToStack">The screen covers the one below; else it lies on top of all.</param>
+    public UITaskBase? StartUITask(UIIntent intent, bool pushIntentToStack = false, bool clearIntentStack = false)
+    {
+        string name = intent.TargetTaskName;
+        Debug.Log($"-- UIManager StartUITask task={name} pushToStack={pushIntentToStack}");
+        if (!_groups.Contains(name))
+        {
+            Debug.LogError("StartUITask fail for Unregisted TargetTaskName=" + name);
+            return null;
+        }
+        var before = new MainScreenState(this);
+        if (GetOrCreateUITask(intent) is not { } task)
+        {
+            Debug.LogError("StartUITask fail for GetOrCreateUITask null TargetTaskName=" + name);
+            return null;
+        }
+        if (clearIntentStack) m_RunUITasks.Clear();
+        if (!StartUITaskInternal(task, intent, pushIntentToStack))
+        {
+            Debug.LogError("StartUITask fail for StartUITaskInternal fail TargetTaskName=" + name);
+            return null;
+        }
+        if (name != ComDef.ResourceLab)
+        {
+            // A screen that closed itself while it started, or is about to, leaves the resource bar alone.
+            if (IsPlaced(task) && !m_uiPauseOnStart.Contains(task)) ApplyResourceBar(task);
+            CheckStack(before);
+        }
+        while (m_uiPauseOnStart.Count > 0)
+        {
+            UITaskBase closing = m_uiPauseOnStart[0];
+            m_uiPauseOnStart.RemoveAt(0);
+            CloseUI(closing);
+        }
+        return task;
+    }
+
+    /// <summary>Takes a screen away: it pauses, and the one below it comes back.</summary>
+    public void CloseUI(string targetTaskName, bool bIncludePauseStack = false)
+    {
+        if (GetTaskBaseByName(targetTaskName) is { } task) CloseUI(task, bIncludePauseStack);
+    }
+
+    public void CloseUI(UITaskBase nowUITask, bool bIncludePauseStack = false)
+    {
+        var before = new MainScreenState(this);
+        UITaskBase? oldTop = RunTop;
+        bool popped = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
+        RemoveFromLists(nowUITask);
+        nowUITask.Pause();
+        nowUITask.OnCloseUI();
+        UITaskBase? top = RunTop;
+        if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);
+        if (popped && top != null && top != oldTop) top.Resume(top.Intent);
+        if (top != null) ApplyResourceBar(top);
+        CheckStack(before);
+        Popups.Closed(nowUITask);
+    }
+
+    /// <summary>Leaves the screen on top of the run stack; the last one stays.</summary>
+    public UITaskBase? Back()
+    {
+        if (RunTop is not { } old)
+        {
+            Debug.LogError("UIManager UITask Stack is Null");
+            return null;
+        }
+        if (m_RunUITasks.Count == 1) return old;
+        var before = new MainScreenState(this);
+        m_RunUITasks.RemoveAt(m_RunUITasks.Count - 1);
+        old.Pause();
+        UITaskBase top = m_RunUITasks[^1];
+        top.Resume(null);
+        ApplyResourceBar(top);
+        CheckStack(before);
+        Popups.Closed(old);
+        return top;
+    }
+
+    /// <summary>Closes a screen right after the start that runs now: for screens that find out while they are resumed.</summary>
+    public void AddStartPauseUI(UITaskBase task) => m_uiPauseOnStart.Add(task);
+
+    public UITaskBase? GetTaskBaseByName(string name) => m_uiTaskDict.GetValueOrDefault(name);
+
+    public bool IsUIShow(string name) => GetTaskBaseByName(name) is { IsShow: true };
+
+    /// <summary>Whether the main screen is on top of the run stack, and with <paramref name="bCheckTop"/> nothing lies over it.</summary>
+    public bool IsShowMainUI(bool bCheckTop) => (!bCheckTop || m_TopUITasks.Count == 0) && RunTop?.Name == ComDef.MainUI;
+
+    public bool IsShowMainUIInCity(bool bCheckTop) => m_LowUITasks.Count == 0 && IsShowMainUI(bCheckTop);
+
+    public void AddMainPopupAction(ActionShowUI action, int priority = 0) => Popups.Add(action, priority);
+
+    public void TryShowPopup() => Popups.TryShow();
+
+    /// <summary>Stops tasks that allow it after a long pause.</summary>
+    public void Tick()
+    {
+        DateTime now = TaskManager.Now;
+        if ((now - m_lastTickPauseTimeOutTime).TotalSeconds < SweepInterval) return;
+        m_lastTickPauseTimeOutTime = now;
+        List<UITaskBase>? stale = null;
+        foreach (UITaskBase task in m_uiTaskDict.Values)
+        {
+            if (task is { IsNeedPauseTimeOut: true, State: TaskBase.TaskState.Paused }
+                && (now - task.PauseStartTime).TotalSeconds >= UITaskPauseTimeOut
+                && !m_RunUITasks.Contains(task)) (stale ??= []).Add(task);
+        }
+        stale?.ForEach(task => task.Stop());
+    }
+
+    public void Uninitlize()
+    {
+        Debug.Log("UIManager.Uninitlize");
+        foreach (UITaskBase task in m_uiTaskDict.Values.ToArray()) Guard.Call(task.Pause, task.Name);
+        m_instance = null;
+    }
+
+    private UITaskBase? RunTop => m_RunUITasks.Count > 0 ? m_RunUITasks[^1] : null;
+
+    private UITaskBase? GetOrCreateUITask(UIIntent intent)
+    {
+        if (m_uiTaskDict.TryGetValue(intent.TargetTaskName, out UITaskBase? task)) return task;
+        task = Activator.CreateInstance(intent.TaskType, intent.TargetTaskName) as UITaskBase;
+        if (task != null) m_uiTaskDict[intent.TargetTaskName] = task;
+        return task;
+    }
+
+    private bool StartUITaskInternal(UITaskBase task, UIIntent intent, bool push)
+    {
+        CloseAllConflictUITask(task.Name);
+        Place(task, push);
+        bool done;
+        switch (task.State)
+        {
+            case TaskBase.TaskState.Init:
+                task.EventOnStop += OnUITaskStop;
+                done = task.Start(intent);
+                break;
+            case TaskBase.TaskState.Running:
+                done = task.OnNewIntent(intent);
+                break;
+            case TaskBase.TaskState.Paused:
+                done = task.Resume(intent);
+                break;
+            default:
+                Debug.LogError("StartOrResumeTask fail in TaskState.Stopped task=" + task.Name);
+                done = false;
+                break;
+        }
+        if (!done) Debug.LogError("StartUITask fail task=" + task.Name);
+        return done;
+    }
+
+    private void Place(UITaskBase task, bool push)
+    {
+        List<UITaskBase>? list = task.Name switch
+        {
+            ComDef.PVEUITask or ComDef.DailyCopyUITask => m_LowUITasks,
+            ComDef.TipsPanel => m_TipUITasks,
+            ComDef.ResourceLab => m_UpRunUITasks,
+            _ => null,
+        };
+        if (list != null)
+        {
+            if (!list.Contains(task)) list.Add(task);
+        }
+        else if (!push)
+        {
+            m_TopUITasks.Remove(task);
+            m_TopUITasks.Add(task);
+        }
+        else if (RunTop != task)
+        {
+            if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent) old.Pause();
+            m_RunUITasks.Add(task);
+        }
+    }
+
+    private void CloseAllConflictUITask(string name)
+    {
+        foreach (UITaskBase task in m_uiTaskDict.Values.Where(task => _groups.Conflict(name, task.Name)).ToArray()) task.Stop();
+    }
+
+    private void OnUITaskStop(TaskBase task)
+    {
+        Debug.Log("UIManager::OnUITaskStop " + task.Name);
+        m_uiTaskDict.Remove(task.Name);
+        m_RunUITasks.RemoveAll(other => other == task);
+        RemoveFromLists((UITaskBase)task);
+    }
+
+    private bool IsPlaced(UITaskBase task) =>
+        m_RunUITasks.Contains(task) || m_TopUITasks.Contains(task) || m_LowUITasks.Contains(task) || m_TipUITasks.Contains(task);
+
+    private void RemoveFromLists(UITaskBase task)
+    {
+        m_LowUITasks.Remove(task);
+        m_UpRunUITasks.Remove(task);
+        m_TopUITasks.Remove(task);
+        m_TipUITasks.Remove(task);
+    }
+
+    private void CheckStack(MainScreenState before)
+    {
+        IsMainUITop = IsShowMainUI(true);
+        if (!before.Shown && IsShowMainUI(false))
+        {
+            EventManager.Brocast(EventNameConstant.EventOnMainFunctionAni);
+            Popups.TryShow();
+        }
+        if (!before.OnTop && IsShowMainUI(true)) EventManager.Brocast(EventNameConstant.EventMainOnTop);
+    }
+
+    private readonly struct MainScreenState(UIManager manager)
+    {
+        public readonly bool Shown = manager.IsShowMainUI(false);
+        public readonly bool OnTop = manager.IsShowMainUI(true);
+    }
+}

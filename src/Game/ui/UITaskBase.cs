@@ -1,0 +1,195 @@
+namespace VelkGame.UI;
+
+/// <summary>One more part of a screen's view, loaded after it.</summary>
+public sealed record UIResData(string ResPath, Action<string, Component>? OnLoadOver = null, int Priority = 0, Component? Parent = null);
+
+/// <summary>
+/// A screen. Every start, resume and new intent runs one pipeline: it makes the view the first time
+/// and then calls <see cref="StartUpdateView"/>, which rewrites everything the screen shows.
+/// </summary>
+public class UITaskBase(string name) : TaskBase(name)
+{
+    private const double PartInterval = 0.05;
+
+    private bool _open;
+    private bool _creating;
+
+    /// <summary>The intent of the last start, resume or new intent; null after a step back.</summary>
+    protected UIIntent? m_intent;
+
+    protected Component? mainFPanel;
+
+    public UIIntent? Intent => m_intent;
+
+    public UIWindow? mWindow { get; protected set; }
+
+    /// <summary>Ends when the screen is closed or covered.</summary>
+    public Scope Scope { get; private set; } = new();
+
+    public bool IsPackageUI { get; set; }
+
+    /// <summary>The screen below stays alive when this one is pushed over it.</summary>
+    public bool IsTransparent { get; set; }
+
+    /// <summary>Opened from the main screen.</summary>
+    public bool Is4Main { get; private set; }
+
+    public ResourceLabShowType m_ResourceShow { get; set; }
+
+    /// <summary>The task may be stopped after a long pause.</summary>
+    public bool IsNeedPauseTimeOut { get; set; }
+
+    public bool IsShow => m_GOCreated && State is TaskState.Running or TaskState.Init;
+
+    protected bool m_GOCreated { get; private set; }
+
+    public int GetSortingOrder() => mWindow?.SortingOrder ?? 0;
+
+    protected sealed override bool OnStart(object? param) => OnStart(param as UIIntent);
+
+    protected sealed override bool OnResume(object? param) => OnResume(param as UIIntent);
+
+    protected virtual bool OnStart(UIIntent? intent)
+    {
+        Open(intent);
+        return StartUpdatePipeLine(intent);
+    }
+
+    protected virtual bool OnResume(UIIntent? intent)
+    {
+        Debug.Log($"-- ui UITask {Name} OnResume param {intent}");
+        Open(intent);
+        if (m_GOCreated) mWindow?.Show();
+        return StartUpdatePipeLine(intent);
+    }
+
+    public virtual bool OnNewIntent(UIIntent? intent)
+    {
+        m_intent = intent;
+        return StartUpdatePipeLine(intent);
+    }
+
+    protected override void OnPause()
+    {
+        Debug.Log($"-- ui UITask {Name} OnPause");
+        _open = false;
+        Scope.Dispose();
+        mWindow?.Hide();
+    }
+
+    protected override void OnStop()
+    {
+        _open = false;
+        Scope.Dispose();
+        ClearAllContextAndRes();
+    }
+
+    /// <summary>Makes the screen's panel from its UI package; null when the view is a template.</summary>
+    protected virtual Component? PackageCreatePanel() => null;
+
+    /// <summary>The template of the view, for screens without a packaged panel.</summary>
+    protected virtual string StaticPrefabPath() => "";
+
+    protected virtual IReadOnlyList<UIResData>? DynamicResPath() => null;
+
+    protected virtual void OnDynamicResAllLoadOver()
+    {
+    }
+
+    /// <summary>Runs once, when the view has been made. Screens show their window here.</summary>
+    protected virtual void OnGameObjectCreate()
+    {
+    }
+
+    /// <summary>Runs once for every start, resume and new intent.</summary>
+    protected virtual void StartUpdateView()
+    {
+    }
+
+    protected virtual void ClearAllContextAndRes()
+    {
+        mWindow?.Dispose();
+        mWindow = null;
+        mainFPanel = null;
+        m_GOCreated = false;
+    }
+
+    public virtual void OnCloseUI()
+    {
+    }
+
+    /// <summary>Answers the tutorial's other ways to name a control.</summary>
+    protected virtual Node? GetUIByFuncEx(string funcStrEx, string paramStr) => null;
+
+    /// <summary>The control that the tutorial points at.</summary>
+    public Node? GetUIByFunc(string funcStr, string paramStr) =>
+        funcStr == "ByName" ? mainFPanel?.FindDeep(paramStr) : GetUIByFuncEx(funcStr, paramStr);
+
+    public virtual void ListScrollControl(string sName, bool bCanScroll)
+    {
+        if (mainFPanel?.FindDeep(sName) is List list) list.TouchScrolls = bCanScroll;
+        else Debug.LogError($"-- guide ui {Name} ListScrollControl not found {sName}");
+    }
+
+    protected bool StartUpdatePipeLine(UIIntent? intent)
+    {
+        if (m_GOCreated) StartUpdateView();
+        else if (!_creating)
+        {
+            _creating = true;
+            UIManager.Instance.MenuSlide.WhenStill(CreateView);
+        }
+        return true;
+    }
+
+    /// <summary>
+    /// Closes this screen from its own <see cref="StartUpdateView"/>. While it is resumed it only
+    /// becomes running after its hooks, so then the manager closes it right after the start.
+    /// </summary>
+    protected void CloseFromUpdate()
+    {
+        if (State is TaskState.Init or TaskState.Running) UIManager.Instance.CloseUI(this);
+        else UIManager.Instance.AddStartPauseUI(this);
+    }
+
+    private void Open(UIIntent? intent)
+    {
+        m_intent = intent;
+        if (intent?.TargetMode == "Main") Is4Main = true;
+        _open = true;
+        if (Scope.Ended) Scope = new Scope();
+    }
+
+    private void CreateView()
+    {
+        _creating = false;
+        // Closed while the menu was sliding: the next resume makes the view.
+        if (!_open) return;
+        mainFPanel ??= PackageCreatePanel();
+        IsPackageUI = mainFPanel != null;
+        if (mainFPanel == null && StaticPrefabPath() is { Length: > 0 } path) mainFPanel = Layouts.Create(path);
+        if (mainFPanel == null) return;
+        mWindow = new UIWindow(mainFPanel);
+        OnGameObjectCreate();
+        m_GOCreated = true;
+        StartUpdateView();
+        LoadParts();
+    }
+
+    private void LoadParts()
+    {
+        if (DynamicResPath() is not { Count: > 0 } parts) return;
+        int left = parts.Count;
+        int index = 0;
+        foreach (UIResData part in parts.OrderByDescending(part => part.Priority))
+        {
+            App.Current.After(PartInterval * index++, () =>
+            {
+                if (Layouts.Create(part.ResPath) is not { } view) return;
+                (part.Parent ?? mainFPanel!).Add(view);
+                part.OnLoadOver?.Invoke(part.ResPath, view);
+                if (--left == 0) OnDynamicResAllLoadOver();
+            }, mainFPanel!.Scope);
+        }
+    }
+}

@@ -1,0 +1,128 @@
+using VelkGame.UI;
+
+namespace VelkGame.Tests.Ui;
+
+/// <summary>Starts, covers and closes small screens and watches what they are told.</summary>
+[Collection("Game")]
+public sealed class ScreenTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly UIManager _manager = UIManager.CreteUIMgr();
+
+    public ScreenTests() => _manager.Initlize();
+
+    public void Dispose()
+    {
+        _manager.Uninitlize();
+        TaskManager.Instance?.Uninitlize();
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void APushedScreenPausesTheOneBelowButNeverTheMainScreen()
+    {
+        Probe main = Start(ComDef.MainUI, push: true);
+        Probe shop = Start(ComDef.ShopUI, push: true);
+        Assert.Equal(TaskBase.TaskState.Running, main.State);
+        Probe chat = Start(ComDef.ChatUI, push: true);
+        Assert.Equal(TaskBase.TaskState.Paused, shop.State);
+        Assert.False(shop.mWindow!.IsShowing);
+
+        _manager.CloseUI(chat);
+
+        Assert.Equal(TaskBase.TaskState.Running, shop.State);
+        Assert.True(shop.mWindow!.IsShowing);
+        Assert.NotNull(shop.Intent);
+        Assert.Equal(2, shop.Updates);
+        Assert.Same(main, _manager.Back());
+        Assert.Same(main, _manager.Back());
+        Assert.Equal(1, main.Updates);
+    }
+
+    [Fact]
+    public void AClosedScreenIsKeptAndAStoppedOneIsBuiltAnew()
+    {
+        Probe first = Start(ComDef.ShopUI, push: true);
+        _manager.CloseUI(ComDef.ShopUI);
+        Assert.Same(first, Start(ComDef.ShopUI, push: true));
+        first.Stop();
+        Assert.NotSame(first, Start(ComDef.ShopUI, push: true));
+        Assert.Equal(1, first.Creations);
+    }
+
+    [Fact]
+    public void TheViewWaitsForTheMenusSlideAndStaysAwayWhenTheScreenWasClosedMeanwhile()
+    {
+        _manager.MenuSlide.Begin();
+        Probe shop = Start(ComDef.ShopUI, push: true);
+        Start(ComDef.ShopUI, push: true);
+        Probe chat = Start(ComDef.ChatUI, push: true);
+        _manager.CloseUI(chat);
+        Assert.Equal(0, shop.Creations);
+
+        _manager.MenuSlide.End();
+
+        Assert.Equal((1, 1), (shop.Creations, shop.Updates));
+        Assert.Equal(0, chat.Creations);
+        Start(ComDef.ChatUI, push: true);
+        Assert.Equal((1, 1), (chat.Creations, chat.Updates));
+    }
+
+    [Fact]
+    public void QueuedPopupsShowOneAtATimeTheMostImportantFirst()
+    {
+        var shown = new List<string>();
+        ActionShowUI Popup(string name) => () =>
+        {
+            shown.Add(name);
+            return name == "nothing" ? null : Start(name, push: false);
+        };
+        _manager.AddMainPopupAction(Popup(ComDef.GetItemUI));
+        _manager.AddMainPopupAction(Popup("nothing"), 5);
+        _manager.AddMainPopupAction(Popup(ComDef.GiftNoticeTipsUITask), 10);
+        Assert.Empty(shown);
+
+        Start(ComDef.MainUI, push: true);
+        Assert.Equal([ComDef.GiftNoticeTipsUITask], shown);
+        _manager.CloseUI(ComDef.GiftNoticeTipsUITask);
+
+        Assert.Equal([ComDef.GiftNoticeTipsUITask, "nothing", ComDef.GetItemUI], shown);
+    }
+
+    [Fact]
+    public void AScreenThatClosesItselfWhileItIsResumedIsClosedRightAfterTheStart()
+    {
+        Start(ComDef.MainUI, push: true);
+        Probe cloud = Start(ComDef.SwitchCloudUITask, push: false, "Hide");
+        Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
+        Start(ComDef.SwitchCloudUITask, push: false, "Hide");
+        Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
+        Assert.True(_manager.IsShowMainUI(true));
+    }
+
+    [Fact]
+    public void AnUnknownNameStartsNothing() => Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
+
+    private Probe Start(string name, bool push, string? mode = null) =>
+        (Probe)_manager.StartUITask(new UIIntent(name, typeof(Probe), mode), push)!;
+
+    private sealed class Probe(string name) : UITaskBase(name)
+    {
+        public int Creations { get; private set; }
+        public int Updates { get; private set; }
+
+        protected override Component PackageCreatePanel() => new();
+
+        protected override void OnGameObjectCreate()
+        {
+            Creations++;
+            mWindow!.Show();
+        }
+
+        protected override void StartUpdateView()
+        {
+            Updates++;
+            if (Intent?.TargetMode == "Hide") CloseFromUpdate();
+        }
+    }
+}

@@ -22,12 +22,16 @@ SocialTables.Write(tables);
 SoldierTables.Write(tables);
 SystemTables.Write(tables);
 
+var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
+
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 if (tables.Problems.Count > 0) return 1;
 
-foreach ((string name, byte[] bytes) in tables.Files())
+foreach ((string resource, byte[] bytes) in tables.Files().Concat(texts.Files()))
 {
-    Directory.CreateDirectory(Path.Combine(target, "configdata"));
-    File.WriteAllBytes(Path.Combine(target, "configdata", name.ToLowerInvariant() + ".assets"), bytes);
+    string path = Path.Combine(target, resource.ToLowerInvariant() + ".assets");
+    if (File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(bytes)) continue;
+    Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+    File.WriteAllBytes(path, bytes);
 }
 return 0;

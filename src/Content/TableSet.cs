@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace VelkGame.Content;
 
 /// <summary>
@@ -33,9 +31,8 @@ public sealed class TableSet
         if (!table.Add(row, keys)) Problems.Add($"{place}: there is already a row with these keys");
     }
 
-    /// <summary>The content of each table's file by the table's name.</summary>
-    public IEnumerable<(string Name, byte[] Content)> Files() =>
-        _tables.Select(table => (table.Key, table.Value.Write()));
+    public IEnumerable<(string Resource, byte[] Content)> Files() =>
+        _tables.Select(table => ("ConfigData/" + table.Key, table.Value.Write()));
 
     private sealed class Table
     {

@@ -1,14 +1,16 @@
+using VelkGame.Engine;
+
 namespace VelkGame;
 
 /// <summary>
 /// Gives the text of a key in the player's language; a text that is no key stands as it is. The language is that of the
-/// computer or the player's choice, and changes with a restart.
+/// device or the player's choice, and changes with a restart.
 /// </summary>
 public sealed class LocalizationManager : Singleton<LocalizationManager>
 {
     public const string DEFAULT_LANGUAGE = "en-US";
 
-    /// <summary>The supported languages by the numbers under which platforms and stored data know them.</summary>
+    /// <summary>The supported languages by the numbers under which stored data and other code know them.</summary>
     public readonly IReadOnlyDictionary<int, string> Languages = new Dictionary<int, string>
     {
         [1] = "ar-AE", [2] = "ms-MY", [7] = "cs-CZ", [8] = "da-DK", [9] = "nl-NL", [10] = DEFAULT_LANGUAGE, [12] = "fp-PH",
@@ -19,14 +21,57 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
 
     private readonly Dictionary<string, string> _texts = [];
 
+    /// <summary>From now on every text on the screen passes <see cref="GetString"/>.</summary>
+    public LocalizationManager() => Text.Translate = GetString;
+
     public bool useSystemLanguage { get; private set; } = true;
     public string systemLanguage { get; private set; } = DEFAULT_LANGUAGE;
     public string userLanguage { get; private set; } = DEFAULT_LANGUAGE;
 
     public string CurrentLanguage => useSystemLanguage ? systemLanguage : userLanguage;
 
+    /// <summary>Finds the language and loads its texts; without a file for it, the English ones.</summary>
+    public void Init()
+    {
+        KeyValueStore store = App.Current.Store;
+        useSystemLanguage = store.GetInt(PlayerPrefsKey.UseSystemLanguage, 1) == 1;
+        systemLanguage = GetSystemLanguage();
+        userLanguage = store.GetString(PlayerPrefsKey.Language, DEFAULT_LANGUAGE);
+        if (Load()) return;
+        systemLanguage = userLanguage = DEFAULT_LANGUAGE;
+        Load();
+    }
+
     /// <summary>The text of a key, or the key itself if it has none.</summary>
     public string GetString(string key) => _texts.GetValueOrDefault(key, key);
 
     public bool HasKey(string? key) => key != null && _texts.ContainsKey(key);
+
+    /// <summary>The supported language nearest to the device's: the same tag, or else the same language of any country.</summary>
+    public string GetSystemLanguage()
+    {
+        string device = App.Current.Host.SystemLanguage;
+        return Languages.Values.FirstOrDefault(code => code.Equals(device, StringComparison.OrdinalIgnoreCase))
+            ?? Languages.Values.FirstOrDefault(code => code.Split('-')[0] == device.Split('-')[0])
+            ?? DEFAULT_LANGUAGE;
+    }
+
+    /// <summary>Takes over the texts of a language file: lines of key=text.</summary>
+    public bool OnLanguageLoaded(string? text)
+    {
+        if (string.IsNullOrEmpty(text))
+        {
+            Debug.LogError("OnLanguageLoaded Faild");
+            return false;
+        }
+        foreach ((string key, string value) in LanguageFile.Read(text)) _texts[key] = value;
+        Debug.Log($"Language {CurrentLanguage} Inited. Num:{_texts.Count}");
+        return true;
+    }
+
+    private bool Load()
+    {
+        _texts.Clear();
+        return OnLanguageLoaded(ResourcesLoader.ReadText("Language/" + CurrentLanguage));
+    }
 }

@@ -1,0 +1,37 @@
+using System.Text;
+
+namespace VelkGame.Content;
+
+/// <summary>The texts of every language, joined from a file per domain. What a language lacks stays English.</summary>
+public sealed class TextSet
+{
+    private readonly Dictionary<string, string> _files = [];
+    private readonly HashSet<string> _keys;
+
+    public TextSet(string folder, List<string> problems)
+    {
+        Dictionary<string, HashSet<string>> keys = [];
+        foreach (string language in Directory.EnumerateDirectories(folder))
+        {
+            string code = Path.GetFileName(language);
+            _files[code] = string.Concat(Directory.EnumerateFiles(language, "*.txt").Order(StringComparer.Ordinal).Select(File.ReadAllText));
+            keys[code] = [];
+            foreach ((string key, _) in LanguageFile.Read(_files[code]))
+                if (!keys[code].Add(key))
+                    problems.Add($"{code}: {key} has two texts");
+        }
+        _keys = keys[LocalizationManager.DEFAULT_LANGUAGE];
+        foreach ((string code, HashSet<string> others) in keys)
+            problems.AddRange(others.Except(_keys).Select(key => $"{code}: {key} has no English text"));
+    }
+
+    public bool Has(string key) => _keys.Contains(key);
+
+    /// <summary>The English texts come first in each file, because the last line of a key wins.</summary>
+    public IEnumerable<(string Resource, byte[] Content)> Files()
+    {
+        string english = _files[LocalizationManager.DEFAULT_LANGUAGE];
+        foreach ((string code, string own) in _files)
+            yield return ("Language/" + code, Encoding.UTF8.GetBytes(own == english ? english : english + own));
+    }
+}

@@ -1,0 +1,32 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class LocalizationTest : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    public void Dispose() => _app.Dispose();
+
+    [Fact]
+    public void Reads_keys_and_texts_and_skips_what_is_neither()
+    {
+        const string file = "plain=one\r\n\"quoted\" = \"two = 2\";;\n=no key\nno text\n\nbreak=up\\ndown\nplain=last wins";
+        Assert.Equal(
+            [("plain", "one"), ("quoted", "two = 2"), ("break", "up\ndown"), ("plain", "last wins")],
+            LanguageFile.Read(file));
+    }
+
+    [Theory]
+    [InlineData("de-DE", "Abbrechen", "de-DE")]
+    [InlineData("fr-FR", "Cancel", "en-US")]
+    public void The_players_choice_counts_and_languages_without_texts_are_English(string chosen, string text, string language)
+    {
+        _app.App.Store.SetInt("UseSystemLanguage", 2);
+        _app.App.Store.SetString("Language", chosen);
+        LocalizationManager texts = LocalizationManager.Instance;
+        texts.Init();
+        Assert.Equal(text, texts.GetString("PrefabText2"));
+        Assert.Equal("no key", texts.GetString("no key"));
+        Assert.Equal(language, texts.CurrentLanguage);
+    }
+}

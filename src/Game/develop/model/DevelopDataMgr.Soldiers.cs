@@ -1,0 +1,47 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace VelkGame;
+
+public sealed partial class DevelopDataMgr
+{
+    private readonly OrderedDictionary<int, SoldierDevelopData> _soldiers = [];
+
+    /// <summary>
+    /// Takes over a soldier as the server sent it. Its record replaces the held one; the teams that it stands in aren't part
+    /// of what the server sends, so they are asked anew.
+    /// </summary>
+    public void AddOrUpdateSoldier(Common.Warrior soldier)
+    {
+        var record = new SoldierDevelopData(soldier);
+        record.InitFormationList();
+        _soldiers[soldier.warriorId] = record;
+    }
+
+    public bool RemoveSoldier(int uid)
+    {
+        if (_soldiers.Remove(uid)) return true;
+        Debug.LogError($"RemoveSoldier 未包含该UID的Data : {uid}");
+        return false;
+    }
+
+    public bool GetSoldier(int uid, [NotNullWhen(true)] out SoldierDevelopData? soldier) => _soldiers.TryGetValue(uid, out soldier);
+
+    public IReadOnlyDictionary<int, SoldierDevelopData> GetSoldierData() => _soldiers;
+
+    public int GetSameSoldierNum(int uid, int soldierId) => GetSameSoldierList(uid, soldierId).Count;
+
+    /// <summary>The other soldiers of a kind.</summary>
+    public List<SoldierDevelopData> GetSameSoldierList(int uid, int soldierId) =>
+        [.. _soldiers.Values.Where(soldier => soldier.m_SoldierID == soldierId && soldier.m_Uid != uid)];
+
+    /// <summary>The other soldiers that can be consumed.</summary>
+    public List<SoldierDevelopData> GetOtherSoldierListWithoutInTeam(int uid) =>
+        [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
+
+    public void InitSoldierFormation()
+    {
+        foreach (SoldierDevelopData soldier in _soldiers.Values) soldier.InitFormationList();
+    }
+
+    public List<int> GetSoldierFormationList(int uid) => Teams(team => team.Contains(uid));
+}

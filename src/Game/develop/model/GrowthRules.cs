@@ -1,0 +1,17 @@
+namespace VelkGame;
+
+/// <summary>The rules of growth that the game previews and the server applies.</summary>
+public static class GrowthRules
+{
+    /// <summary>The <see cref="RoleListConfig.Type"/> of heroes that a player can own.</summary>
+    public const int CollectableHero = 1;
+
+    /// <summary>The fragments that make a hero at its first stars.</summary>
+    public static int FragmentsToCompose(ConfigDataMgr config, RoleListConfig role) =>
+        config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, role.InitialStar)?.TotalFragment ?? int.MaxValue;
+
+    /// <summary>The experience that a soldier gives when another consumes it.</summary>
+    public static int SoldierWorth(ConfigDataMgr config, SoldierListConfig soldier, int level, int stars) =>
+        (config.GetSoldierLevelupConfigByRatingLevel(soldier.Rating, level)?.FurnishExp ?? 0)
+        + (config.GetSoldierStarUpConfigBySoldierIDStar(soldier.SoldierID, stars)?.FurnishExp ?? 0);
+}

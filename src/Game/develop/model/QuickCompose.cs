@@ -1,0 +1,40 @@
+namespace VelkGame;
+
+/// <summary>What making an item takes when the items it is made of are made on the way.</summary>
+public static class QuickCompose
+{
+    /// <summary>
+    /// The items, in the order of the recipes, that go into <paramref name="count"/> of an item. The item itself is always
+    /// taken apart; one of its parts only if fewer are held than this branch needs.
+    /// </summary>
+    public static List<IntInt> Ingredients(ConfigDataMgr config, Func<int, int> held, int itemId, int count, out int coins)
+    {
+        coins = 0;
+        if (config.GetEquipmentComposeConfigByID(itemId) is not { } recipe) return [new(itemId, count)];
+        List<IntInt> parts = CityUtil.GetIntInt(recipe.CompoundList);
+        if (parts.Count == 0) return [new(itemId, count)];
+
+        List<IntInt> result = [];
+        coins = CityUtil.GetFirstIntInt(recipe.ConsumeList).m_Value;
+        foreach (IntInt part in parts)
+        {
+            int needed = count * part.m_Value;
+            if (held(part.m_Key) >= needed)
+            {
+                result.Add(new(part.m_Key, needed));
+                continue;
+            }
+            result.AddRange(Ingredients(config, held, part.m_Key, needed, out int partCoins));
+            coins += count * partCoins;
+        }
+        return result;
+    }
+
+    /// <summary>What is missing to have all of these items, each kind once.</summary>
+    public static List<IntInt> Lacking(Func<int, int> held, IEnumerable<IntInt> items) =>
+        [.. from item in items
+            group item.m_Value by item.m_Key into kind
+            let missing = kind.Sum() - held(kind.Key)
+            where missing > 0
+            select new IntInt(kind.Key, missing)];
+}

@@ -1,0 +1,10 @@
+namespace VelkGame;
+
+/// <summary>How much the player holds of one currency.</summary>
+public sealed class CurrencyBase(int configId, int num)
+{
+    /// <summary>A value of <see cref="Common.CURRENCY_TYPE"/>.</summary>
+    public int ConfigId { get; } = configId;
+
+    public int Num { get; set; } = num;
+}

@@ -1,0 +1,73 @@
+using Common;
+
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    /// <summary>The stacks the player holds, in the order in which the server first reported them.</summary>
+    public List<ItemBase> AllItems { get; } = [];
+
+    public void InitAllItem4Server(ItemManager manager)
+    {
+        AllItems.Clear();
+        foreach (Item item in manager.item) UpdateItem4Server(item);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
+    }
+
+    public void UpdateItems4Server(ItemManager? manager)
+    {
+        if (manager is null) return;
+        foreach (Item item in manager.item) UpdateItem4Server(item);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshBackPackRedPoint);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
+    }
+
+    public void UpdateItem4Server(Item item) => UpdateItem(item.instanceId, item.configId, item.count);
+
+    public void UpdateItem(int instanceId, int configId, int count)
+    {
+        ItemBase? held = AllItems.Find(i => i.InstanceId == instanceId);
+        if (held is null)
+        {
+            if (count > 0 && ItemBase.CreateItem(instanceId, configId, count) is { } item) AllItems.Add(item);
+        }
+        else if (count < 1)
+        {
+            AllItems.Remove(held);
+        }
+        else
+        {
+            held.IsNew = count > held.Count;
+            held.Count = count;
+        }
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnChecKFragmentNum, configId);
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+    }
+
+    public ItemBase? GetItemByConfigID(int configId) => AllItems.Find(i => i.ConfigId == configId);
+
+    /// <summary>The pieces in the first stack of a kind; <see cref="BackPackData"/> counts all stacks.</summary>
+    public int GetItemNumByConfigID(int configId) => GetItemByConfigID(configId)?.Count ?? 0;
+
+    public List<ItemBase> GetItemList4Type(ItemBase.ItemType type) => AllItems.FindAll(i => i.Config.Type == (int)type);
+
+    public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
+
+    /// <summary>The items that give a hero experience besides the ones made for it.</summary>
+    public List<ItemBase> GetHeroExpItem() =>
+        AllItems.FindAll(i => i.Type != ItemBase.ItemType.HeroExpItem && i.Config.HeroExp > 0);
+
+    /// <summary>The items that give a draug experience besides the ones made for it.</summary>
+    public List<ItemBase> GetDraugExpItem() =>
+        AllItems.FindAll(i => i.Type != ItemBase.ItemType.DraugExpItem && i.Config.DraugExp > 0);
+
+    /// <summary>Whether the player holds a price, which is an item or a currency.</summary>
+    public bool IsCanBuy(int id, int num)
+    {
+        if (id <= 0 || ConfigDataMgr.Instance.GetItemListConfig(id) is not { } row) return false;
+        int held = row.Type == (int)ItemBase.ItemType.Coin
+            ? GetCurrencyNumById(id)
+            : BackPackData.GetBackPackItemsCountByConfigId(id);
+        return held >= num;
+    }
+}

@@ -1,0 +1,130 @@
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>
+/// The player's own record: profile, level, standing in the arena, progress of the tutorial. The server fills it;
+/// currencies and lucky cards are read from <see cref="PlayerContext"/>.
+/// </summary>
+public sealed class UserBase
+{
+    private const string FightOperationKey = "fightOperation";
+
+    private EmOperation _fightOperation = EmOperation.None;
+
+    public int UserID { get; set; }
+    public string Name { get; set; } = "";
+    public string? Nickname { get; set; }
+    public int NicknameUpdateNum { get; set; }
+    public int Avatar { get; set; }
+    public int AvatarFrame { get; set; }
+    public List<Common.avatarFrameUnlockList> AvatarFrameUnlockList { get; private set; } = [];
+    public int NationalFlag { get; set; }
+
+    /// <summary>The <see cref="NationalityLanguageSettingConfig.Sort"/> of a language.</summary>
+    public int Language { get; set; }
+
+    public int Cup { get; set; }
+    public int Cup_history { get; set; }
+    public int Rank { get; set; }
+    public int Rank_best { get; set; }
+    public int SkillPointsCd { get; set; }
+
+    /// <summary>The experience that the player had when the last fight ended.</summary>
+    public int LastExp { get; set; }
+
+    /// <summary>Whether a new level may show its pop-up now.</summary>
+    public bool CanShowLvChange { get; set; } = true;
+
+    /// <summary>The progress of the tutorial, as the server keeps it.</summary>
+    public string GuideRecords { get; set; } = "";
+
+    /// <summary>The last record that the server sent.</summary>
+    public Server.User? ServerData { get; private set; }
+
+    /// <summary>The server has filled this record.</summary>
+    public bool IsReady { get; private set; }
+
+    public int Level
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            int old = field;
+            field = value;
+            EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLv, value, old);
+        }
+    } = 1;
+
+    /// <summary>How the player chose to play the board; kept on this machine.</summary>
+    public EmOperation fightOperation
+    {
+        get
+        {
+            if (_fightOperation == EmOperation.None)
+                _fightOperation = (EmOperation)App.Current.Store.GetInt(FightOperationKey, (int)EmOperation.Slide);
+            return _fightOperation;
+        }
+        set
+        {
+            if (value == _fightOperation) return;
+            _fightOperation = value;
+            App.Current.Store.SetInt(FightOperationKey, (int)value);
+        }
+    }
+
+    public int Exp => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_EXP);
+    public int PVEStrength => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+    public int PVPStrength => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET);
+    public int ArenaPoint => PVPStrength;
+    public int TaiTanStrength => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR);
+    public int AllianceCoin => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY);
+    public int ArenaCoin => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY);
+    public int Diamond => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+    public int Coin => Held(Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY);
+    public int ItemluckyCard => PlayerContext.Instance.GetItemNumByConfigID(1001);
+    public int SoldierLuckyCard => PlayerContext.Instance.GetItemNumByConfigID(1002);
+    public int HeroLuckyCard => PlayerContext.Instance.GetItemNumByConfigID(1003);
+
+    public void Init(Server.User user)
+    {
+        UpdateUserData(user);
+        IsReady = true;
+    }
+
+    /// <summary>Takes over what the server sent; a negative number stands for a field that it left out.</summary>
+    public void UpdateUserData(Server.User user)
+    {
+        ServerData = user;
+        UserID = Sent(user.userId, UserID);
+        Level = Sent(user.level, Level);
+        if (user.nickname != "null") Nickname = user.nickname;
+        Avatar = Sent(user.avatar, Avatar);
+        AvatarFrame = Sent(user.avatarFrame, AvatarFrame);
+        NationalFlag = Sent(user.nationalFlag, NationalFlag);
+        NicknameUpdateNum = Sent(user.nicknameUpdateNum, NicknameUpdateNum);
+        Language = LanguageOfThisMachine() ?? Sent(user.language, Language);
+        AvatarFrameUnlockList = user.avatarFrameUnlockList;
+        Cup = Sent(user.cup, Cup);
+        Cup_history = Sent(user.cupHistory, Cup_history);
+        Rank = Sent(user.rank, Rank);
+        Rank_best = Sent(user.rankBest, Rank_best);
+        SkillPointsCd = Sent(user.skillPointsCd, SkillPointsCd);
+        GuideRecords = user.newbieHelpConfigId;
+    }
+
+    private static int Held(Common.CURRENCY_TYPE currency) => PlayerContext.Instance.GetCurrencyNumById(currency);
+
+    private static int Sent(int value, int current) => value < 0 ? current : value;
+
+    /// <summary>The language that this machine follows, before what the server knows; null if it has no say.</summary>
+    private static int? LanguageOfThisMachine()
+    {
+        LocalizationManager texts = LocalizationManager.Instance;
+        string? code = texts.useSystemLanguage ? texts.systemLanguage
+            : App.Current.Store.Has(PlayerPrefsKey.Language) ? App.Current.Store.GetString(PlayerPrefsKey.Language)
+            : null;
+        return code is null ? null : PlayerContext.Instance.InfoSettingData.getLanguageSettingConfig(code);
+    }
+}

@@ -1,0 +1,134 @@
+using Server;
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>The player's VIP level, what it grants, and the chests that each level opens.</summary>
+public sealed class VIPDataMgr
+{
+    private const int Open = 0;
+    private const int Claimed = 1;
+    private const int Locked = 2;
+    private const string LastLoginKey = "vipLogin";
+
+    private TimeEvent? _nextDayVIPLogin;
+
+    public int m_VIPLevel { get; private set; }
+
+    public int m_VIPExp { get; private set; }
+
+    public int m_TopVipLevel { get; private set; }
+
+    public int m_LoginDays { get; private set; }
+
+    /// <summary>The player was here before on the same day.</summary>
+    public bool m_IsSameDayLogin { get; private set; }
+
+    /// <summary>This login raised the VIP level.</summary>
+    public bool m_CurrLoginLevelUp { get; private set; }
+
+    /// <summary>The lowest VIP level that the player had today.</summary>
+    public int m_TodayMinLevel { get; private set; }
+
+    /// <summary>By VIP level, the paid chest (key) and the daily free chest (value): 0 open, 1 claimed, 2 locked.</summary>
+    public Dictionary<int, IntInt> m_VIPChestState { get; } = [];
+
+    public VipPrivilegeConfig m_CurrLevelConfig { get; private set; } = new();
+
+    public int PVEStaminaExtraTop => m_CurrLevelConfig.PVEStaminaExtraTop;
+    public int PVEStaminaBuyTime => m_CurrLevelConfig.PVEStaminaBuyTime;
+    public int TitanStaminaExtraTop => m_CurrLevelConfig.TitanStaminaExtraTop;
+    public int TitanStaminaBuyTime => m_CurrLevelConfig.TitanStaminaBuyTime;
+    public int PVPStaminaExtraTop => m_CurrLevelConfig.PVPStaminaExtraTop;
+    public int PVPStaminaBuyTime => m_CurrLevelConfig.PVPStaminaBuyTime;
+    public int SkillPointsExtraTop => m_CurrLevelConfig.SkillPointsExtraTop;
+    public int SkillPointsCDTimeReduce => m_CurrLevelConfig.SkillPointsCDTimeReduce;
+    public int PrivilegeCityBuildingSwitch => m_CurrLevelConfig.PrivilegeCityBuildingSwitch;
+    public int CityBuildingFreeTime => m_CurrLevelConfig.CityBuildingFreeTime;
+    public int TechStudySpeedAdd => m_CurrLevelConfig.TechStudySpeedAdd;
+    public int HeroTrainSpeedAdd => m_CurrLevelConfig.HeroDrillSpeedAdd;
+    public int SoldierTrainSpeedAdd => m_CurrLevelConfig.SoldierDrillSpeedAdd;
+    public int FarmlandOutputAdd => m_CurrLevelConfig.CroplandOutputAdd;
+    public int MineOutputAdd => m_CurrLevelConfig.MineOutputAdd;
+    public int AllianceTaskAutoFinishSwitch => m_CurrLevelConfig.AllianceTaskAutoFinishSwitch;
+
+    /// <summary>Whether a free chest of a level reached is open.</summary>
+    public bool m_HasCanGetChest =>
+        m_VIPChestState.Any(chest => chest.Key >= 1 && chest.Key <= m_VIPLevel && chest.Value.m_Value == Open);
+
+    /// <summary>Takes over what the server says after a login and at each new day.</summary>
+    public void InitVIPInfo(SetVipInfoReply reply)
+    {
+        SetLevel(reply.vipLevel);
+        m_TopVipLevel = (ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Count ?? 1) - 1;
+        m_VIPExp = reply.vipExp;
+        m_LoginDays = reply.loginDay;
+        m_CurrLoginLevelUp = reply.isLevelup > 0;
+        m_TodayMinLevel = reply.todayMinLevel < 0 ? m_VIPLevel : reply.todayMinLevel;
+        AssembleChestState(reply.vipGift);
+        NoteLoginDay();
+        EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
+        AskAgainTomorrow();
+    }
+
+    public void AddVIPExp(int exp, int level)
+    {
+        SetLevel(level);
+        m_VIPExp = exp;
+    }
+
+    /// <summary>Opens the chests of the levels that a level-up passed.</summary>
+    public void SetLvUpChestState(int before, int now)
+    {
+        for (int level = before + 1; level <= now; level++)
+        {
+            if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) continue;
+            if (chest.m_Key == Locked) chest.m_Key = Open;
+            if (chest.m_Value == Locked) chest.m_Value = Open;
+        }
+    }
+
+    /// <summary>Notes that a chest was claimed.</summary>
+    public void ChangeLevelChestState(int level, bool isFree)
+    {
+        if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) return;
+        if (isFree) chest.m_Value = Claimed;
+        else chest.m_Key = Claimed;
+    }
+
+    private void SetLevel(int level)
+    {
+        m_VIPLevel = level;
+        if (ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?[level] is { } row) m_CurrLevelConfig = row;
+    }
+
+    private void AssembleChestState(List<Common.VipGift> gifts)
+    {
+        m_VIPChestState.Clear();
+        for (int level = 0; level <= m_TopVipLevel; level++) m_VIPChestState[level] = new IntInt(Locked, Locked);
+        foreach (Common.VipGift gift in gifts) m_VIPChestState[gift.vipLevel] = new IntInt(gift.isBuy, gift.isReward);
+        foreach ((int level, IntInt chest) in m_VIPChestState)
+        {
+            bool reachedToday = level >= m_TodayMinLevel && level < m_VIPLevel || level == m_VIPLevel;
+            if (chest.m_Value == Locked && reachedToday) chest.m_Value = Open;
+            if (chest.m_Key == Locked && level <= m_VIPLevel) chest.m_Key = Open;
+        }
+    }
+
+    private void NoteLoginDay()
+    {
+        KeyValueStore store = App.Current.Store;
+        int now = (int)EngineUtil.GetSystemTime();
+        m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(store.GetInt(LastLoginKey)).Date
+            == TimeUtils.GetDateTimeBySeconds(now).Date;
+        store.SetInt(LastLoginKey, now);
+    }
+
+    private void AskAgainTomorrow()
+    {
+        DateTime now = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime());
+        if (_nextDayVIPLogin is not null) TimeEventManager.Instance.RemoveEvent(_nextDayVIPLogin.m_Key);
+        _nextDayVIPLogin = TimeEventManager.Instance.CreateTimeEvent((int)(now.Date.AddDays(1) - now).TotalSeconds);
+        _nextDayVIPLogin.AddAction(0, ComDef.EMVIPEventType.OnCheckVIPLogin);
+    }
+}

@@ -1,0 +1,26 @@
+namespace VelkGame.Tests;
+
+public class AesTests
+{
+    [Theory]
+    [InlineData("7061737365642074657374", "0123456789abcdefXYZ", "0123456789abcdef")]
+    [InlineData("", "short", "short\0\0\0\0\0\0\0\0\0\0\0")]
+    public void Only_the_first_16_characters_of_a_key_count(string hex, string key, string sameKey)
+    {
+        byte[] data = Convert.FromHexString(hex);
+        byte[] cipher = Aes.AESEncrypt([(byte)data.Length, 0, 0, 0, .. data], key, "", true);
+        Assert.Equal(16, cipher.Length);
+        Assert.Equal(data, Aes.AESEncrypt(cipher, sameKey, "", false));
+    }
+
+    [Fact]
+    public void A_block_matches_the_published_example() =>
+        Assert.Equal("66e94bd4ef8a2c3b884cfa59ca342b2e", Convert.ToHexStringLower(Aes.AESEncrypt(new byte[16], "", "", true)));
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(15)]
+    [InlineData(32)]
+    public void Data_that_was_not_enciphered_is_refused(int length) =>
+        Assert.Throws<InvalidDataException>(() => Aes.AESEncrypt(new byte[length], "key", "", false));
+}

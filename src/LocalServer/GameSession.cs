@@ -3,8 +3,11 @@ using Server;
 namespace VelkGame.LocalServer;
 
 /// <summary>What a rule works with: the player, the tables, the time, and the answer that is being filled.</summary>
-public sealed partial class GameSession(ServerClock clock)
+public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock)
 {
+    /// <summary>The server's own tables: hand them to the rule functions, which must not touch the client's.</summary>
+    public ConfigDataMgr Config => config;
+
     /// <summary>Unix seconds on the server's clock.</summary>
     public int Now => clock.Now;
 

@@ -1,0 +1,31 @@
+using Client;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>What the two envelopes can carry, and which reply answers which request.</summary>
+public static class Envelopes
+{
+    private const int DeviceInfo = 2, DeviceInfoReply = 7;
+
+    // Pushes that stand between the other replies, and those below 200 but for the login's.
+    private static readonly int[] Pushes = [80, 81, 82, 83, 100, 102, 516, 705, 1901];
+
+    private static readonly int[] HandedOutLast = [451, 452, 453, 1828, 1829];
+
+    /// <summary>The requests, without the envelope's head.</summary>
+    public static IRecordField[] Requests { get; } =
+        [.. RecordType.Of(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
+
+    /// <summary>Everything that the server sends, in the order in which it is handed out: changes of items and currencies come first.</summary>
+    public static IRecordField[] Replies { get; } =
+        [.. RecordType.Of(typeof(ServerMessage)).Fields.OfType<IRecordField>().OrderBy(field => HandedOutLast.Contains(field.Number))];
+
+    public static IEnumerable<IRecordField> Carried(ClientMessage message) => Requests.Where(field => field.Get(message) != null);
+
+    /// <summary>The number of the request that a reply answers; 0 if the server sends it on its own.</summary>
+    public static int Answered(IRecordField reply) =>
+        reply.Number == DeviceInfoReply ? DeviceInfo
+        : reply.Type == typeof(ErrorInfo) || Pushes.Contains(reply.Number) ? 0
+        : reply.Number;
+}

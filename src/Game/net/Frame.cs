@@ -1,0 +1,97 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace VelkGame;
+
+/// <summary>
+/// A unit of the byte stream between client and server: its whole length, a command and a body, with little-endian numbers.
+/// The operations below take the body apart from front to back. Whatever can't be read throws an <see cref="InvalidDataException"/>.
+/// </summary>
+public ref struct Frame
+{
+    public const int HeadLength = 8;
+    public const int MaxLength = 16 << 20;
+
+    private ReadOnlySpan<byte> _body;
+
+    public int Command { get; private init; }
+
+    /// <summary>Gives the first frame of a stream and its length there; false while it hasn't come whole.</summary>
+    public static bool TryRead(ReadOnlySpan<byte> stream, out Frame frame, out int length)
+    {
+        frame = default;
+        length = 0;
+        if (stream.Length < HeadLength) return false;
+        length = BinaryPrimitives.ReadInt32LittleEndian(stream);
+        if (length is < HeadLength or > MaxLength) throw new InvalidDataException($"a frame of {length} bytes");
+        if (length > stream.Length) return false;
+        frame = new Frame { Command = BinaryPrimitives.ReadInt32LittleEndian(stream[4..]), _body = stream[HeadLength..length] };
+        return true;
+    }
+
+    public byte Byte() => Bytes(1)[0];
+    public short Short() => BinaryPrimitives.ReadInt16LittleEndian(Bytes(2));
+    public int Int() => BinaryPrimitives.ReadInt32LittleEndian(Bytes(4));
+
+    public string Text()
+    {
+        ReadOnlySpan<byte> text = Bytes(Int());
+        return text.IsEmpty ? "" : Encoding.UTF8.GetString(text[..^1]);
+    }
+
+    public ReadOnlySpan<byte> Bytes(int count)
+    {
+        if (count < 0 || count > _body.Length) throw new InvalidDataException($"{count} bytes wanted of {_body.Length}");
+        ReadOnlySpan<byte> bytes = _body[..count];
+        _body = _body[count..];
+        return bytes;
+    }
+
+    public ReadOnlySpan<byte> Rest() => Bytes(_body.Length);
+}
+
+/// <summary>Puts a frame together.</summary>
+internal sealed class FrameWriter
+{
+    private readonly BinaryWriter _writer = new(new MemoryStream());
+
+    public FrameWriter(int command) => Int(0).Int(command);
+
+    public FrameWriter Byte(byte value)
+    {
+        _writer.Write(value);
+        return this;
+    }
+
+    public FrameWriter Short(short value)
+    {
+        _writer.Write(value);
+        return this;
+    }
+
+    public FrameWriter Int(int value)
+    {
+        _writer.Write(value);
+        return this;
+    }
+
+    /// <summary>A text as <see cref="Frame.Text"/> reads it: its length, itself and a closing zero that counts.</summary>
+    public FrameWriter Text(string value)
+    {
+        byte[] bytes = Encoding.UTF8.GetBytes(value);
+        return Int(bytes.Length + 1).Bytes(bytes).Byte(0);
+    }
+
+    public FrameWriter Bytes(ReadOnlySpan<byte> value)
+    {
+        _writer.Write(value);
+        return this;
+    }
+
+    public byte[] Done()
+    {
+        byte[] frame = ((MemoryStream)_writer.BaseStream).ToArray();
+        BinaryPrimitives.WriteInt32LittleEndian(frame, frame.Length);
+        return frame;
+    }
+}

@@ -1,0 +1,74 @@
+using System.Globalization;
+using Server;
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>Hands everything that an envelope of the server carries to those who subscribed to it.</summary>
+public sealed class MessagePublisher : Singleton<MessagePublisher>
+{
+    private readonly Dictionary<Type, Chain> _chains = [];
+
+    public override int priority => 10;
+
+    public void Subscribe<T>(Action<T> handler) where T : Record => Handlers<T>().Add(handler);
+
+    /// <summary>Removes the newest subscription of a handler.</summary>
+    public void Unsubscribe<T>(Action<T> handler) where T : Record => Handlers<T>().Remove(handler);
+
+    /// <summary>
+    /// Takes over the server's time and calls the handlers of each message. False if the server wants a newer client:
+    /// then nothing is handed out.
+    /// </summary>
+    public bool Distribute(ServerMessage message)
+    {
+        if (message.serverTime != 0) EngineUtil.SetServerTime(message.serverTime);
+        if (message.serverTimeZone != "")
+        {
+            if (int.TryParse(message.serverTimeZone, CultureInfo.InvariantCulture, out int zone)) Local.SetServerTimeZone(zone);
+            else Debug.LogError($"Server time zone \"{message.serverTimeZone}\" is no number");
+        }
+        if (message.needForceUpdate == 1 && WantedUpdate(message) is { } code)
+        {
+            NetworkManager.Instance.RaiseDisonnected(code, "");
+            return false;
+        }
+        foreach (IRecordField field in Envelopes.Replies)
+            if (field.Get(message) is { } carried) RaiseEvent(carried);
+        return true;
+    }
+
+    public void RaiseEvent(Record message)
+    {
+        if (!_chains.TryGetValue(message.GetType(), out Chain? chain)) return;
+        Debug.Log("-- network <color=#ff8000>process</color> " + message.GetType().Name);
+        chain.Raise(message);
+    }
+
+    private static int? WantedUpdate(ServerMessage message) =>
+        GateKeeper.IsNewVersion(message.version, GateKeeper.AppVersion, 3) ? NetworkManager.NEWER_APP_VERSION
+        : GateKeeper.IsNewVersion(message.resVer, GateKeeper.GAME_VERSION, 3) ? NetworkManager.NEWER_RESOURCE_VERSION
+        : null;
+
+    private ListenerList<Action<T>> Handlers<T>() where T : Record
+    {
+        if (!_chains.TryGetValue(typeof(T), out Chain? chain)) _chains.Add(typeof(T), chain = new Chain<T>());
+        return ((Chain<T>)chain).Handlers;
+    }
+
+    private abstract class Chain
+    {
+        public abstract void Raise(Record message);
+    }
+
+    private sealed class Chain<T> : Chain where T : Record
+    {
+        public ListenerList<Action<T>> Handlers { get; } = new();
+
+        public override void Raise(Record message)
+        {
+            if (Handlers.Count == 0) Debug.LogWarning($"No handler subscribed for {message.GetType()}");
+            foreach (Action<T> handler in Handlers) Guard.Call(handler, (T)message, typeof(T).Name);
+        }
+    }
+}

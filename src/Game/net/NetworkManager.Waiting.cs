@@ -1,0 +1,38 @@
+namespace VelkGame;
+
+// Tells when the player waits too long for the server.
+public sealed partial class NetworkManager
+{
+    private const double OverdueAfter = 3, WaitTimeOut = 10;
+
+    private double _lastSign, _lastCheck;
+    private bool _overdue;
+
+    /// <summary>The server is late; raised every three seconds.</summary>
+    public event Action? OnExpectPackageTimeout;
+
+    /// <summary>The server is later than ten seconds; raised in place of <see cref="OnExpectPackageTimeout"/>.</summary>
+    public event Action? OnWaitConnectTimeOut;
+
+    /// <summary>The server answers again.</summary>
+    public event Action? OnExpectPackageResume;
+
+    private void WatchReplies()
+    {
+        bool playerWaits = firstConnect || _pending.Any(request => request.InForeground);
+        if (!playerWaits) _lastSign = Now;
+        double waited = Now - _lastSign;
+        if (waited <= OverdueAfter)
+        {
+            if (!_overdue) return;
+            _overdue = false;
+            OnExpectPackageResume?.Invoke();
+            return;
+        }
+        if (Now - _lastCheck <= OverdueAfter) return;
+        _lastCheck = Now;
+        _overdue = true;
+        if (waited > WaitTimeOut) OnWaitConnectTimeOut?.Invoke();
+        else OnExpectPackageTimeout?.Invoke();
+    }
+}

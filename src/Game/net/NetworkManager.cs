@@ -1,0 +1,136 @@
+using Client;
+using Common;
+
+namespace VelkGame;
+
+/// <summary>
+/// The client's connection to its game server: sends requests, hands out replies, and connects again whenever the connection is
+/// lost. Every request is kept until its reply has come.
+/// </summary>
+public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
+{
+    private readonly PendingRequests _pending = new();
+    private readonly Dictionary<int, int> _lastTimes = [];
+
+    /// <summary>The first 16 characters of the session key, which encipher the messages.</summary>
+    public string CryptKey
+    {
+        get;
+        set => field = value[..Math.Min(value.Length, 16)];
+    } = "";
+
+    /// <summary>The session, and the player's id in it once the login is through.</summary>
+    public ServerSettingComponent Setting { get; set; } = new();
+    public int UserId { get; set; }
+
+    /// <summary>Whether no login request has been sent since the game started.</summary>
+    public bool firstConnect { get; private set; } = true;
+
+    public void SendLoginMessage(string userid, string server, string sessionKey, string version) =>
+        _connection?.Send(PackageLogin.EncodePackage(userid, server, sessionKey, version));
+
+    /// <summary>Sends a request whose reply goes to those who subscribed to it. Mode 1 is the login request.</summary>
+    public void SendProtobufMessage(ClientMessage msg, byte mode = 0) => Send(msg, mode, null, null);
+
+    /// <summary>
+    /// Sends a request and continues with its reply, after all subscribers had the same envelope. A failure has the server's result,
+    /// or RESULT_NONE if the request was lost for good.
+    /// </summary>
+    public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
+        where TReply : Record, IReply =>
+        Send(message, 0, typeof(TReply), reply =>
+        {
+            RESULT result = (reply as TReply)?.result ?? RESULT.RESULT_NONE;
+            if (result == RESULT.RESULT_SUCCESS) onReply((TReply)reply!);
+            else onFailure?.Invoke(result);
+        });
+
+    /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>
+    public void resendCurMessage()
+    {
+        foreach (PendingRequest request in _pending)
+            if (request.SentOn != _connection) Transmit(request);
+    }
+
+    private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?>? onEnd)
+    {
+        var request = new PendingRequest(message, mode, StampTime(message), Now, wantedReply, onEnd);
+        _pending.Add(request);
+        if (request.IsLogin) firstConnect = false;
+        if (Connected) Transmit(request);
+        else Debug.Log("Connect Server befor Send Message!");
+    }
+
+    private void Transmit(PendingRequest request)
+    {
+        request.Message.protoHead = new ProtoHead
+        {
+            resend = request.SentOn != null ? 1 : 0,
+            userId = UserId,
+            version = GateKeeper.AppVersion,
+            resVer = GateKeeper.GAME_VERSION,
+            hd = GateKeeper.GAME_HD,
+            plat = 2,
+            time = request.Time,
+        };
+        request.SentOn = _connection;
+        byte[] data = ProtocolSerializer.Write(request.Message);
+        _connection!.Send(PackageProtobuf.EncodePackage(data, Setting.Uin ?? "", request.Mode, CryptKey));
+    }
+
+    /// <summary>
+    /// The time by which the server knows a request that comes again. Two of a kind in the same second would be taken for one,
+    /// so the second gets a later time.
+    /// </summary>
+    private int StampTime(ClientMessage message)
+    {
+        int kind = Envelopes.Carried(message).FirstOrDefault()?.Number ?? 0;
+        return _lastTimes[kind] = Math.Max((int)EngineUtil.GetSystemTime(), _lastTimes.GetValueOrDefault(kind) + 1);
+    }
+
+    /// <summary>Takes all replies that have come, in their order.</summary>
+    private void Receive()
+    {
+        for (int reads = 0; reads < MaxReadsPerFrame && _connection is { } connection && connection.Receive(out bool closed); reads++)
+        {
+            while (_connection == connection && connection.TryTake(out Frame frame)) Handle(frame);
+            if (closed) CloseConnection(NET_ERROR_ZERO_BYTE);
+        }
+    }
+
+    private void Handle(Frame frame)
+    {
+        switch (frame.Command)
+        {
+            case PackageProtobuf.ReplyCmd:
+                byte[]? reply = PackageProtobuf.DecodePackage(frame, CryptKey, out int errCode);
+                if (errCode != 0) CloseConnection(errCode);
+                else Distribute(reply);
+                break;
+            case PackageProtobuf.ZipReplyCmd:
+                Distribute(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
+                break;
+            case PackageKickOut.cmd when PackageKickOut.DecodePackage(frame) == PackageKickOut.Final:
+                _kickedOut = true;
+                CloseConnection(NET_ERROR_ON_KICKOUT);
+                _pending.Lose();
+                break;
+            case PackageKickOut.cmd:
+                Debug.LogWarning("user kickout by self,try reconnect");
+                CloseConnection(NET_ERROR_PROXY_TIMEOUT);
+                break;
+            case ProxyError:
+                CloseConnection(NET_ERROR_PROXY_ERROR);
+                break;
+        }
+    }
+
+    private void Distribute(byte[]? data)
+    {
+        if (data == null) return;
+        var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
+        _attempts = 0;
+        _lastSign = Now;
+        if (MessagePublisher.Instance.Distribute(message)) _pending.Answer(message);
+    }
+}

@@ -1,0 +1,34 @@
+namespace VelkGame;
+
+/// <summary>Gathers received bytes until a frame has come whole.</summary>
+public sealed class ReceiveBuffer
+{
+    private const int Step = 65536;
+
+    private byte[] _bytes = new byte[Step];
+    private int _start, _end;
+
+    /// <summary>Where the next bytes go; never empty. Tell <see cref="Received"/> how many came.</summary>
+    public Memory<byte> Room()
+    {
+        if (_start > 0)
+        {
+            _bytes.AsSpan(_start, _end - _start).CopyTo(_bytes);
+            _end -= _start;
+            _start = 0;
+        }
+        // It grows with what has come, not with what a length promises.
+        if (_bytes.Length - _end < Step / 2) Array.Resize(ref _bytes, _bytes.Length * 2);
+        return _bytes.AsMemory(_end);
+    }
+
+    public void Received(int count) => _end += count;
+
+    /// <summary>Takes the next whole frame out. It is valid until <see cref="Room"/> is called.</summary>
+    public bool TryTake(out Frame frame)
+    {
+        if (!Frame.TryRead(_bytes.AsSpan(_start.._end), out frame, out int length)) return false;
+        _start += length;
+        return true;
+    }
+}

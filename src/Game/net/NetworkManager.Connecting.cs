@@ -52,6 +52,8 @@ public sealed partial class NetworkManager
 
     public bool Connected => _connection != null;
 
+    private static ServerSettingComponent Setting => PlayerContext.ServerSetting;
+
     private static double Now => App.Current.Clock.UnscaledTime;
 
     /// <summary>Sets the server's numeric address.</summary>

@@ -19,10 +19,6 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         set => field = value[..Math.Min(value.Length, 16)];
     } = "";
 
-    /// <summary>The session, and the player's id in it once the login is through.</summary>
-    public ServerSettingComponent Setting { get; set; } = new();
-    public int UserId { get; set; }
-
     /// <summary>Whether no login request has been sent since the game started.</summary>
     public bool firstConnect { get; private set; } = true;
 
@@ -66,7 +62,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         request.Message.protoHead = new ProtoHead
         {
             resend = request.SentOn != null ? 1 : 0,
-            userId = UserId,
+            userId = PlayerContext.UserBase.UserID,
             version = GateKeeper.AppVersion,
             resVer = GateKeeper.GAME_VERSION,
             hd = GateKeeper.GAME_HD,

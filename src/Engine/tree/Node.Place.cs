@@ -20,9 +20,9 @@ public partial class Node
     /// <summary>In degrees, clockwise.</summary>
     public float Rotation { get; set { if (field != value) { field = value; _placeChanged = true; } } }
 
-    /// <summary>The point that scale and rotation leave where it is, 0 to 1 of the size.</summary>
-    public float PivotX { get; set { if (field != value) { field = value; _placeChanged = true; } } }
-    public float PivotY { get; set { if (field != value) { field = value; _placeChanged = true; } } }
+    /// <summary>The point that scale and rotation leave where it is, 0 to 1 of the size; the middle unless set.</summary>
+    public float PivotX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 0.5f;
+    public float PivotY { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 0.5f;
 
     /// <summary>X and Y are the place of the pivot, not of the upper left corner.</summary>
     public bool PivotAsAnchor { get; set { if (field != value) { field = value; _placeChanged = true; } } }

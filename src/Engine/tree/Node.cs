@@ -135,12 +135,8 @@ public partial class Node : IDisposable
         OnChildrenChanged();
     }
 
-    public Node? Child(string name)
-    {
-        foreach (Node child in _children)
-            if (child.Name == name) return child;
-        return null;
-    }
+    /// <summary>The first child of this name, or else one in a group.</summary>
+    public Node? Child(string name) => Child(name.AsSpan());
 
     /// <summary>Follows names separated by slashes from child to child.</summary>
     public Node? Find(string path)
@@ -210,6 +206,8 @@ public partial class Node : IDisposable
     {
         foreach (Node child in _children)
             if (name.SequenceEqual(child.Name)) return child;
+        foreach (Node child in _children)
+            if (child is Group && child.Child(name) is { } member) return member;
         return null;
     }
 

@@ -7,6 +7,7 @@ namespace VelkGame.Engine;
 public sealed class Root : Node
 {
     private readonly List<Touch> _touches = [];
+    private readonly List<Transition> _transitions = [];
 
     public Root()
     {
@@ -45,6 +46,8 @@ public sealed class Root : Node
     internal void Step(float seconds)
     {
         foreach (Touch touch in _touches) touch.Update(seconds);
+        for (int i = 0; i < _transitions.Count; i++)
+            if (!_transitions[i].Step(seconds)) _transitions.RemoveAt(i--);
         Update(seconds);
     }
 
@@ -56,6 +59,11 @@ public sealed class Root : Node
         canvas.Save();
         Draw(canvas, toCanvas, PictureLook.Plain, Around(new SKRect(0, 0, Width, Height), toCanvas));
         canvas.Restore();
+    }
+
+    internal void Run(Transition transition)
+    {
+        if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
 
     internal Node? Touched(float x, float y) =>

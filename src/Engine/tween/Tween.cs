@@ -241,7 +241,7 @@ public sealed class Tween : IDisposable
         return atEnd;
     }
 
-    private static SKColor Mix(SKColor a, SKColor b, float part)
+    internal static SKColor Mix(SKColor a, SKColor b, float part)
     {
         byte Channel(byte from, byte to) => (byte)Math.Clamp(from + (to - from) * part + 0.5f, 0, 255);
         return new SKColor(Channel(a.Red, b.Red), Channel(a.Green, b.Green), Channel(a.Blue, b.Blue), Channel(a.Alpha, b.Alpha));

@@ -25,13 +25,22 @@ public class Component : Node
 
     protected override bool TakesTouch(float x, float y) => !Hollow || base.TakesTouch(x, y);
 
+    /// <summary>Finds the parts that the class names.</summary>
+    protected internal virtual void BindParts()
+    {
+    }
+
+    protected T Part<T>(string path) where T : Node =>
+        Find(path) as T ?? throw new InvalidOperationException($"{Address} has no {typeof(T).Name} at {path}; build anew after a change of its layout");
+
     /// <summary>Runs once, when the layout's children are in place.</summary>
     protected internal virtual void OnBuilt()
     {
     }
 
-    protected override void OnUpdate(float seconds)
+    protected override void OnShown()
     {
-        for (int i = 0; i < _transitions.Count; i++) _transitions[i].Step(seconds);
+        foreach (Transition transition in _transitions)
+            if (transition.AutoPlay) transition.Play(times: transition.AutoTimes);
     }
 }

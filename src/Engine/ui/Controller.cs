@@ -1,6 +1,9 @@
 namespace VelkGame.Engine;
 
-/// <summary>A switch with named pages. Children of its component show, stand and look as the chosen page says.</summary>
+/// <summary>
+/// A switch with pages. Children of its component show, stand and look as the chosen page says. One that names no pages has
+/// as many as code chooses.
+/// </summary>
 public sealed class Controller(string name, IReadOnlyList<string> pages)
 {
     private int _selected;
@@ -15,7 +18,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
         get => _selected;
         set
         {
-            if (value == _selected || value < 0 || value >= pages.Count) return;
+            if (value == _selected || value < 0 || (value >= pages.Count && pages.Count > 0)) return;
             PreviousIndex = _selected;
             _selected = value;
             Turned?.Invoke();
@@ -25,18 +28,29 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
 
     public string SelectedPage
     {
-        get => pages.Count > 0 ? pages[_selected] : "";
-        set
-        {
-            for (int i = 0; i < pages.Count; i++)
-                if (pages[i] == value) SelectedIndex = i;
-        }
+        get => _selected < pages.Count ? pages[_selected] : "";
+        set => SelectedIndex = IndexOf(value);
     }
 
     public int PreviousIndex { get; private set; }
 
     /// <summary>Raised when another page is chosen, by the player or by code.</summary>
     public Listeners<Controller> Changed { get; } = new("A controller's change");
+
+    /// <summary>The index of a page by its name or number; −1 if there is none.</summary>
+    public int IndexOf(string page)
+    {
+        for (int i = 0; i < pages.Count; i++)
+            if (pages[i] == page) return i;
+        return int.TryParse(page, out int index) ? index : -1;
+    }
+
+    internal bool IsOn(string[] some)
+    {
+        foreach (string page in some)
+            if (IndexOf(page) == _selected) return true;
+        return false;
+    }
 
     /// <summary>Puts the children in order before anybody hears of the change.</summary>
     internal event Action? Turned;

@@ -1,13 +1,9 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Shows and hides nodes beside it without touching their own flags. It draws nothing; its members are brothers, not children.
+/// Holds nodes together, so that they show and hide as one without touching their own flags. To names it is as if it weren't
+/// there: its members are found like its brothers.
 /// </summary>
-public sealed class Group : Node
+public class Group : Node
 {
-    private readonly List<Node> _members = [];
-
-    public IReadOnlyList<Node> Members => _members;
-
-    public void Join(Node member) => _members.Add(member);
 }

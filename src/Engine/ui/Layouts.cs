@@ -1,19 +1,94 @@
+using System.Xml;
+using System.Xml.Linq;
+
 namespace VelkGame.Engine;
 
-/// <summary>Builds components from the layouts in content/ui.</summary>
+/// <summary>Builds components from the packages of layouts in content/ui.</summary>
 public static class Layouts
 {
-    private static readonly Dictionary<string, Func<Component>> Classes = [];
+    private const string Scheme = "ui://";
 
-    /// <summary>Names the class that is made for an address.</summary>
-    public static void Register(string address, Func<Component> make) => Classes[address] = make;
+    /// <summary>The package of the view templates, which code knows by their paths.</summary>
+    private const string Views = "UIPrefab";
 
+    private static readonly Dictionary<string, LayoutPackage> ByName = [], ById = [];
+
+    /// <summary>Where the files lie.</summary>
+    public static string Folder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content", "ui");
+
+    public static IReadOnlyCollection<string> Packages => ByName.Keys;
+
+    /// <summary>Announces a package. Its files are read when the first of its components is built.</summary>
+    /// <param name="id">The short name that addresses may use.</param>
+    /// <param name="make">Makes an empty component of the class that belongs to a name; null when it has none.</param>
+    public static void Register(string package, string id, Func<string, Component?> make)
+    {
+        if (ByName.TryAdd(package, new LayoutPackage(package, make)) && id != "") ById[id] = ByName[package];
+    }
+
+    /// <summary>Builds what an address names: "ui://Common/ItemCell", or "ui://" with the ids of package and component. Null if there is no such thing.</summary>
     public static Component? Create(string address)
     {
-        if (!Classes.TryGetValue(address, out Func<Component>? make)) return null;
-        Component component = make();
-        component.Address = address;
-        component.OnBuilt();
-        return component;
+        if (!address.StartsWith(Scheme, StringComparison.Ordinal)) return null;
+        string path = address[Scheme.Length..];
+        int slash = path.IndexOf('/');
+        if (slash > 0) return ByName.GetValueOrDefault(path[..slash])?.Create(path[(slash + 1)..]);
+        return path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.Create(path[8..]) : null;
+    }
+
+    public static Component? Create(string package, string name) => ByName.GetValueOrDefault(package)?.Create(name);
+
+    /// <summary>Builds a view template by its path, such as "UIPrefab/Canvas_Formation". Null if there is none.</summary>
+    public static Component? CreateView(string path) => Create(Views, path[(path.LastIndexOf('/') + 1)..]);
+
+    /// <summary>The names of a package's components, in the order of its files.</summary>
+    public static IEnumerable<string> ComponentsOf(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
+
+    private sealed class LayoutPackage(string package, Func<string, Component?> make)
+    {
+        private readonly Dictionary<string, LayoutComponent> _layouts = [];
+        private Dictionary<string, (XElement Element, LayoutReader Reader)>? _elements;
+
+        public IEnumerable<string> Names => Elements.Where(entry => (string?)entry.Value.Element.Attribute("name") == entry.Key).Select(entry => entry.Key);
+
+        private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements => _elements ??= Load();
+
+        public Component? Create(string name)
+        {
+            if (!_layouts.TryGetValue(name, out LayoutComponent? layout))
+            {
+                if (!Elements.TryGetValue(name, out var found)) return null;
+                layout = _layouts[name] = new LayoutComponent(found.Element, found.Reader);
+            }
+            Component component = make(layout.Name) ?? layout.MakePlain();
+            component.Address = $"{Scheme}{package}/{layout.Name}";
+            layout.Build(component);
+            return component;
+        }
+
+        private Dictionary<string, (XElement, LayoutReader)> Load()
+        {
+            var elements = new Dictionary<string, (XElement, LayoutReader)>();
+            foreach (string file in Directory.EnumerateFiles(Folder, package + ".*").Order(StringComparer.Ordinal))
+            {
+                var reader = new LayoutReader(package, file);
+                foreach (XElement element in ReadFile(file))
+                {
+                    if ((string?)element.Attribute("name") is { } name) elements[name] = (element, reader);
+                    if ((string?)element.Attribute("id") is { } id) elements[id] = (element, reader);
+                }
+            }
+            return elements;
+        }
+
+        private static IEnumerable<XElement> ReadFile(string file)
+        {
+            try { return XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements(); }
+            catch (Exception e) when (e is IOException or XmlException)
+            {
+                EngineLog.Error($"{file} can't be read", e);
+                return [];
+            }
+        }
     }
 }

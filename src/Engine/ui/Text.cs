@@ -25,7 +25,8 @@ public class Text : Node
     /// <summary>Turns a key of the texts into words; other texts come back as they are.</summary>
     public static Func<string, string> Translate { get; set; } = text => text;
 
-    public TextLook Look { get; set; } = Theme.Text("text");
+    /// <summary>The theme's name for how it looks: "title", "heading", "label", "text", "number", "small" or "smallest".</summary>
+    public string LookName { get; set; } = "text";
     public float FontSize { get; set; } = 24;
     public SKColor Color { get; set; } = Theme.Text("text").Colour;
 

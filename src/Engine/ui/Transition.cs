@@ -1,14 +1,19 @@
 namespace VelkGame.Engine;
 
-/// <summary>A prepared movement of a component's children: a pose for each moment, with labels that code can wait for.</summary>
-public sealed class Transition(string name)
+/// <summary>
+/// A prepared movement of a component's children: a pose for every moment, with labels that code can wait for. It runs to its
+/// end also while nobody sees it.
+/// </summary>
+public sealed class Transition(string name, Scope owner)
 {
+    private readonly List<(double Time, string Label)> _labels = [];
+    private readonly List<(double Time, Action Action)> _cues = [];
+    private readonly List<Track> _tracks = [];
     private readonly Dictionary<string, Action?> _hooks = [];
-    private readonly SortedList<double, string> _labels = [];
     private Action? _onComplete;
-    private double _time, _end, _delay;
-    private int _timesLeft;
-    private bool _backwards;
+    private double _time, _from, _to, _delay;
+    private int _timesLeft, _play;
+    private bool _atStart;
 
     public string Name => name;
     public bool Playing { get; private set; }
@@ -17,66 +22,141 @@ public sealed class Transition(string name)
     /// <summary>Length in seconds.</summary>
     public double TotalTime { get; internal set; }
 
-    /// <summary>Plays from the start. A new play takes the place of a running one.</summary>
-    /// <param name="times">How often; below 0 is endless.</param>
-    public void Play(Action? onComplete = null, int times = 1, double delay = 0) =>
-        Start(onComplete, times, delay, 0, TotalTime, backwards: false);
+    /// <summary>Plays by itself whenever the component comes into view.</summary>
+    public bool AutoPlay { get; internal set; }
 
-    public void PlayBetween(double from, double to, Action? onComplete = null, int times = 1, double delay = 0) =>
-        Start(onComplete, times, delay, from, to, backwards: false);
+    /// <summary>How often <see cref="AutoPlay"/> plays it; below 0 is endless.</summary>
+    public int AutoTimes { get; internal set; } = 1;
+
+    /// <summary>A play that another one replaces still calls back.</summary>
+    public bool CallsBackWhenReplaced { get; internal set; }
+
+    /// <summary>Plays from the start. A running play ends, without calling back unless the layout says so.</summary>
+    /// <param name="times">How often; below 0 is endless.</param>
+    public void Play(Action? onComplete = null, int times = 1, double delay = 0) => PlayBetween(0, TotalTime, onComplete, times, delay);
 
     public void PlayReverse(Action? onComplete = null, int times = 1, double delay = 0) =>
-        Start(onComplete, times, delay, TotalTime, 0, backwards: true);
+        PlayBetween(TotalTime, 0, onComplete, times, delay);
 
-    /// <summary>Ends the play; with <paramref name="toEnd"/> in its last pose, otherwise where it stands.</summary>
+    /// <summary>Plays a part, backwards when <paramref name="from"/> comes after <paramref name="to"/>.</summary>
+    public void PlayBetween(double from, double to, Action? onComplete = null, int times = 1, double delay = 0)
+    {
+        Action? replaced = CallsBackWhenReplaced ? _onComplete : null;
+        int play = ++_play;
+        _onComplete = null;
+        replaced?.Invoke();
+        if (play != _play) return;
+
+        (_from, _to, _delay, _timesLeft, _onComplete) = (from, to, delay, times, onComplete);
+        _atStart = true;
+        Paused = false;
+        Playing = true;
+        SetPose(from);
+        if (from == to && delay <= 0) Finish();
+        else App.Current.Root.Run(this);
+    }
+
+    /// <summary>Ends the play, in its last pose or where it stands.</summary>
     public void Stop(bool toEnd = true, bool callBack = false)
     {
         if (!Playing) return;
-        Playing = false;
-        if (toEnd) SetPose(_end);
-        Action? done = _onComplete;
-        _onComplete = null;
-        if (callBack) done?.Invoke();
+        if (toEnd) SetPose(_to);
+        Action? done = callBack ? _onComplete : null;
+        End();
+        done?.Invoke();
     }
 
-    /// <summary>Takes the pose of a moment at once, without playing.</summary>
-    public void SetPose(double time) => _time = time;
-
-    /// <summary>Runs an action whenever the play passes a label; replaces the one that was there.</summary>
-    public void SetHook(string label, Action? action) => _hooks[label] = action;
-
-    public double LabelTime(string label)
+    /// <summary>Takes the pose of a moment at once, without labels.</summary>
+    public void SetPose(double time)
     {
-        int index = _labels.IndexOfValue(label);
-        return index < 0 ? 0 : _labels.Keys[index];
+        _time = time;
+        foreach (Track track in _tracks) track.Apply(time);
     }
 
-    internal void AddLabel(string label, double time) => _labels[time] = label;
-
-    internal void Step(float seconds)
+    /// <summary>Calls an action whenever a play passes a label; it takes the place of the one before.</summary>
+    public void SetHook(string label, Action? action)
     {
-        if (!Playing || Paused) return;
-        if (_delay > 0)
+        if (!HasLabel(label)) EngineLog.Warn($"Transition {name} has no label {label}");
+        _hooks[label] = action;
+    }
+
+    public bool HasLabel(string label) => _labels.Exists(entry => entry.Label == label);
+
+    /// <summary>When the label comes, in seconds from the start.</summary>
+    public double LabelTime(string label) => _labels.Find(entry => entry.Label == label).Time;
+
+    internal void Add(Track track) => _tracks.Add(track);
+
+    /// <summary>Runs an action at a moment of every play.</summary>
+    internal void AddCue(double time, Action action)
+    {
+        int index = _cues.FindIndex(cue => cue.Time > time);
+        _cues.Insert(index < 0 ? _cues.Count : index, (time, action));
+    }
+
+    internal void AddLabel(double time, string label)
+    {
+        _labels.Add((time, label));
+        AddCue(time, () => _hooks.GetValueOrDefault(label)?.Invoke());
+    }
+
+    /// <summary>Goes on; false when there is nothing more to play.</summary>
+    internal bool Step(double seconds)
+    {
+        if (owner.Ended) End();
+        if (!Playing || Paused) return Playing;
+        _delay -= seconds;
+        if (_delay > 0) return true;
+        if (_delay + seconds > 0) seconds = -_delay;
+
+        int play = _play;
+        while (true)
         {
-            _delay -= seconds;
-            return;
+            bool backwards = _to < _from;
+            double before = _time, rest = seconds - Math.Abs(_to - before);
+            SetPose(rest >= 0 ? _to : backwards ? before - seconds : before + seconds);
+            PassCues(before, _time, play);
+            if (play != _play || !Playing) return Playing;
+            if (rest < 0) return true;
+            if (_timesLeft > 0 && --_timesLeft == 0) break;
+            if (_from == _to) return true;
+            _atStart = true;
+            _time = _from;
+            seconds = rest;
         }
-        double before = _time;
-        _time = _backwards ? Math.Max(_time - seconds, _end) : Math.Min(_time + seconds, _end);
-        SetPose(_time);
-        foreach ((double time, string label) in _labels)
-            if (_backwards ? time < before && time >= _time : time > before && time <= _time) _hooks.GetValueOrDefault(label)?.Invoke();
-        if (_time == _end && Playing) Stop(callBack: true);
+        Finish();
+        return Playing;
     }
 
-    private void Start(Action? onComplete, int times, double delay, double from, double to, bool backwards)
+    private void PassCues(double before, double now, int play)
     {
-        _timesLeft = times;
-        _delay = delay;
-        _onComplete = onComplete;
-        _backwards = backwards;
-        _end = to;
-        Playing = true;
-        SetPose(from);
+        bool withStart = _atStart, backwards = now < before || (now == before && _to < _from);
+        _atStart = false;
+        for (int i = 0; i < _cues.Count && play == _play && Playing; i++)
+        {
+            (double time, Action action) = _cues[backwards ? _cues.Count - 1 - i : i];
+            bool passed = backwards ? time >= now && time < before : time <= now && time > before;
+            if (passed || (withStart && time == before)) Guard.Call(action, "A transition's label");
+        }
+    }
+
+    private void Finish()
+    {
+        Action? done = _onComplete;
+        End();
+        if (done != null) Guard.Call(done, "A transition's end");
+    }
+
+    private void End()
+    {
+        Playing = false;
+        _onComplete = null;
+        _play++;
+    }
+
+    /// <summary>One moving value of one node.</summary>
+    internal abstract class Track
+    {
+        public abstract void Apply(double time);
     }
 }

@@ -1,0 +1,82 @@
+using System.Xml.Linq;
+
+namespace VelkGame.Engine;
+
+/// <summary>One element inside a component's layout, read once and built as often as it is needed.</summary>
+internal sealed class LayoutNode
+{
+    private static readonly Dictionary<string, Func<Node>> Kinds = new()
+    {
+        ["component"] = () => new Component(),
+        ["button"] = () => new Button(),
+        ["label"] = () => new Label(),
+        ["progressbar"] = () => new ProgressBar(),
+        ["slider"] = () => new Slider(),
+        ["combobox"] = () => new ComboBox(),
+        ["scrollbar"] = () => new ScrollBar(),
+        ["list"] = () => new List(),
+        ["image"] = () => new Image(),
+        ["loader"] = () => new Loader(),
+        ["graph"] = () => new Graph(),
+        ["text"] = () => new Text(),
+        ["richtext"] = () => new RichText(),
+        ["textinput"] = () => new TextInput(),
+        ["group"] = () => new Group(),
+    };
+
+    private readonly Func<Node> _make;
+    private readonly string _name;
+    private readonly Place? _place;
+    private readonly (string Controller, string Page)? _buttonPage;
+    private readonly List<Setting> _settings = [];
+    private readonly List<LayoutNode> _children = [];
+    private readonly PageRules? _pages;
+
+    public LayoutNode(XElement element, LayoutReader reader)
+    {
+        string kind = element.Name.LocalName;
+        _make = Kinds.GetValueOrDefault(kind) ?? (() => Layouts.Create(reader.Address(kind)) ?? new Component());
+        _name = (string?)element.Attribute("name") ?? "";
+        foreach (XAttribute attribute in element.Attributes())
+        {
+            switch (attribute.Name.LocalName)
+            {
+                case "name": break;
+                case "at": _place = reader.Read(attribute, text => new Place(text)); break;
+                case "item": _settings.Add(new ListItem(reader.Address(attribute.Value))); break;
+                case "page": _buttonPage = reader.Read(attribute, PageRules.Page); break;
+                case "show": (_pages ??= new PageRules()).AddShow(attribute.Value); break;
+                default: reader.AddSetting(_settings, attribute); break;
+            }
+        }
+        foreach (XElement child in element.Elements())
+        {
+            if (child.Name == "on") (_pages ??= new PageRules()).AddLook(child, reader);
+            else _children.Add(new LayoutNode(child, reader));
+        }
+    }
+
+    public static Node? Make(string kind) => Kinds.GetValueOrDefault(kind)?.Invoke();
+
+    /// <param name="owner">The component whose controllers the node follows.</param>
+    public void Build(Component owner, Node parent)
+    {
+        Node node = _make();
+        node.Name = _name;
+        _place?.Apply(node, parent);
+        foreach (LayoutNode child in _children) child.Build(owner, node);
+        foreach (Setting setting in _settings) setting.Apply(node);
+        if (_buttonPage is { } page && node is Button button && owner.Controller(page.Controller) is { } controller)
+            button.Page = (controller, controller.IndexOf(page.Page));
+        parent.Add(node);
+        _pages?.Attach(node, owner);
+    }
+
+    private sealed class ListItem(string address) : Setting(null!)
+    {
+        public override void Apply(Node node)
+        {
+            if (node is List list) list.DefaultItem = address;
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace VelkGame.Engine;
+
+/// <summary>Reads the values of one package's elements; faults are logged with their line and left out.</summary>
+internal sealed class LayoutReader(string package, string file)
+{
+    /// <summary>The full address of a component named in this package: "ItemCell", or "Common.ItemCell" from elsewhere.</summary>
+    public string Address(string component)
+    {
+        int dot = component.IndexOf('.');
+        return dot < 0 ? $"ui://{package}/{component}" : $"ui://{component[..dot]}/{component[(dot + 1)..]}";
+    }
+
+    public void AddSetting(List<Setting> settings, XAttribute attribute)
+    {
+        if (Properties.Find(attribute.Name.LocalName) is not { } property) Complain(attribute, "There is no attribute");
+        else if (Read(attribute, property.Read) is { } setting) settings.Add(setting);
+    }
+
+    public T? Read<T>(XAttribute attribute, Func<string, T> read)
+    {
+        try { return read(attribute.Value); }
+        catch (Exception e) when (e is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
+        {
+            Complain(attribute, "Can't read");
+            return default;
+        }
+    }
+
+    private void Complain(XAttribute attribute, string what) =>
+        EngineLog.Warn($"{file}({((IXmlLineInfo)attribute).LineNumber}): {what} {attribute}");
+}

@@ -1,0 +1,78 @@
+using System.Xml.Linq;
+
+namespace VelkGame.Engine;
+
+/// <summary>The layout of a transition: keys of values over time, labels, sounds and other transitions that it starts.</summary>
+internal sealed class LayoutTransition
+{
+    private readonly string _name;
+    private readonly bool _auto, _finishes;
+    private readonly int _times = 1;
+    private readonly double _seconds;
+    private readonly List<(string Node, Property Property, List<Key> Keys)> _tracks = [];
+    private readonly List<(double Time, string Label)> _labels = [];
+    private readonly List<(double Time, string Sound)> _sounds = [];
+    private readonly List<(double Time, string Node, string Transition)> _plays = [];
+
+    public LayoutTransition(XElement element, LayoutReader reader)
+    {
+        _name = (string)element.Attribute("name")!;
+        _auto = (bool?)element.Attribute("auto") ?? false;
+        _finishes = (bool?)element.Attribute("finishes") ?? false;
+        _times = (int?)element.Attribute("times") ?? 1;
+        _seconds = (double?)element.Attribute("seconds") ?? 0;
+        foreach (XElement child in element.Elements())
+        {
+            double time = (double?)child.Attribute("t") ?? 0;
+            _seconds = Math.Max(_seconds, time);
+            string of = (string?)child.Attribute("of") ?? "";
+            switch (child.Name.LocalName)
+            {
+                case "key": ReadKeys(child, reader, of, time); break;
+                case "label": _labels.Add((time, (string)child.Attribute("name")!)); break;
+                case "sound": _sounds.Add((time, (string)child.Attribute("name")!)); break;
+                case "play": _plays.Add((time, of, (string)child.Attribute("name")!)); break;
+            }
+        }
+    }
+
+    public Transition Build(Component component)
+    {
+        var transition = new Transition(_name, component.Scope)
+        {
+            TotalTime = _seconds, AutoPlay = _auto, AutoTimes = _times, CallsBackWhenReplaced = _finishes
+        };
+        foreach ((string path, Property property, List<Key> keys) in _tracks)
+            if (Target(component, path) is { } node) transition.Add(property.Track(node, keys));
+        foreach ((double time, string label) in _labels) transition.AddLabel(time, label);
+        foreach ((double time, string sound) in _sounds) transition.AddCue(time, () => App.Current.Sound.Play(sound));
+        foreach ((double time, string path, string name) in _plays)
+            transition.AddCue(time, () => (Target(component, path) as Component)?.Transition(name)?.Play());
+        return transition;
+    }
+
+    private static Node? Target(Component component, string path) => path == "" ? component : component.Find(path);
+
+    private void ReadKeys(XElement element, LayoutReader reader, string of, double time)
+    {
+        Ease ease = element.Attribute("ease") is { } named ? reader.Read(named, Words.Choice<Ease>) : Ease.OutQuad;
+        var settings = new List<Setting>();
+        foreach (XAttribute attribute in element.Attributes())
+            if (attribute.Name.LocalName is not ("t" or "of" or "ease")) reader.AddSetting(settings, attribute);
+        foreach (Setting setting in settings)
+        {
+            int track = _tracks.FindIndex(track => track.Node == of && track.Property == setting.Property);
+            if (track < 0)
+            {
+                track = _tracks.Count;
+                _tracks.Add((of, setting.Property, []));
+            }
+            List<Key> keys = _tracks[track].Keys;
+            int after = keys.FindIndex(key => key.Time > time);
+            keys.Insert(after < 0 ? keys.Count : after, new Key(time, setting, ease));
+        }
+    }
+
+    /// <param name="Ease">How the value gets here from the key before.</param>
+    internal sealed record Key(double Time, Setting Setting, Ease Ease);
+}

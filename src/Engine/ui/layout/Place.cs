@@ -1,0 +1,79 @@
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Where a layout puts a node in its parent: "x y width height". A place may hang on the other side ("r24", "b24") or on the
+/// middle ("c", "c-40"), a size may reach to the same margin on the far side ("*") or to another one ("*24"). The node keeps
+/// to it when the parent changes its size.
+/// </summary>
+internal readonly struct Place
+{
+    private readonly Measure _x, _y, _width, _height;
+
+    public Place(string text)
+    {
+        string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        _x = Part(0);
+        _y = Part(1);
+        _width = Part(2);
+        _height = Part(3);
+        if (parts.Length > 4) throw new FormatException($"A place has at most four parts: {text}");
+
+        Measure Part(int index) => index < parts.Length ? new Measure(parts[index]) : default;
+    }
+
+    public bool HasWidth => _width.Kind != Kind.None;
+    public bool HasHeight => _height.Kind != Kind.None;
+
+    public void Apply(Node node, Node? parent)
+    {
+        float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;
+        if (HasWidth) node.Width = Size(_width, _x, parentWidth);
+        if (HasHeight) node.Height = Size(_height, _y, parentHeight);
+
+        // A text that grows with its words grows away from the side on which it hangs.
+        bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number, growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
+        if (growsX || growsY)
+            node.SetPivot(growsX ? Hold(_x) : 0, growsY ? Hold(_y) : 0, asAnchor: true);
+
+        node.X = Start(_x, growsX ? 0 : node.Width, parentWidth);
+        node.Y = Start(_y, growsY ? 0 : node.Height, parentHeight);
+        node.Relations = Follow(_x, _width, Relations.Centre, Relations.Right, Relations.Width)
+            | Follow(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
+    }
+
+    private static float Hold(Measure start) => start.Kind == Kind.Far ? 1 : start.Kind == Kind.Middle ? 0.5f : 0;
+
+    private static float Size(Measure size, Measure start, float room)
+    {
+        if (size.Kind != Kind.Rest) return size.Value;
+        return room - start.Value - (float.IsNaN(size.Value) ? start.Value : size.Value);
+    }
+
+    private static float Start(Measure start, float size, float room) => start.Kind switch
+    {
+        Kind.Far => room - start.Value - size,
+        Kind.Middle => MathF.Round((room - size) / 2) + start.Value,
+        _ => start.Value
+    };
+
+    private static Relations Follow(Measure start, Measure size, Relations middle, Relations far, Relations stretch)
+    {
+        if (size.Kind == Kind.Rest) return stretch;
+        return start.Kind switch { Kind.Far => far, Kind.Middle => middle, _ => Relations.None };
+    }
+
+    private enum Kind : byte { None, Number, Far, Middle, Rest }
+
+    private readonly struct Measure
+    {
+        public readonly Kind Kind;
+        public readonly float Value;
+
+        public Measure(string text)
+        {
+            Kind = text[0] switch { 'r' or 'b' => Kind.Far, 'c' => Kind.Middle, '*' => Kind.Rest, _ => Kind.Number };
+            string number = Kind == Kind.Number ? text : text[1..];
+            Value = number != "" ? Words.Number(number) : Kind == Kind.Rest ? float.NaN : 0;
+        }
+    }
+}

@@ -1,0 +1,122 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>The attributes that a layout's elements understand.</summary>
+internal static class Properties
+{
+    private static readonly Dictionary<string, Property> All = Table().ToDictionary(property => property.Name);
+
+    public static Property? Find(string name) => All.GetValueOrDefault(name);
+
+    private static IEnumerable<Property> Table() =>
+    [
+        // Every node.
+        Number("x", n => n.X, (n, v) => n.X = v),
+        Number("y", n => n.Y, (n, v) => n.Y = v),
+        Number("dx", n => n.OffsetX, (n, v) => n.OffsetX = v),
+        Number("dy", n => n.OffsetY, (n, v) => n.OffsetY = v),
+        Number("width", n => n.Width, (n, v) => n.Width = v),
+        Number("height", n => n.Height, (n, v) => n.Height = v),
+        Number("scale", n => n.ScaleX, (n, v) => n.SetScale(v, v)),
+        Number("scaleX", n => n.ScaleX, (n, v) => n.ScaleX = v),
+        Number("scaleY", n => n.ScaleY, (n, v) => n.ScaleY = v),
+        Number("rotation", n => n.Rotation, (n, v) => n.Rotation = v),
+        Number("pivotX", n => n.PivotX, (n, v) => n.PivotX = v),
+        Number("pivotY", n => n.PivotY, (n, v) => n.PivotY = v),
+        Number("alpha", n => n.Alpha, (n, v) => n.Alpha = v),
+        Number("order", n => n.SortingOrder, (n, v) => n.SortingOrder = (int)v),
+        Flag("visible", n => n.Visible, (n, v) => n.Visible = v),
+        Flag("touchable", n => n.Touchable, (n, v) => n.Touchable = v),
+        Flag("enabled", n => n.Enabled, (n, v) => n.Enabled = v),
+        Flag("greyed", n => n.Greyed, (n, v) => n.Greyed = v),
+        Flag("clip", n => n.Clip, (n, v) => n.Clip = v),
+        Flag("fadesAsOne", n => n.FadesAsOne, (n, v) => n.FadesAsOne = v),
+        Colour("tint", n => n.Tint, (n, v) => n.Tint = v),
+        Word("style", StyleName, SetStyle),
+        Word("text", n => n.Text, (n, v) => n.Text = v),
+        Word("icon", n => n.Icon, (n, v) => n.Icon = v),
+
+        // Texts.
+        Number("font", n => n is Text t ? t.FontSize : 0, Only<Text, float>((t, v) => t.FontSize = v)),
+        Number("stroke", n => n is Text t ? t.Stroke : 0, Only<Text, float>((t, v) => t.Stroke = v)),
+        Colour("color", ColourOf, SetColour),
+        Choice("align", n => n is Text t ? t.Align : 0, Only<Text, TextAlign>((t, v) => t.Align = v)),
+        Number("alignY", n => n is Text t ? t.AlignY : 0, Only<Text, float>((t, v) => t.AlignY = v)),
+        Choice("fit", n => n is Text t ? t.Fit : 0, Only<Text, TextFit>((t, v) => t.Fit = v)),
+        Word("prompt", n => (n as TextInput)?.Prompt ?? "", Only<TextInput, string>((t, v) => t.Prompt = Text.Translate(v))),
+        Number("max", n => n is ProgressBar b ? (float)b.Max : 0, SetMax),
+
+        // Pictures and shapes.
+        Word("colours", n => (n as Image)?.Colours ?? "", Only<Image, string>((i, v) => i.Colours = v)),
+        Number("slice", _ => 0, Only<Image, float>((i, v) => i.Slice = new SKRect(v, v, v, v))),
+        Flag("tiled", n => n is Image { Tiled: true }, Only<Image, bool>((i, v) => i.Tiled = v)),
+        Choice("from", n => n is Image i ? i.FillFrom : 0, Only<Image, FillFrom>((i, v) => i.FillFrom = v)),
+        Number("fill", n => n is Image i ? i.Fill : 0, Only<Image, float>((i, v) => i.Fill = v)),
+        Choice("shape", n => n is Graph g ? g.Shape : 0, Only<Graph, Shape>((g, v) => g.Shape = v)),
+        Number("corner", n => n is Graph g ? g.Corner : 0, Only<Graph, float>((g, v) => g.Corner = v)),
+
+        // Components.
+        Flag("hollow", n => n is Component { Hollow: true }, Only<Component, bool>((c, v) => c.Hollow = v)),
+        Choice("mode", n => n is Button b ? b.Mode : 0, Only<Button, ButtonMode>((b, v) => b.Mode = v)),
+        Flag("selected", n => n is Button { Selected: true }, Only<Button, bool>((b, v) => b.Selected = v)),
+        Word("selectedText", n => (n as Button)?.SelectedTitle ?? "", Only<Button, string>((b, v) => b.SelectedTitle = v)),
+        Word("selectedIcon", n => (n as Button)?.SelectedIcon ?? "", Only<Button, string>((b, v) => b.SelectedIcon = v)),
+        Word("sound", n => (n as Button)?.Sound ?? "", Only<Button, string>((b, v) => b.Sound = v)),
+        Number("min", n => n is ProgressBar b ? (float)b.Min : 0, Only<ProgressBar, float>((b, v) => b.Min = v)),
+        Number("value", n => n is ProgressBar b ? (float)b.Value : 0, Only<ProgressBar, float>((b, v) => b.Value = v)),
+        Choice("title", n => n is ProgressBar b ? b.TitleKind : 0, Only<ProgressBar, BarTitle>((b, v) => b.TitleKind = v)),
+
+        // Lists and groups.
+        Choice("flow", n => n is List l ? l.Flow : 0, Only<List, ListFlow>((l, v) => l.Flow = v)),
+        Number("gap", n => n is List l ? l.RowGap : 0, Only<List, float>((l, v) => l.RowGap = l.ColumnGap = v)),
+        Number("lines", n => n is List l ? l.Lines : 0, Only<List, float>((l, v) => l.Lines = (int)v)),
+        Flag("virtual", n => n is List { Virtual: true }, Only<List, bool>((l, v) => l.Virtual = v)),
+        Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
+        Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
+        Choice("selection", n => n is List l ? l.Selection : 0, Only<List, Selection>((l, v) => l.Selection = v)),
+    ];
+
+    private static Property Number(string name, Func<Node, float> get, Action<Node, float> set) =>
+        new Property<float>(name, Words.Number, get, set, float.Lerp);
+
+    private static Property Flag(string name, Func<Node, bool> get, Action<Node, bool> set) =>
+        new Property<bool>(name, Words.Flag, get, set);
+
+    private static Property Colour(string name, Func<Node, SKColor> get, Action<Node, SKColor> set) =>
+        new Property<SKColor>(name, Words.Colour, get, set, Tween.Mix);
+
+    private static Property Word(string name, Func<Node, string> get, Action<Node, string> set) =>
+        new Property<string>(name, text => text, get, set);
+
+    private static Property Choice<T>(string name, Func<Node, T> get, Action<Node, T> set) where T : struct, Enum =>
+        new Property<T>(name, Words.Choice<T>, get, set);
+
+    private static Action<Node, T> Only<TNode, T>(Action<TNode, T> set) where TNode : Node => (node, value) =>
+    {
+        if (node is TNode fitting) set(fitting, value);
+    };
+
+    private static string StyleName(Node node) => node is Text text ? text.LookName : node.Style?.Name ?? "";
+
+    private static void SetStyle(Node node, string name)
+    {
+        if (node is Text text) text.LookName = name;
+        else node.Style = name == "" ? null : Theme.Get(name);
+    }
+
+    private static SKColor ColourOf(Node node) => node switch { Text t => t.Color, Graph g => g.Color, _ => node.Tint };
+
+    private static void SetColour(Node node, SKColor colour)
+    {
+        if (node is Text text) text.Color = colour;
+        else if (node is Graph graph) graph.Color = colour;
+        else node.Tint = colour;
+    }
+
+    private static void SetMax(Node node, float value)
+    {
+        if (node is ProgressBar bar) bar.Max = value;
+        else if (node is TextInput input) input.MaxLength = (int)value;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Something of a node that layouts can set, controller pages can change and, if it is a number or a colour, transitions can move.</summary>
+internal abstract class Property(string name)
+{
+    public string Name => name;
+
+    public abstract Setting Read(string text);
+
+    /// <summary>What a node has now, as a setting that brings it back.</summary>
+    public abstract Setting Of(Node node);
+
+    public abstract Transition.Track Track(Node node, List<LayoutTransition.Key> keys);
+}
+
+/// <summary>A value for a property, ready to be given to nodes.</summary>
+internal abstract class Setting(Property property)
+{
+    public Property Property => property;
+
+    public abstract void Apply(Node node);
+}
+
+/// <param name="mix">The value at a part of the way between two others; without it the value jumps.</param>
+internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, T> get, Action<Node, T> set,
+    Func<T, T, float, T>? mix = null) : Property(name)
+{
+    public override Setting Read(string text) => new Value(this, read(text));
+
+    public override Setting Of(Node node) => new Value(this, get(node));
+
+    public override Transition.Track Track(Node node, List<LayoutTransition.Key> keys) => new Moves(this, node, keys);
+
+    private void Set(Node node, T value) => set(node, value);
+
+    private T Between(T from, T to, float part) => part >= 1 ? to : mix == null ? from : mix(from, to, part);
+
+    private sealed class Value(Property<T> property, T content) : Setting(property)
+    {
+        public T Content => content;
+
+        public override void Apply(Node node) => property.Set(node, content);
+    }
+
+    private sealed class Moves(Property<T> property, Node node, List<LayoutTransition.Key> keys) : Transition.Track
+    {
+        public override void Apply(double time)
+        {
+            int next = 0;
+            while (next < keys.Count && keys[next].Time <= time) next++;
+            T value = Content(Math.Max(next - 1, 0));
+            if (next > 0 && next < keys.Count)
+            {
+                (LayoutTransition.Key last, LayoutTransition.Key key) = (keys[next - 1], keys[next]);
+                float part = (float)((time - last.Time) / (key.Time - last.Time));
+                value = property.Between(value, Content(next), key.Ease.At(part));
+            }
+            property.Set(node, value);
+        }
+
+        private T Content(int index) => ((Value)keys[index].Setting).Content;
+    }
+}
+
+/// <summary>Reads the words of layouts.</summary>
+internal static class Words
+{
+    public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    public static bool Flag(string text) => bool.Parse(text);
+
+    public static string Text(string text) => text;
+
+    /// <summary>"#RRGGBB" or "#RRGGBBAA".</summary>
+    public static SKColor Colour(string text)
+    {
+        ReadOnlySpan<char> digits = text.AsSpan().TrimStart('#');
+        uint value = uint.Parse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture);
+        return digits.Length == 8 ? new SKColor((value >> 8) | (value << 24)) : new SKColor(value | 0xFF000000);
+    }
+
+    /// <summary>A name of an enum, written small and with dashes: "in-out-quad".</summary>
+    public static T Choice<T>(string text) where T : struct, Enum => Enum.Parse<T>(text.Replace("-", ""), ignoreCase: true);
+
+    public static string[] List(string text) =>
+        text.Split(text.Contains(',') ? ',' : ' ', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+}

@@ -1,15 +1,13 @@
 using System.Diagnostics;
-using System.Globalization;
 using System.Runtime.InteropServices;
+using System.Text;
+using SkiaSharp;
 
 namespace VelkGame.Engine;
 
 /// <summary>What the game may know of and ask from the machine it runs on. Without a window this base answers alone.</summary>
 public class HostFacts(string dataFolder, string contentFolder)
 {
-    /// <summary>The language of the device, kept before the program's own culture was fixed.</summary>
-    private static readonly string DeviceLanguage = ReadLanguage();
-
     private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
     private bool _focused = true;
 
@@ -24,7 +22,7 @@ public class HostFacts(string dataFolder, string contentFolder)
     public string ProcessorName => $"{RuntimeInformation.OSArchitecture} ({Environment.ProcessorCount})";
     public int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     /// <summary>A language tag such as "de-DE".</summary>
-    public string SystemLanguage => DeviceLanguage;
+    public virtual string SystemLanguage => "en-US";
 
     public virtual string GraphicsName => "none";
     public virtual int GraphicsMegabytes => 0;
@@ -46,6 +44,9 @@ public class HostFacts(string dataFolder, string contentFolder)
 
     public virtual string Clipboard { get; set; } = "";
 
+    /// <summary>The place of the box on the canvas that the player types into; null while nobody types.</summary>
+    public virtual SKRect? TypingPlace { get; set; }
+
     public bool Focused
     {
         get => _focused;
@@ -65,7 +66,12 @@ public class HostFacts(string dataFolder, string contentFolder)
     /// <summary>Set by <see cref="Quit"/>; the host ends its loop after the frame.</summary>
     public bool QuitAsked { get; private set; }
 
+    /// <summary>Set by <see cref="Restart"/>: the program starts again after it has ended.</summary>
+    public bool RestartAsked { get; private set; }
+
     public void Quit() => QuitAsked = true;
+
+    public void Restart() => RestartAsked = QuitAsked = true;
 
     internal void RaiseQuitting() => Quitting?.Invoke();
 
@@ -81,26 +87,13 @@ public class HostFacts(string dataFolder, string contentFolder)
         catch (Exception e) { EngineLog.Error($"{address} can't be opened", e); }
     }
 
-    private static string ReadLanguage()
-    {
-        // Under invariant globalization the culture says nothing, so ask the environment as well.
-        string name = CultureInfo.InstalledUICulture.Name;
-        if (name != "") return name;
-        foreach (string variable in (string[])["LC_ALL", "LC_MESSAGES", "LANG"])
-        {
-            string value = (Environment.GetEnvironmentVariable(variable) ?? "").Split('.', '@')[0].Replace('_', '-');
-            if (value is not ("" or "C" or "POSIX")) return value;
-        }
-        return "en-US";
-    }
-
     private static string ReadDeviceId(string file)
     {
         try
         {
             if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: > 0 } known) return known;
             string id = Guid.NewGuid().ToString("N");
-            SafeFile.Write(file, System.Text.Encoding.UTF8.GetBytes(id));
+            SafeFile.Write(file, Encoding.UTF8.GetBytes(id));
             return id;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

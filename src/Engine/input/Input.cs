@@ -26,6 +26,9 @@ public sealed class Input
     /// <summary>Text that was typed in this frame, composed characters included.</summary>
     public string Typed { get; set; } = "";
 
+    /// <summary>Characters that are still being composed and may change; shown at the caret.</summary>
+    public string Composing { get; set; } = "";
+
     public bool IsDown(Key key) => _down.Contains(key);
 
     /// <summary>Went down in this frame, or repeats while it is held.</summary>
@@ -42,7 +45,7 @@ public sealed class Input
 
     public void Release(Key key) => _down.Remove(key);
 
-    /// <summary>Tells where a finger is and whether it touches; its phase follows from the frame before.</summary>
+    /// <summary>Tells where a finger is and whether it touches: once a frame, so that nobody misses a phase.</summary>
     public void Touch(int id, Vector2 position, bool down)
     {
         int index = _pointers.FindIndex(pointer => pointer.Id == id);

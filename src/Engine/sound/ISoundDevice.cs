@@ -1,13 +1,14 @@
 namespace VelkGame.Engine;
 
-/// <summary>What can be heard: the content of a sound file and the loudness that belongs to it.</summary>
-public sealed record SoundData(string Key, byte[] File, string Extension, float Volume);
-
 /// <summary>The machine's way to make sounds. Hosts without one use <see cref="SilentDevice"/>.</summary>
 public interface ISoundDevice : IDisposable
 {
-    /// <summary>Starts a sound; null when it can't be played.</summary>
-    IPlayback? Play(SoundData sound, float volume, bool loops);
+    /// <summary>Reads a short sound ahead, so that it answers at once.</summary>
+    void Prepare(string key, string? file);
+
+    /// <summary>Starts a sound; null when it can't be played now.</summary>
+    /// <param name="file">Null for a sound without a file: a short tone made from the key.</param>
+    IPlayback? Play(string key, string? file, float volume, bool loops);
 
     /// <summary>Feeds running sounds; called each frame.</summary>
     void Update();
@@ -23,7 +24,17 @@ public interface IPlayback : IDisposable
 /// <summary>Plays nothing, for machines without sound and for tests.</summary>
 public sealed class SilentDevice : ISoundDevice
 {
-    public IPlayback? Play(SoundData sound, float volume, bool loops) => null;
-    public void Update() { }
-    public void Dispose() { }
+    public void Prepare(string key, string? file)
+    {
+    }
+
+    public IPlayback? Play(string key, string? file, float volume, bool loops) => null;
+
+    public void Update()
+    {
+    }
+
+    public void Dispose()
+    {
+    }
 }

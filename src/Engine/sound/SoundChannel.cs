@@ -6,7 +6,7 @@ public sealed class SoundChannel
     private readonly SoundPlayer _player;
     private readonly bool _music, _loops;
     private IPlayback? _playback;
-    private float _level, _fadePerSecond;
+    private float _level, _fadePerSecond, _ownVolume;
 
     internal SoundChannel(SoundPlayer player, bool music, bool loops)
     {
@@ -23,7 +23,8 @@ public sealed class SoundChannel
         Stop();
         if (key == "") return;
         Playing = key;
-        _playback = _player.Start(key, _loops);
+        _playback = _player.Start(key, 0, _loops);
+        _ownVolume = _player.OwnVolume(key);
         _level = fade > 0 ? 0 : 1;
         _fadePerSecond = fade > 0 ? 1 / fade : 0;
         Update(0);
@@ -46,6 +47,6 @@ public sealed class SoundChannel
         _level = Math.Clamp(_level + _fadePerSecond * seconds, 0, 1);
         bool ended = _fadePerSecond < 0 && _level == 0 || _playback is { Playing: false };
         if (ended) Stop();
-        else if (_playback != null) _playback.Volume = _level * _player.Loudness(_music);
+        else if (_playback != null) _playback.Volume = _ownVolume * _level * _player.Loudness(_music);
     }
 }

@@ -5,12 +5,11 @@ namespace VelkGame.Engine;
 /// <summary>Plays sounds by key: short ones that may overlap, and channels that play one sound at a time.</summary>
 public sealed class SoundPlayer : IDisposable
 {
-    private sealed record Entry(string File, float Volume);
+    private sealed record Entry(string File, float Volume, string Group);
 
     private readonly Assets _assets;
     private readonly ISoundDevice _device;
     private readonly Dictionary<string, Entry> _entries;
-    private readonly Dictionary<string, SoundData> _sounds = [];
     private readonly List<SoundChannel> _channels = [];
 
     public SoundPlayer(Assets assets, ISoundDevice device)
@@ -20,6 +19,8 @@ public sealed class SoundPlayer : IDisposable
         _entries = assets.Find("sound/sounds.json") is { } list
             ? JsonSerializer.Deserialize<Dictionary<string, Entry>>(File.ReadAllText(list), JsonSerializerOptions.Web)!
             : [];
+        foreach (var (key, entry) in _entries)
+            if (entry.Group == "interface") device.Prepare(key, FileOf(key));
     }
 
     /// <summary>Loudness of everything but music, 0 to 1.</summary>
@@ -33,10 +34,7 @@ public sealed class SoundPlayer : IDisposable
     /// <summary>Plays a short sound once, over whatever else sounds.</summary>
     public void Play(string key, float volume = 1)
     {
-        if (key == "") return;
-        Started?.Invoke(key);
-        volume *= Loudness(music: false);
-        if (volume > 0) _device.Play(Get(key), volume, loops: false);
+        if (key != "") Start(key, volume * Loudness(music: false), loops: false);
     }
 
     /// <summary>A new channel: music or ambience that loops, or a voice that each new one replaces.</summary>
@@ -47,11 +45,7 @@ public sealed class SoundPlayer : IDisposable
         return channel;
     }
 
-    public void Dispose()
-    {
-        foreach (SoundChannel channel in _channels) channel.Stop();
-        _device.Dispose();
-    }
+    public void Dispose() => _device.Dispose();
 
     internal void Update(double seconds)
     {
@@ -59,21 +53,16 @@ public sealed class SoundPlayer : IDisposable
         _device.Update();
     }
 
-    internal IPlayback? Start(string key, bool loops)
+    internal IPlayback? Start(string key, float volume, bool loops)
     {
         Started?.Invoke(key);
-        return _device.Play(Get(key), 0, loops);
+        return _device.Play(key, FileOf(key), volume * OwnVolume(key), loops);
     }
 
     internal float Loudness(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;
 
-    private SoundData Get(string key)
-    {
-        if (_sounds.TryGetValue(key, out SoundData? known)) return known;
-        Entry entry = _entries.GetValueOrDefault(key) ?? new Entry(key, 0.5f);
-        SoundData sound = _assets.Find("sound/" + entry.File) is { } file
-            ? new SoundData(key, File.ReadAllBytes(file), Path.GetExtension(file), entry.Volume)
-            : new SoundData(key, Tone.Make(key), ".wav", 0.3f);
-        return _sounds[key] = sound;
-    }
+    /// <summary>How loud a sound is among the others.</summary>
+    internal float OwnVolume(string key) => _entries.GetValueOrDefault(key)?.Volume ?? 0.5f;
+
+    private string? FileOf(string key) => _assets.Find("sound/" + (_entries.GetValueOrDefault(key)?.File ?? key));
 }

@@ -1,0 +1,221 @@
+using System.Diagnostics;
+using System.Numerics;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// The game's window: runs an app until it is closed. SDL opens it and reads the hands; Skia draws everything through the
+/// window's own graphics context.
+/// </summary>
+public sealed unsafe class WindowHost : HostFacts, IDisposable
+{
+    private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
+    private const int UnfocusedRate = 30, MinimizedRate = 10;
+    // With vertical sync the swap itself waits for the screen; the rest of the frame's time must end a little earlier.
+    private const double SwapMargin = 0.0025;
+
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _context;
+    private readonly WindowCanvas _canvas;
+    private readonly WindowInput _input;
+    private readonly bool _synced;
+    private long _frameStart;
+
+    public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
+    {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        _window = SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2, SDL_WindowFlags.SDL_WINDOW_OPENGL
+            | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        if (_window == null) throw Failed("No window");
+        _context = SDL_GL_CreateContext(_window);
+        if (_context == null) throw Failed("No graphics");
+
+        _synced = Synchronize();
+        _canvas = new WindowCanvas();
+        App = new App(this, new Clock(), WindowSound.Open());
+        _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
+        PlaceWindow();
+        SDL_ShowWindow(_window);
+    }
+
+    public App App { get; }
+
+    public override string GraphicsName
+    {
+        get
+        {
+            const uint renderer = 0x1F01;
+            var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+            return getString == null ? base.GraphicsName : PtrToStringUTF8(getString(renderer)) ?? base.GraphicsName;
+        }
+    }
+
+    public override (int Width, int Height) WindowPixels
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(_window, &width, &height);
+            return (width, height);
+        }
+    }
+
+    public override string SystemLanguage
+    {
+        get
+        {
+            using var locales = SDL_GetPreferredLocales();
+            if (locales == null || locales.Count == 0) return base.SystemLanguage;
+            SDL_Locale locale = locales[0];
+            return PtrToStringUTF8(locale.country) is { } country ? $"{PtrToStringUTF8(locale.language)}-{country}" : PtrToStringUTF8(locale.language)!;
+        }
+    }
+
+    public override string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    public override SKRect? TypingPlace
+    {
+        set
+        {
+            if (value == base.TypingPlace) return;
+            base.TypingPlace = value;
+            if (value is not { } place)
+            {
+                SDL_StopTextInput(_window);
+                return;
+            }
+            // The system shows its list of characters beside this place.
+            float density = SDL_GetWindowPixelDensity(_window);
+            Vector2 corner = _canvas.FromCanvas(place.Left, place.Top) / density, size = new Vector2(place.Width, place.Height) * _canvas.PixelsPerUnit / density;
+            var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
+            SDL_SetTextInputArea(_window, &area, 0);
+            SDL_StartTextInput(_window);
+        }
+    }
+
+    private bool Minimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
+    private bool FullScreen => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+
+    /// <summary>Shows the program's picture in the window's frame and the task bar.</summary>
+    public void SetIcon(string pngFile)
+    {
+        using SKBitmap? decoded = SKBitmap.Decode(pngFile);
+        using SKBitmap? picture = decoded?.Copy(SKColorType.Rgba8888);
+        if (picture == null) return;
+        SDL_Surface* surface = SDL_CreateSurfaceFrom(
+            picture.Width, picture.Height, SDL_PIXELFORMAT_RGBA32, picture.GetPixels(), picture.RowBytes);
+        SDL_SetWindowIcon(_window, surface);
+        SDL_DestroySurface(surface);
+    }
+
+    /// <summary>Runs frames until the window is closed or the game asks to quit.</summary>
+    /// <param name="shown">Called once, when the first frame stands on the screen.</param>
+    public void Run(Action? shown = null)
+    {
+        _frameStart = Stopwatch.GetTimestamp();
+        while (!QuitAsked)
+        {
+            double elapsed = Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
+            _frameStart = Stopwatch.GetTimestamp();
+            TakeEvents();
+            App.Frame(elapsed);
+            if (!Minimized) _canvas.Draw(App, WindowPixels);
+            App.EndFrame();
+            WaitForNextFrame();
+            SDL_GL_SwapWindow(_window);
+            shown?.Invoke();
+            shown = null;
+        }
+        RememberWindow();
+    }
+
+    public void Dispose()
+    {
+        App.Dispose();
+        _canvas.Dispose();
+        SDL_GL_DestroyContext(_context);
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    private void TakeEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            switch (e.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT:
+                    Quit();
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                    Focused = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    Focused = false;
+                    break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
+                    if (!e.key.repeat) SDL_SetWindowFullscreen(_window, !FullScreen);
+                    break;
+                default:
+                    _input.Take(e);
+                    break;
+            }
+        }
+        _input.Fill();
+    }
+
+    private static bool AsksForFullScreen(SDL_KeyboardEvent e) =>
+        e.key == SDL_Keycode.SDLK_F11 || e.key == SDL_Keycode.SDLK_RETURN && (e.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+
+    private void WaitForNextFrame()
+    {
+        int rate = Minimized ? MinimizedRate : Focused ? TargetFrameRate : Math.Min(UnfocusedRate, TargetFrameRate);
+        double left = 1.0 / Math.Max(rate, 1) - (_synced ? SwapMargin : 0) - Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
+        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+    }
+
+    /// <summary>Ties the frames to the screen where its rate is a multiple of ours; elsewhere the cap alone paces them.</summary>
+    private bool Synchronize()
+    {
+        SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+        float rate = mode == null ? 0 : mode->refresh_rate;
+        int interval = Math.Max((int)MathF.Round(rate / TargetFrameRate), 1);
+        bool fits = MathF.Abs(rate / interval - TargetFrameRate) < 1.5f;
+        return SDL_GL_SetSwapInterval(fits ? interval : 0) && fits;
+    }
+
+    private void PlaceWindow()
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &room)) return;
+        SDL_SetWindowMinimumSize(_window, App.CanvasWidth / 3, App.CanvasHeight / 3);
+        int height = App.Store.GetInt(HeightKey, Math.Min((int)(room.h * 0.92), App.CanvasHeight));
+        int width = App.Store.GetInt(WidthKey, height * App.CanvasWidth / App.CanvasHeight);
+        SDL_SetWindowSize(_window, Math.Min(width, room.w), Math.Min(height, room.h));
+        SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        SDL_SetWindowFullscreen(_window, App.Store.GetInt(FullScreenKey) == 1);
+    }
+
+    private void RememberWindow()
+    {
+        App.Store.SetInt(FullScreenKey, FullScreen ? 1 : 0);
+        if ((SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0) return;
+        int width, height;
+        SDL_GetWindowSize(_window, &width, &height);
+        App.Store.SetInt(WidthKey, width);
+        App.Store.SetInt(HeightKey, height);
+    }
+
+    private static InvalidOperationException Failed(string what) => new($"{what}: {SDL_GetError()}");
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using System.Text;
+using SDL;
+using static SDL.SDL3;
+
+namespace VelkGame.Engine;
+
+/// <summary>Turns the window's events into the app's input, once a frame.</summary>
+/// <param name="toCanvas">From a point of the window to the canvas.</param>
+internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toCanvas)
+{
+    private sealed class Hand
+    {
+        public readonly Queue<(Vector2 Position, bool Down)> Presses = new();
+        public Vector2 Position;
+        public bool Down;
+    }
+
+    private static readonly Dictionary<SDL_Keycode, Key> Keys = MapKeys();
+
+    // The mouse and the first finger are hand 0.
+    private readonly SortedDictionary<int, Hand> _hands = new() { [0] = new Hand() };
+    private readonly List<SDL_FingerID> _fingers = [];
+    private readonly StringBuilder _typed = new();
+
+    public void Take(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                _hands[0].Position = new Vector2(e.motion.x, e.motion.y);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) Press(0, new Vector2(e.button.x, e.button.y), e.button.down);
+                else if (e.button.Button == SDLButton.SDL_BUTTON_RIGHT) Press(Key.RightMouse, e.button.down);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                input.Wheel += e.wheel.y;
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED
+                or SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                TakeFinger(e.Type, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                _typed.Append(PtrToStringUTF8(e.text.text));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                input.Composing = PtrToStringUTF8(e.edit.text) ?? "";
+                break;
+        }
+    }
+
+    public void Fill()
+    {
+        foreach (var (id, hand) in _hands)
+        {
+            // A press and its release that came within one frame are told in two.
+            if (hand.Presses.TryDequeue(out (Vector2 Position, bool Down) press)) input.Touch(id, toCanvas(press.Position), hand.Down = press.Down);
+            else if (id == 0 || hand.Down) input.Touch(id, toCanvas(hand.Position), hand.Down);
+        }
+        input.Typed = _typed.ToString();
+        _typed.Clear();
+    }
+
+    private void Press(Key key, bool down)
+    {
+        if (down) input.Press(key);
+        else input.Release(key);
+    }
+
+    private void Press(int id, Vector2 position, bool down)
+    {
+        if (!_hands.TryGetValue(id, out Hand? hand)) _hands[id] = hand = new Hand();
+        hand.Position = position;
+        hand.Presses.Enqueue((position, down));
+    }
+
+    private void TakeFinger(SDL_EventType type, SDL_TouchFingerEvent finger)
+    {
+        int width, height;
+        SDL_GetWindowSize(SDL_GetWindowFromID(finger.windowID), &width, &height);
+        var position = new Vector2(finger.x * width, finger.y * height);
+        int id = _fingers.IndexOf(finger.fingerID);
+        if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
+        {
+            id = _fingers.IndexOf(default);
+            if (id < 0)
+            {
+                id = _fingers.Count;
+                _fingers.Add(default);
+            }
+            _fingers[id] = finger.fingerID;
+            Press(id, position, down: true);
+        }
+        else if (id < 0) return;
+        else if (type == SDL_EventType.SDL_EVENT_FINGER_MOTION) _hands[id].Position = position;
+        else
+        {
+            _fingers[id] = default;
+            Press(id, position, down: false);
+        }
+    }
+
+    private static Dictionary<SDL_Keycode, Key> MapKeys()
+    {
+        var keys = new Dictionary<SDL_Keycode, Key>
+        {
+            [SDL_Keycode.SDLK_RETURN] = Key.Enter, [SDL_Keycode.SDLK_KP_ENTER] = Key.Enter,
+            [SDL_Keycode.SDLK_LSHIFT] = Key.Shift, [SDL_Keycode.SDLK_RSHIFT] = Key.Shift,
+            [SDL_Keycode.SDLK_LCTRL] = Key.Control, [SDL_Keycode.SDLK_RCTRL] = Key.Control,
+            [SDL_Keycode.SDLK_LGUI] = Key.Control, [SDL_Keycode.SDLK_RGUI] = Key.Control,
+            [SDL_Keycode.SDLK_LALT] = Key.Alt, [SDL_Keycode.SDLK_RALT] = Key.Alt,
+        };
+        foreach (Key key in Enum.GetValues<Key>())
+            if (Enum.TryParse("SDLK_" + key.ToString().Replace("Digit", ""), ignoreCase: true, out SDL_Keycode code)) keys[code] = key;
+        return keys;
+    }
+}

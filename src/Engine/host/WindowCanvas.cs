@@ -34,7 +34,7 @@ internal sealed class WindowCanvas : IDisposable
         canvas.Translate(_corner.X, _corner.Y);
         canvas.Scale(PixelsPerUnit);
         canvas.ClipRect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
-        app.Draw(canvas, PixelsPerUnit);
+        app.Draw(canvas);
         canvas.Restore();
         _context.Flush();
     }

@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>The skald's stage: who listens to the end gets a reward, then it rests for a while.</summary>
+public sealed class AdvBuildingData : BuildingData
+{
+    public EMAdvColdDownState m_ColdDownState =>
+        m_ColdDownTimeEvent is { m_Time: > 0 } ? EMAdvColdDownState.InColdDown : EMAdvColdDownState.CanWatch;
+
+    /// <summary>The items that may be won.</summary>
+    public List<int> m_RewardList { get; private set; } = [];
+
+    /// <summary>The seconds of rest after a reward.</summary>
+    public int m_ColdDownTime { get; private set; }
+
+    public TimeEvent? m_ColdDownTimeEvent { get; private set; }
+
+    public void StartColdDown(int rest)
+    {
+        if (m_ColdDownTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_ColdDownTimeEvent.m_Key);
+        m_ColdDownTimeEvent = TimeEventManager.Instance.CreateTimeEvent(rest);
+    }
+
+    protected override void OnLevelUpdate()
+    {
+        base.OnLevelUpdate();
+        m_RewardList = [];
+        if (CityUtil.GetIntIntInt(m_CurrLevelConfig?.Efficacy) is not [var reward, ..]) return;
+        m_ColdDownTime = reward.m_Key1;
+        foreach (CommonItemOutputConfig output in ConfigDataMgr.Instance.GetCommonItemOutputListByID(reward.m_Key2).Values)
+            if (output.IsMain == 1 && CityUtil.GetIntIntInt(output.ItemNumber) is [var item, ..]) m_RewardList.Add(item.m_Key1);
+    }
+}

@@ -1,0 +1,57 @@
+using Common;
+
+namespace VelkGame;
+
+public sealed partial class CityData
+{
+    private readonly Dictionary<EMResearchType, List<ResearchData>> _researches = [];
+
+    /// <summary>What the player's technologies and VIP level give the city now.</summary>
+    public CityBonuses Bonuses => new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
+
+    /// <summary>A building job may be ended for free in so many last seconds.</summary>
+    public int FreeTime => Bonuses.FreeTime;
+
+    public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTime;
+    public float m_TotalBuildingResReduceRate => Bonuses.BuildingCost;
+    public float m_TotalHeroTrainTimeReduce => Bonuses.TrainTime(EMBuildingType.HeroTrainingCamp);
+    public float m_TotalHeroTrainResReduce => Bonuses.TrainCost(EMBuildingType.HeroTrainingCamp);
+    public float m_TotalSoldierTrainTimeReduce => Bonuses.TrainTime(EMBuildingType.SoldierTrainingCamp);
+    public float m_TotalSoldierTrainResReduce => Bonuses.TrainCost(EMBuildingType.SoldierTrainingCamp);
+    public float m_TotalResearchTimeReduce => Bonuses.ResearchTime;
+    public float m_TotalResearchResReduce => Bonuses.ResearchCost;
+
+    /// <summary>Makes the technologies at their first levels, once.</summary>
+    public void InitConfigSetting()
+    {
+        if (_researches.Count > 0) return;
+        foreach (CityBuildingAcademyConfig row in ConfigDataMgr.Instance.CityBuildingAcademyConfigs.Value?.Values ?? [])
+        {
+            var research = new ResearchData(row);
+            if (!_researches.TryGetValue(research.m_ResearchType, out List<ResearchData>? tree))
+                _researches[research.m_ResearchType] = tree = [];
+            tree.Add(research);
+        }
+    }
+
+    /// <summary>Takes over the levels that the server reports.</summary>
+    public void SaveResearchData(List<Science> levels)
+    {
+        foreach (Science science in levels)
+            if (GetResearchConfigByID(science.scienceId) is { } research) research.m_Level = science.scienceLevel;
+    }
+
+    public List<ResearchData> GetResearchDataListByType(EMResearchType tree) => _researches.GetValueOrDefault(tree) ?? [];
+
+    public ResearchData? GetResearchConfigByID(int id)
+    {
+        ResearchData? research = FindResearch(id);
+        if (research == null) Debug.LogError("未找到配置 : " + id);
+        return research;
+    }
+
+    public int GetResearchLevelByID(int id) => FindResearch(id)?.m_Level ?? 0;
+
+    private ResearchData? FindResearch(int id) =>
+        _researches.Values.SelectMany(tree => tree).FirstOrDefault(research => research.m_ID == id);
+}

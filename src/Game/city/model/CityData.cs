@@ -1,0 +1,177 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>
+/// The player's city: its plots, buildings, queues and technologies. The server's lists fill it at login; after that the
+/// <see cref="CityModel"/> keeps it in step with the replies.
+/// </summary>
+public sealed partial class CityData
+{
+    private List<Building>? _buildingList;
+    private List<BuildingQueue>? _queueList;
+
+    public OrderedDictionary<int, AreaData> m_AreaDataDic { get; } = [];
+
+    /// <summary>The buildings by the server's instance id, in the order in which they came.</summary>
+    public OrderedDictionary<int, BuildingData> m_BuildingDataDic { get; } = [];
+
+    public QueueDataMgr m_QueueDataMgr { get; private set; } = new();
+
+    // The one building of each function; null until the server lists it.
+    public MainCastleData? m_MainCastleData { get; private set; }
+    public WarehouseData? m_WarehouseData { get; private set; }
+    public MarketData? m_MarketData { get; private set; }
+    public AdvBuildingData? m_AdvBuildingData { get; private set; }
+    public ArenaData? m_ArenaData { get; private set; }
+    public AllianceHallData? m_AllianceHallData { get; private set; }
+    public HeroTrainingCampData? m_HeroCampData { get; private set; }
+    public SoldierTrainingCampData? m_SoldierCampData { get; private set; }
+    public ResearchInstituteData? m_ResearchInstituteData { get; private set; }
+    public WorkShopData? m_WorkShopData { get; private set; }
+
+    /// <summary>The player wants no more questions before diamonds are spent in the city, until the next start.</summary>
+    public bool CityPopupPanelNeedSkip { get; set; }
+
+    /// <summary>The server's lists of buildings and of queues have both arrived.</summary>
+    public bool IsReady => _buildingList != null && _queueList != null;
+
+    public void SaveBuildingData(List<Building> buildings) => _buildingList = buildings;
+
+    public void SaveQueueData(List<BuildingQueue> queues) => _queueList = queues;
+
+    /// <summary>Builds the city from the server's lists, once.</summary>
+    public void InitCityData()
+    {
+        if (m_BuildingDataDic.Count > 0 && m_AreaDataDic.Count > 0) return;
+        if (ConfigDataMgr.Instance.CityBuildingBaseConfigs.Value is not { } plots)
+        {
+            Debug.LogError("地皮信息配置为空");
+            return;
+        }
+        foreach (CityBuildingBaseConfig row in plots.Values)
+        {
+            var area = new AreaData();
+            area.InitArea(row);
+            m_AreaDataDic.TryAdd(area.m_AddressNumber, area);
+        }
+        m_QueueDataMgr = new QueueDataMgr();
+        m_QueueDataMgr.InitQueue(_queueList ?? []);
+        foreach (Building record in _buildingList ?? []) AddBuilding(record);
+    }
+
+    public AreaData? GetAreaByAddress(int address) => m_AreaDataDic.GetValueOrDefault(address);
+
+    public AreaData? GetAreaDataByAddress(int address) => GetAreaByAddress(address);
+
+    public BuildingData? GetBuildingDataByInstanceID(int instanceId) => m_BuildingDataDic.GetValueOrDefault(instanceId);
+
+    /// <summary>The building that stands for its type; of the resource buildings the one of the highest level.</summary>
+    public BuildingData? GetBuildingByType(EMBuildingType type) => type switch
+    {
+        EMBuildingType.MainCastle => m_MainCastleData,
+        EMBuildingType.WorkShop => m_WorkShopData,
+        EMBuildingType.Market => m_MarketData,
+        EMBuildingType.AdvBuilding => m_AdvBuildingData,
+        EMBuildingType.Arena => m_ArenaData,
+        EMBuildingType.AllianceHall => m_AllianceHallData,
+        EMBuildingType.HeroTrainingCamp => m_HeroCampData,
+        EMBuildingType.SoldierTrainingCamp => m_SoldierCampData,
+        EMBuildingType.ResearchInstitute => m_ResearchInstituteData,
+        EMBuildingType.Warehouse => m_WarehouseData,
+        _ => GetBuildingsByType(type).MaxBy(building => building.m_Level),
+    };
+
+    public List<BuildingData> GetBuildingsByType(EMBuildingType type) =>
+        [.. m_BuildingDataDic.Values.Where(building => building.m_BuildingType == type)];
+
+    /// <summary>The level that meets a requirement on the type; 0 without such a building.</summary>
+    public int GetBuildingLevelByType(EMBuildingType type) => GetBuildingByType(type)?.m_Level ?? 0;
+
+    public int GetBuildingLevelByType(int buildingId) => GetBuildingLevelByType((EMBuildingType)buildingId);
+
+    public int GetBuildingNumByType(EMBuildingType type) =>
+        m_BuildingDataDic.Values.Count(building => building.m_BuildingType == type);
+
+    /// <summary>How many buildings of the type the castle allows.</summary>
+    public int GetBuildingLimitByType(EMBuildingType type) => type switch
+    {
+        EMBuildingType.Farmland => m_MainCastleData?.m_FarmlandBuildLimit ?? 0,
+        EMBuildingType.Sawmill => m_MainCastleData?.m_SawmillBuildLimit ?? 0,
+        EMBuildingType.Mine => m_MainCastleData?.m_MineBuildLimit ?? 0,
+        EMBuildingType.Citizenhouse => m_MainCastleData?.m_CitizenHouseBuildLimit ?? 0,
+        _ => 0,
+    };
+
+    public AreaData? GetFreeArea() => m_AreaDataDic.Values.FirstOrDefault(area => area.m_AreaState == EMAreaState.Empty);
+
+    /// <summary>The plots that the castle's present level opens.</summary>
+    public List<AreaData> GetNeedUnlockArea() =>
+        [.. m_AreaDataDic.Values.Where(area => area.m_UnlockLevel == m_MainCastleData?.m_Level)];
+
+    /// <summary>The function buildings that the castle's present level opens.</summary>
+    public List<BuildingData> GetNeedUnlockBuilding()
+    {
+        BuildingData?[] buildings = [m_WarehouseData, m_MarketData, m_AdvBuildingData, m_ArenaData, m_AllianceHallData,
+            m_HeroCampData, m_SoldierCampData, m_ResearchInstituteData, m_WorkShopData];
+        return [.. buildings.OfType<BuildingData>().Where(building => building.m_UnlockLevel == m_MainCastleData?.m_Level)];
+    }
+
+    public int GetPopulationLimit() =>
+        CityRules.PopulationWithoutHouses + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
+
+    /// <summary>The building to upgrade next, or null when nothing can be upgraded.</summary>
+    public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
+        .Where(building => building.m_BuildingBuildState == EMBuildingBuildState.Normal
+            && building.m_BuildingType is not (EMBuildingType.WorkShop or EMBuildingType.AdvBuilding)
+            && building.m_BuildingLockState != EMBuildingLockState.Locked && building.BuildingCanUpgrade)
+        .MinBy(building => building.m_UpgradePriority);
+
+    public void SaveBuilding(BuildingData building)
+    {
+        if (!m_BuildingDataDic.TryAdd(building.m_InstanceID, building)) Debug.LogError("已有建筑");
+    }
+
+    public void RemoveBuildingData(BuildingData building) => m_BuildingDataDic.Remove(building.m_InstanceID);
+
+    /// <summary>How much the player holds of an item or a currency.</summary>
+    public int GetItemCurrCount(int itemId)
+    {
+        if (ConfigDataMgr.Instance.GetItemConfigByID(itemId) is not { } row) return 0;
+        return row.Type == (int)ItemBase.ItemType.Coin
+            ? PlayerContext.Instance.GetCurrencyNumById(row.ItemID)
+            : PlayerContext.Instance.GetItemNumByConfigID(itemId);
+    }
+
+    private void AddBuilding(Building record)
+    {
+        if (GetAreaByAddress(record.baseId) is not { } area)
+        {
+            Debug.LogError("未找到对应地址的地皮 : " + record.baseId);
+            return;
+        }
+        if (ConfigDataMgr.Instance.GetBuildingConfigByID(record.buildingId) is not { } row)
+        {
+            Debug.LogError("未找到对应建筑的配置信息 : " + record.buildingId);
+            return;
+        }
+        BuildingData building = TryGetFunctionBuilding(row);
+        building.InitBuilding(record.id, area, row, record, record.level);
+        m_BuildingDataDic.TryAdd(building.m_InstanceID, building);
+    }
+
+    private BuildingData TryGetFunctionBuilding(CityBuildingBuildConfig row) => (EMBuildingType)row.BuildID switch
+    {
+        EMBuildingType.MainCastle => m_MainCastleData = new(),
+        EMBuildingType.WorkShop => m_WorkShopData = new(),
+        EMBuildingType.Market => m_MarketData = new(),
+        EMBuildingType.AdvBuilding => m_AdvBuildingData = new(),
+        EMBuildingType.Arena => m_ArenaData = new(),
+        EMBuildingType.AllianceHall => m_AllianceHallData = new(),
+        EMBuildingType.HeroTrainingCamp => m_HeroCampData = new(),
+        EMBuildingType.SoldierTrainingCamp => m_SoldierCampData = new(),
+        EMBuildingType.ResearchInstitute => m_ResearchInstituteData = new(),
+        EMBuildingType.Warehouse => m_WarehouseData = new(),
+        _ => new BuildingData(),
+    };
+}

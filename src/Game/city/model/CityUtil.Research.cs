@@ -1,0 +1,34 @@
+namespace VelkGame;
+
+// The effect of a technology's level: the first item of the row's attributes. The others are for show.
+public static partial class CityUtil
+{
+    private const int HeroAttribute = 1;
+
+    public static IntIntIntFloat? GetEffectValueIntIntIntFloat(CityBuildingAcademyScienceLevelUpConfig? row) =>
+        GetIntIntIntFloat(row?.Attribute).FirstOrDefault();
+
+    /// <summary>The attribute that the technology changes.</summary>
+    public static int GetEffectID(CityBuildingAcademyScienceLevelUpConfig? row) => GetEffectValueIntIntIntFloat(row)?.m_Key2 ?? 0;
+
+    public static float GetEffectValueFloat(CityBuildingAcademyScienceLevelUpConfig? row) =>
+        GetEffectValueIntIntIntFloat(row)?.m_Value ?? 0;
+
+    public static string GetEffectValueString(CityBuildingAcademyScienceLevelUpConfig? row)
+    {
+        if (GetEffectValueIntIntIntFloat(row) is not { } effect) return "";
+        float value = MathF.Abs(effect.m_Value);
+        if (effect.m_Key3 == 1) return string.Create(Invariant, $"{value * 100:G7}%");
+        PanelAttributeShowConfig? attribute = effect.m_Key1 == HeroAttribute
+            ? ConfigDataMgr.Instance.GetDevelopPropByType(effect.m_Key2)
+            : ConfigDataMgr.Instance.GetCityPropByID(effect.m_Key2);
+        return (effect.m_Key3, attribute?.ValueMode) switch
+        {
+            (0, 0) => string.Create(Invariant, $"{(long)value}"),
+            (0, 1) => string.Create(Invariant, $"{value / 10000:F0}"),
+            (0, 2) => string.Create(Invariant, $"{value / 100:F0}%"),
+            (0, 3) => string.Create(Invariant, $"{MathF.Abs(effect.m_Value - attribute!.Default) / 100:F0}%"),
+            _ => "",
+        };
+    }
+}

@@ -1,0 +1,101 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>A builder. Each construction, upgrade or removal keeps one busy; some have to be rented or come with the VIP level.</summary>
+public sealed class QueueData(CityBuildingQueueConfig config)
+{
+    private const int AlwaysOpen = 1;
+    public const int ByVip = 2;
+
+    public CityBuildingQueueConfig m_Config { get; } = config;
+    public int m_ID => m_Config.ID;
+    public bool m_Islocked { get; private set; } = config.Type != AlwaysOpen;
+
+    /// <summary>The building whose job keeps the builder busy.</summary>
+    public BuildingData? m_Building { get; set; }
+
+    public bool m_IsUsing => m_Building != null;
+    public string m_Name => m_Building?.m_BuildingName ?? "";
+
+    /// <summary>The countdown to the end of the rent; null without an end.</summary>
+    public TimeEvent? m_UnlockTimeEvent { get; private set; }
+
+    public int m_UnlockRestTime => m_UnlockTimeEvent?.m_Time ?? 0;
+
+    /// <summary>Opens the queue for some seconds, or for good.</summary>
+    public void UnlockItem(int restTime)
+    {
+        EndRent();
+        m_Islocked = false;
+        if (restTime < 1) return;
+        m_UnlockTimeEvent = TimeEventManager.Instance.CreateTimeEvent(restTime);
+        m_UnlockTimeEvent.AddAction(0, ComDef.EMCityEventType.OnQueueUnlockFinish, m_ID);
+    }
+
+    /// <summary>Closes the queue for new jobs; the one that runs in it goes on.</summary>
+    public void LockItem()
+    {
+        EndRent();
+        m_Islocked = true;
+    }
+
+    private void EndRent()
+    {
+        if (m_UnlockTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_UnlockTimeEvent.m_Key);
+        m_UnlockTimeEvent = null;
+    }
+}
+
+/// <summary>The city's builders.</summary>
+public sealed class QueueDataMgr
+{
+    public List<QueueData> m_QueueDataList { get; } = [];
+
+    public EMConstructionQueueState GetQueueState =>
+        GetAvailableQueueItem() != null ? EMConstructionQueueState.HasEmpty
+        : m_QueueDataList.Any(queue => queue.m_Islocked) ? EMConstructionQueueState.NoEmptyHasLocked
+        : EMConstructionQueueState.NoEmptyNoLocked;
+
+    /// <summary>Makes the queues of the table and opens those that the server reports as open.</summary>
+    public void InitQueue(List<BuildingQueue> records)
+    {
+        long now = EngineUtil.GetServerTime();
+        foreach (CityBuildingQueueConfig row in ConfigDataMgr.Instance.CityBuildingQueueConfigs.Value?.Values ?? [])
+        {
+            var queue = new QueueData(row);
+            m_QueueDataList.Add(queue);
+            BuildingQueue? record = records.Find(r => r.queueId == row.ID);
+            if (record == null || !queue.m_Islocked) continue;
+            if (record.validityTime < 1) queue.UnlockItem(0);
+            else if (record.validityTime > now) queue.UnlockItem((int)(record.validityTime - now));
+        }
+    }
+
+    public QueueData? GetAvailableQueueItem() => m_QueueDataList.Find(queue => !queue.m_IsUsing && !queue.m_Islocked);
+
+    /// <summary>Gives a building's job a free builder; null if there is none.</summary>
+    public QueueData? AddToQueue(BuildingData building)
+    {
+        QueueData? queue = GetAvailableQueueItem();
+        if (queue != null) queue.m_Building = building;
+        return queue;
+    }
+
+    /// <summary>Frees the builder of a building; null if it had none.</summary>
+    public QueueData? RemoveFromQueue(BuildingData building)
+    {
+        QueueData? queue = GetQueueDataByBuildingInstanceID(building.m_InstanceID);
+        if (queue != null) queue.m_Building = null;
+        return queue;
+    }
+
+    public QueueData? GetQueueDataByBuildingInstanceID(int instanceId) =>
+        m_QueueDataList.Find(queue => queue.m_Building?.m_InstanceID == instanceId);
+
+    public QueueData? GetQueueItemByID(int id) => m_QueueDataList.Find(queue => queue.m_ID == id);
+
+    public List<QueueData> GetUsingQueueItemList() => m_QueueDataList.FindAll(queue => queue.m_IsUsing);
+
+    public QueueData? GetVIPUnlockQueueData() => m_QueueDataList.Find(queue => queue.m_Config.Type == QueueData.ByVip);
+}

@@ -1,0 +1,62 @@
+namespace VelkGame;
+
+/// <summary>The academy; it researches one technology at a time.</summary>
+public sealed class ResearchInstituteData : BuildingData
+{
+    public EMTrainingState m_CurrResearchState => m_CurrResearchData == null ? EMTrainingState.Other : EMTrainingState.InTraining;
+
+    /// <summary>The technology being researched.</summary>
+    public ResearchData? m_CurrResearchData { get; private set; }
+
+    public TimeEvent? m_ResearchTimeEvent { get; private set; }
+
+    /// <summary>The whole research's seconds.</summary>
+    public int m_ResearchTotalTime { get; private set; }
+
+    public int m_ResearchRestTime => m_ResearchTimeEvent?.m_Time ?? 0;
+
+    /// <summary>The diamonds that finish the research now.</summary>
+    public int ResearchPrice => m_CurrResearchData is { } research
+        ? ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, m_ResearchRestTime)
+        : CityRules.Unpayable;
+
+    public override List<FunctionBtnData> GetFunctionBtnData()
+    {
+        List<FunctionBtnData> buttons = base.GetFunctionBtnData();
+        if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
+        if (m_CurrResearchData != null)
+            OfferWorkSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, ResearchPrice, EMFunctionBtnType.ResearchSpeedupByItem);
+        buttons.Add(new(EMFunctionBtnType.Research));
+        return buttons;
+    }
+
+    public void StartResearch(ResearchData research, int total, int rest)
+    {
+        EndCountdown();
+        m_CurrResearchData = research;
+        m_ResearchTotalTime = total;
+        m_ResearchTimeEvent = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
+        m_ResearchTimeEvent.AddAction(0, ComDef.EMCityEventType.OnResearchFinish, research);
+    }
+
+    public void ResearchFinish(ResearchData research)
+    {
+        EndCountdown();
+        m_CurrResearchData = null;
+        research.m_Level++;
+    }
+
+    /// <summary>Takes seconds off the research; a negative number puts some back.</summary>
+    public void SpeedUpResearch(int seconds) => m_ResearchTimeEvent?.UpdateTime(seconds);
+
+    /// <summary>The technologies that the nearest higher level below the top opens, as names and icons.</summary>
+    public List<StringString> GetNearestUnlockResearch(out int lv) => GetNearestUnlock(
+        ConfigDataMgr.Instance.GetUnlockAcademyByLevel,
+        row => new StringString(ConfigDataMgr.Instance.GetLanguageSetting(row.Name), row.Icon), out lv);
+
+    private void EndCountdown()
+    {
+        if (m_ResearchTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_ResearchTimeEvent.m_Key);
+        m_ResearchTimeEvent = null;
+    }
+}

@@ -1,0 +1,60 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>The warehouse; it knows how much of each resource the city has and how much it can hold.</summary>
+public sealed class WarehouseData : BuildingData
+{
+    private static CityData City => PlayerContext.Instance.cityData;
+
+    /// <summary>What the warehouse's level holds of food, of wood and of ore.</summary>
+    public int m_ResourcesContainmentLimit { get; private set; }
+
+    /// <summary>The share of the stock that nobody can take.</summary>
+    public float m_ProtectRate { get; private set; }
+
+    public int m_PopulationContainmentLimit => City.GetPopulationLimit();
+
+    /// <summary>The share by which technologies let the warehouse hold more.</summary>
+    public float m_ResourcesContainmentIncreaseRate => City.Bonuses.Storage;
+
+    public float m_ResourcesSafeRate => City.Bonuses.SafeStorage;
+
+    public override void InitBuilding(int id, AreaData? plot, CityBuildingBuildConfig? row, Building record, int level)
+    {
+        base.InitBuilding(id, plot, row, record, level);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshCurrencyList);
+    }
+
+    /// <summary>The most that the city can hold; 0 for what isn't stored.</summary>
+    public long GetTotalLimitByType(EMResourcesType type) => type switch
+    {
+        EMResourcesType.Foodstuff or EMResourcesType.Wood or EMResourcesType.Mineral =>
+            CityRules.Storage(m_ResourcesContainmentLimit, City.Bonuses),
+        EMResourcesType.Population => m_PopulationContainmentLimit,
+        _ => 0,
+    };
+
+    public long GetTotalLimitByType(CURRENCY_TYPE type) => GetTotalLimitByType((EMResourcesType)type);
+
+    /// <summary>What the player has of what the city trades in; 0 for anything else.</summary>
+    public long GetCurrAmontByType(EMResourcesType type) => type
+        is EMResourcesType.Diamond or EMResourcesType.Coin or EMResourcesType.Foodstuff or EMResourcesType.Wood
+        or EMResourcesType.Mineral or EMResourcesType.Population
+        ? PlayerContext.Instance.GetCurrencyNumById((int)type)
+        : 0;
+
+    public bool GetResourcesIsFull(CURRENCY_TYPE type) =>
+        (EMResourcesType)type is >= EMResourcesType.Foodstuff and <= EMResourcesType.Population
+        && GetCurrAmontByType((EMResourcesType)type) >= GetTotalLimitByType(type);
+
+    public bool GetResourcesIsFull(int itemId) => GetResourcesIsFull((CURRENCY_TYPE)itemId);
+
+    protected override void OnLevelUpdate()
+    {
+        base.OnLevelUpdate();
+        if (CityUtil.GetIntFloat(m_CurrLevelConfig?.Efficacy) is not [var storage, ..]) return;
+        m_ResourcesContainmentLimit = storage.m_Key;
+        m_ProtectRate = storage.m_Value;
+    }
+}

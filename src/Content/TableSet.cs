@@ -26,18 +26,20 @@ public sealed class TableSet
             Problems.Add($"{place}: the keys must be {string.Join(", ", table.KeyTypes.Select(type => type.Name))}");
             return;
         }
-        table.Count++;
-        if (row.GetType().GetProperty("ID") is { } id && id.GetValue(row) is 0) id.SetValue(row, table.Count);
+        table.Rows.Add(row);
+        if (row.GetType().GetProperty("ID") is { } id && id.GetValue(row) is 0) id.SetValue(row, table.Rows.Count);
         if (!table.Add(row, keys)) Problems.Add($"{place}: there is already a row with these keys");
     }
+
+    /// <summary>What was added to a table so far.</summary>
+    public IEnumerable<T> Rows<T>() => _tables[typeof(T).Name].Rows.Cast<T>();
 
     public IEnumerable<(string Resource, byte[] Content)> Files() =>
         _tables.Select(table => ("ConfigData/" + table.Key, table.Value.Write()));
 
     private sealed class Table
     {
-        private readonly Dictionary<string, object> _rows = [];
-        private object? _single;
+        private readonly Dictionary<string, object> _rowsByKey = [];
 
         public Table(DataGetterBase getter)
         {
@@ -49,17 +51,13 @@ public sealed class TableSet
         /// <summary>From the outer to the inner; none if the table is one object.</summary>
         public IReadOnlyList<Type> KeyTypes { get; }
 
-        public int Count { get; set; }
+        /// <summary>In the order of adding.</summary>
+        public List<object> Rows { get; } = [];
 
         public bool Add(object row, object[] keys)
         {
-            if (keys.Length == 0)
-            {
-                bool first = _single == null;
-                _single = row;
-                return first;
-            }
-            Dictionary<string, object> level = _rows;
+            if (keys.Length == 0) return Rows.Count == 1;
+            Dictionary<string, object> level = _rowsByKey;
             foreach (object key in keys[..^1])
             {
                 if (!level.TryGetValue($"{key}", out object? inner)) level[$"{key}"] = inner = new Dictionary<string, object>();
@@ -68,7 +66,8 @@ public sealed class TableSet
             return level.TryAdd($"{keys[^1]}", row);
         }
 
-        public byte[] Write() => BJsonWriter.Write(
-            KeyTypes.Count == 0 ? _single ?? _rows : _rows.ToDictionary(row => row.Key, row => (object)BJsonWriter.Write(row.Value)));
+        public byte[] Write() => BJsonWriter.Write(KeyTypes.Count == 0 && Rows.Count > 0
+            ? Rows[0]
+            : _rowsByKey.ToDictionary(row => row.Key, row => (object)BJsonWriter.Write(row.Value)));
     }
 }

@@ -1,8 +1,116 @@
+using Common;
+
 namespace VelkGame.Content;
 
 static class PlayerTables
 {
+    private const int TopLevel = 60;
+
+    /// <summary>What opens at which player level.</summary>
+    private static readonly (int Id, int Level, string Name, string Picture)[] Functions =
+    [
+        (108, 3, "FunctionSkills", "icon-scroll"),
+        (201, 4, "PrefabText289", "icon-activities"),
+        (105, 5, "FunctionHeroStars", "icon-star"),
+        (107, 8, "FunctionSoldierStars", "icon-soldiers"),
+        (106, 10, "FunctionDraugs", "icon-skull"),
+        (109, 15, "FunctionInheritance", "rune-inherit"),
+    ];
+
     public static void Write(TableSet t)
     {
+        WriteLevels(t);
+        WriteFunctions(t);
+        WriteCosts(t);
+        WriteHeads(t);
+        WriteLanguages(t);
+    }
+
+    /// <summary>The first levels take a few fights each, the last ones some days.</summary>
+    private static void WriteLevels(TableSet t)
+    {
+        int total = 0;
+        for (int level = 1; level <= TopLevel; level++)
+        {
+            int experience = level == TopLevel ? 0 : (int)(8 + 4 * level + 0.9 * level * level);
+            t.Add(
+                new PlayerLevelUpConfig
+                {
+                    Level = level, UpExp = experience, TotalExp = total,
+                    StaminaTop = 60 + 2 * level, StaminaSaveTop = 999, SoldierTop = 100 + 5 * level,
+                    UpAward = $"{(int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR};30|{(int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND};{5 + level / 10 * 5}",
+                    UnlockFunction = Functions.Where(function => function.Level == level).Select(function => $"{function.Id}").FirstOrDefault("0"),
+                    TalkAmountTop = 50 + level, RoleLevelCeiling = level + 10,
+                },
+                level);
+            total += experience;
+        }
+    }
+
+    private static void WriteFunctions(TableSet t)
+    {
+        foreach ((int id, int level, string name, string picture) in Functions)
+            t.Add(new FunctionUnlockListConfig { FunctionID = id, PlayerLevel = level, Name = name, Icon = picture }, id);
+    }
+
+    /// <summary>What the n-th purchase or refresh of a day costs. Prices rise step by step and then stay.</summary>
+    private static void WriteCosts(TableSet t)
+    {
+        for (int time = 1; time <= 20; time++)
+        {
+            t.Add(
+                new CommonTimeConsumeConfig
+                {
+                    Time = time,
+                    SkillPointsBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
+                    ResurgenceBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
+                    CommonShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10, 100),
+                    ArenaShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, 20, 200),
+                    AllianceShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, 20, 200),
+                    AllianceTaskRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10, 50),
+                    VipShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
+                    PVEStaminaBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50, 400),
+                    PVPStaminaBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
+                    TitanStaminaBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50, 200),
+                    DungeonResetBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 100),
+                    DraugRinseCon = Math.Min(10 + 5 * time, 60),
+                },
+                time);
+
+            string Price(CURRENCY_TYPE currency, int first, int most) => $"{(int)currency};{Math.Min(first * time, most)}";
+        }
+    }
+
+    /// <summary>Portraits and frames. Each hero brings a portrait, which opens with the hero.</summary>
+    private static void WriteHeads(TableSet t)
+    {
+        const int portrait = 1, frame = 2;
+        const int basic = 1, ofHeroes = 2;
+
+        for (int i = 1; i <= 8; i++) Add(100 + i, portrait, basic, $"portrait-{i}", free: true);
+        foreach (RoleListConfig hero in t.Rows<RoleListConfig>()) Add(hero.RoleID, portrait, ofHeroes, hero.Head, free: false);
+        for (int i = 1; i <= 12; i++) Add(200 + i, frame, (i + 3) / 4, $"frame-{i}", free: i <= 4);
+
+        void Add(int id, int type, int group, string picture, bool free) => t.Add(
+            new PlayerHeadConfig { HeadID = id, Type = type, classify = group, Icon = picture, Unlock = free ? "0" : "1" }, id);
+    }
+
+    private static void WriteLanguages(TableSet t)
+    {
+        const int nation = 1, language = 2;
+        string[] flags = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];
+
+        for (int i = 0; i < flags.Length; i++) Add(nation, i + 1, $"Flag_{flags[i]}", "flag-" + flags[i], "");
+        Add(language, 1, "Language_en-US", "language-en", "en-US");
+        Add(language, 2, "Language_de-DE", "language-de", "de-DE");
+
+        void Add(int type, int sort, string name, string picture, string value) => t.Add(
+            new NationalityLanguageSettingConfig
+            {
+                Type = type, Sort = sort, IsShow = 1, Acronym = value, Name = name, Icon = picture, Value = value,
+                SwitchPrompt = "LanguageSwitchPrompt", SwitchTitle = "LanguageSwitchTitle",
+                SwitchConfirm = "PrefabText552", SwitchCancel = "PrefabText2",
+            },
+            type, sort);
     }
 }

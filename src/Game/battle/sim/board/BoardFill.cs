@@ -1,0 +1,173 @@
+namespace VelkGame;
+
+/// <summary>
+/// Fills the board: the first layout, and after each clear the items that move up and the new ones that come in below them.
+/// </summary>
+public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string weights)
+{
+    private const int MaxChecks = 9;
+
+    /// <summary>Once so few checks are left, colours come by even chance.</summary>
+    private const int EvenChecks = 3;
+
+    private readonly List<ItemCellData> _fresh = [];
+
+    /// <summary>By group size: how likely a new item joins a group of that size.</summary>
+    private readonly int[] _weights = weights == "0" ? [] : [0, 10000, .. CellText.Ints(weights)];
+
+    private FightBoard Board => fight.Board;
+
+    /// <summary>Refills made in this fight.</summary>
+    public int replenishItemNum { get; private set; }
+
+    public void LayOut()
+    {
+        foreach (var item in Board.Items)
+        {
+            (var type, var kind) = layout.At(item.row, item.column);
+            if (type == EMElementType.Norm && kind is null or { IsCover: true }) _fresh.Add(item);
+            else if (kind is null) item.Empty(type);
+            else item.Dress(kind);
+        }
+        Roll();
+    }
+
+    /// <summary>Closes the gaps, brings in new items and makes sure that the board has a move.</summary>
+    public void Refill()
+    {
+        replenishItemNum++;
+        _fresh.Clear();
+        foreach (var item in Board.Items) item.movePos = null;
+        for (int column = 0; column < FightBoard.Columns; column++)
+        {
+            for (int row = FightBoard.Rows - 1; row >= 0; row--)
+            {
+                // An emptied item trades places with the one that moves up, and is met again further down.
+                var item = Board.At(row, column)!;
+                item.isClick = false;
+                if (item.currType == EMElementType.None) continue;
+                if (item.currType == EMElementType.Null || item.currActive != EMItemActive.Norm) CloseGap(item);
+            }
+        }
+        Roll();
+        GiveEnergy();
+    }
+
+    private void CloseGap(ItemCellData gap)
+    {
+        for (int row = gap.row - 1; row >= 0; row--)
+        {
+            var below = Board.At(row, gap.column)!;
+            if (below.currType is EMElementType.None or EMElementType.Null || below.currActive != EMItemActive.Norm) continue;
+            if (below.IsBlocked)
+            {
+                gap.Empty(EMElementType.Null);
+                return;
+            }
+            if (below.IsFixedPos && !below.IsCoexist) continue;
+            below.movePos = below.localPos;
+            Board.Exchange(gap, below);
+            return;
+        }
+        gap.movePos = gap.localPos with { Y = -600 };
+        _fresh.Add(gap);
+    }
+
+    private void Roll()
+    {
+        for (int left = MaxChecks; left > 0; left--)
+        {
+            RollFresh(isEven: left <= EvenChecks);
+            if (fight.SettleBoard()) return;
+        }
+
+        // The new items alone can't give the board a move, so every plain item is rolled.
+        var plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
+        for (int left = MaxChecks; left > 0; left--)
+        {
+            foreach (var item in plain) RollColor(item, isEven: true);
+            if (fight.SettleBoard()) return;
+        }
+
+        // Obstacles leave too little room for a group or a line. A special item can always be set off.
+        var last = plain.Find(item => item.currType == EMElementType.Norm) ?? Board.Items.Find(item => item.currType != EMElementType.None);
+        last?.Dress(fight.Tables.Item(last.currColor == EMElementColor.None ? EMElementColor.Red : last.currColor, EMElementType.Bomb));
+    }
+
+    private void RollFresh(bool isEven)
+    {
+        bool[] obstacles = replenishItemNum > 0 ? DrawObstacles() : [];
+        for (int i = 0; i < _fresh.Count; i++)
+        {
+            var item = _fresh[i];
+            if (layout.Scripted(replenishItemNum, item.key) is { } scripted)
+            {
+                item.Dress(scripted);
+                continue;
+            }
+            RollColor(item, isEven);
+            var obstacle = replenishItemNum == 0 ? layout.At(item.row, item.column).Kind
+                : obstacles.Length > 0 && obstacles[i] ? layout.NewObstacles!.Kind
+                : null;
+            if (obstacle is null) continue;
+            if (obstacle.IsCover) item.LayCover(obstacle);
+            else item.Dress(obstacle);
+        }
+    }
+
+    private void RollColor(ItemCellData item, bool isEven)
+    {
+        if (isEven)
+        {
+            item.Dress(fight.Tables.Item((EMElementColor)fight.Random.Next(1, 6)));
+            return;
+        }
+        Span<int> totals = stackalloc int[5];
+        int total = 0;
+        for (int color = 1; color <= 5; color++)
+        {
+            item.Dress(fight.Tables.Item((EMElementColor)color));
+            int size = Board.PlainGroup(item).Count;
+            total += size < _weights.Length ? _weights[size] : 0;
+            totals[color - 1] = total;
+        }
+        // A draw of 0 lands on the first colour even when its weight is 0; the difficulty's weights are tuned to that.
+        int draw = fight.Random.Next(0, total);
+        int drawn = 0;
+        while (totals[drawn] < draw) drawn++;
+        item.Dress(fight.Tables.Item((EMElementColor)(drawn + 1)));
+    }
+
+    /// <summary>Which of the new items become obstacles: each by chance, within the layout's least and greatest number.</summary>
+    private bool[] DrawObstacles()
+    {
+        if (layout.NewObstacles is not { } rule) return [];
+        bool[] drawn = new bool[_fresh.Count];
+        int count = 0;
+        for (int i = 0; i < drawn.Length && count < rule.Max; i++)
+        {
+            drawn[i] = fight.Random.Next(0, rule.Probability + 5000) < rule.Probability;
+            if (drawn[i]) count++;
+        }
+        for (int i = 0; i < drawn.Length && count < rule.Min; i++)
+        {
+            if (drawn[i]) continue;
+            drawn[i] = true;
+            count++;
+        }
+        return drawn;
+    }
+
+    private void GiveEnergy()
+    {
+        foreach (var gift in layout.GiftsOf(replenishItemNum))
+        {
+            foreach (var role in fight.Roles.GetRoles())
+            {
+                if (role.camp != gift.Camp || !gift.Stances.Contains(role.data.Stance)) continue;
+                role.currMp = Role.maxMp;
+                fight.View?.UpdateRole(role);
+            }
+        }
+    }
+}

@@ -1,0 +1,173 @@
+using System.Globalization;
+
+namespace VelkGame;
+
+/// <summary>
+/// The squares of a fight and what stands on them: neighbours, groups and lines. Row 0 is the bottom row; gaps fill from
+/// below, towards the enemies.
+/// </summary>
+public sealed class FightBoard
+{
+    public const int Rows = FightUtil.mapRow;
+    public const int Columns = FightUtil.mapColumn;
+
+    /// <summary>Up, down, left, right: the order in which every rule looks at neighbours.</summary>
+    private static readonly (int Row, int Column)[] Sides = [(1, 0), (-1, 0), (0, -1), (0, 1)];
+
+    private static readonly string[] Keys =
+        [.. from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select KeyText(row, column)];
+
+    private readonly ItemCellData[] _squares = new ItemCellData[Rows * Columns];
+
+    public FightBoard()
+    {
+        for (int row = Rows - 1; row >= 0; row--)
+        {
+            for (int column = 0; column < Columns; column++)
+            {
+                var item = new ItemCellData();
+                Items.Add(item);
+                Put(item, row, column);
+            }
+        }
+    }
+
+    /// <summary>All items in the order in which they were made, wherever they stand now.</summary>
+    public List<ItemCellData> Items { get; } = new(Rows * Columns);
+
+    public static bool Holds(int row, int column) => row is >= 0 and < Rows && column is >= 0 and < Columns;
+
+    public static string Key(int row, int column) =>
+        Holds(row, column) ? Keys[row * Columns + column] : KeyText(row, column);
+
+    public ItemCellData? At(int row, int column) => Holds(row, column) ? _squares[row * Columns + column] : null;
+
+    public ItemCellData? Find(string key)
+    {
+        int square = Array.IndexOf(Keys, key);
+        return square < 0 ? null : _squares[square];
+    }
+
+    public void Exchange(ItemCellData one, ItemCellData other)
+    {
+        (int row, int column) = (one.row, one.column);
+        Put(one, other.row, other.column);
+        Put(other, row, column);
+    }
+
+    public NeighbourList Neighbours(ItemCellData item) => new(this, item);
+
+    /// <summary>The item and everything connected to it through neighbours that belong, nearest paths first.</summary>
+    public List<ItemCellData> Group(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
+    {
+        List<ItemCellData> group = [start];
+        ulong seen = Bit(start);
+        Grow(start);
+        return group;
+
+        void Grow(ItemCellData from)
+        {
+            foreach (var next in Neighbours(from))
+            {
+                if ((seen & Bit(next)) != 0 || !belongs(start, next)) continue;
+                seen |= Bit(next);
+                group.Add(next);
+                Grow(next);
+            }
+        }
+    }
+
+    /// <summary>The plain items of one colour that a tap on one of them clears.</summary>
+    public List<ItemCellData> PlainGroup(ItemCellData start) =>
+        Group(start, static (first, next) => next.currType == EMElementType.Norm && SameKind(first, next));
+
+    /// <summary>The touching obstacles, or covers, of one kind.</summary>
+    public List<ItemCellData> ObstacleGroup(ItemCellData start) =>
+        Group(start, static (first, next) => next.Obstacle == first.Obstacle);
+
+    /// <summary>The item and its lines of three or more in either direction; alone when it stands in none.</summary>
+    public List<ItemCellData> Lines(ItemCellData item)
+    {
+        List<ItemCellData> line = [item];
+        for (int side = 0; side < Sides.Length; side += 2)
+        {
+            int before = line.Count;
+            Walk(side);
+            Walk(side + 1);
+            if (line.Count - before < 2) line.RemoveRange(before, line.Count - before);
+        }
+        return line;
+
+        void Walk(int side)
+        {
+            (int up, int right) = Sides[side];
+            for (int step = 1; At(item.row + up * step, item.column + right * step) is { } next && SameKind(item, next); step++)
+                line.Add(next);
+        }
+    }
+
+    /// <summary>How many items of this kind stand in its row and in its column.</summary>
+    public (int Row, int Column) CountKind(ItemCellData item)
+    {
+        (int inRow, int inColumn) = (0, 0);
+        foreach (var other in Items)
+        {
+            if (other.currType is EMElementType.None or EMElementType.Null or EMElementType.Obstacle) continue;
+            if (!SameKind(item, other)) continue;
+            if (other.row == item.row) inRow++;
+            if (other.column == item.column) inColumn++;
+        }
+        return (inRow, inColumn);
+    }
+
+    private static bool SameKind(ItemCellData one, ItemCellData other) => one.Kind is not null && one.Kind == other.Kind;
+
+    private static string KeyText(int row, int column) => string.Create(CultureInfo.InvariantCulture, $"{row}_{column}");
+
+    private static ulong Bit(ItemCellData item) => 1ul << (item.row * Columns + item.column);
+
+    private void Put(ItemCellData item, int row, int column)
+    {
+        item.Place(row, column);
+        _squares[row * Columns + column] = item;
+    }
+
+    /// <summary>The up to four neighbours of a square, walked without making a list.</summary>
+    public readonly struct NeighbourList(FightBoard board, ItemCellData item)
+    {
+        public Enumerator GetEnumerator() => new(board, item.row, item.column);
+
+        public bool Any(Func<ItemCellData, bool> test)
+        {
+            foreach (var next in this)
+                if (test(next)) return true;
+            return false;
+        }
+
+        public List<ItemCellData> Where(Func<ItemCellData, bool> test)
+        {
+            List<ItemCellData> found = [];
+            foreach (var next in this)
+                if (test(next)) found.Add(next);
+            return found;
+        }
+
+        public struct Enumerator(FightBoard board, int row, int column)
+        {
+            private int _side = -1;
+
+            public ItemCellData Current { get; private set; } = null!;
+
+            public bool MoveNext()
+            {
+                while (++_side < Sides.Length)
+                {
+                    if (board.At(row + Sides[_side].Row, column + Sides[_side].Column) is not { } next) continue;
+                    Current = next;
+                    return true;
+                }
+                return false;
+            }
+        }
+    }
+}

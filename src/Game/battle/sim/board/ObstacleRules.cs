@@ -1,0 +1,118 @@
+namespace VelkGame;
+
+/// <summary>Obstacles and covers: what hits them, when they break, and what their countdowns do.</summary>
+public sealed class ObstacleRules(FightModelBase fight)
+{
+    private const int HitFromAround = 1;
+    private const int HitBySpecials = 7;
+
+    /// <summary>
+    /// Lets a clear hit the obstacles in and around it. What doesn't break stays on the board and leaves the list, as does the
+    /// item under a cover that breaks now.
+    /// </summary>
+    public void AfterClear(EMEliminateType clear, List<ItemCellData> cleared)
+    {
+        var obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
+        if (obstacles.Count == 0) return;
+        foreach (var item in obstacles.FindAll(item => IsHit(item, clear, cleared))) item.ClearCounts--;
+
+        List<ItemCellData> broken = [];
+        foreach (var item in obstacles)
+        {
+            bool stays = item.ClearCounts >= 1 || item.IsCoexist;
+            if (cleared.Remove(item) && stays) item.Keep();
+            if (item.ClearCounts >= 1) continue;
+            broken.Add(item);
+            if (stays) continue;
+            item.currActive = EMItemActive.Del;
+            if (item.Obstacle!.BoutEffect == 1) DelaySpread(item);
+        }
+        Break(broken);
+        foreach (var item in broken) item.TakeCover();
+    }
+
+    /// <summary>Counts down the obstacles that go or strike by themselves.</summary>
+    public void BeforeRefill()
+    {
+        List<ItemCellData> gone = [];
+        foreach (var item in fight.Board.Items)
+        {
+            if (item.ClearCounts < 1 || item.CurrBoutCounts < 1 || !item.Obstacle!.CountsBeforeRefill) continue;
+            bool isTroop = item.Obstacle.BoutEffect == 3;
+            if (item.Obstacle.BoutEffect != 2 && !(isTroop && IsFreeAbove(item))) continue;
+            if (--item.CurrBoutCounts > 0) continue;
+            if (isTroop) fight.CreateSpecialSoldier(item);
+            item.currActive = EMItemActive.Del;
+            gone.Add(item);
+        }
+        Break(gone);
+    }
+
+    /// <summary>Counts down the obstacles that spread.</summary>
+    public void AfterRefill()
+    {
+        var counting = fight.Board.Items.FindAll(item =>
+            item.ClearCounts > 0 && item.CurrBoutCounts > 0 && !item.Obstacle!.CountsBeforeRefill);
+        if (counting.Count == 0) return;
+        HashSet<ItemCellData> counted = [];
+        foreach (var item in counting)
+        {
+            if (counted.Contains(item)) continue;
+            var group = fight.Board.ObstacleGroup(item);
+            foreach (var member in group)
+                if (counted.Add(member)) member.CurrBoutCounts--;
+            if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) Spread(group);
+        }
+        foreach (var item in counting)
+            if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;
+        fight.View?.UpdateItems(FightModelBase.Show(fight.Board.Items));
+    }
+
+    private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
+    {
+        int by = item.Obstacle!.HitBy;
+        if (by is < HitFromAround or > HitBySpecials) return false;
+        if (clear != EMEliminateType.Norm) return cleared.Contains(item);
+        if (by == HitBySpecials) return false;
+        if (by == HitFromAround)
+            return cleared.Contains(item) || AnyCleared(next => !next.IsCoexist);
+        var color = (EMElementColor)(by - 1);
+        return AnyCleared(next => next.currColor == color && (!next.IsCoexist || item.currColor == color));
+
+        bool AnyCleared(Func<ItemCellData, bool> counts) => fight.Board.Neighbours(item).Any(next =>
+            next.currType == EMElementType.Norm && cleared.Contains(next) && counts(next));
+    }
+
+    /// <summary>Breaking one member holds up the others of a spreading group for one more refill.</summary>
+    private void DelaySpread(ItemCellData broken)
+    {
+        foreach (var member in fight.Board.ObstacleGroup(broken))
+            if (member != broken && member.currActive != EMItemActive.Del) member.CurrBoutCounts = member.Obstacle!.Countdown + 1;
+    }
+
+    private void Spread(List<ItemCellData> group)
+    {
+        for (int attempt = 0; attempt < group.Count; attempt++)
+        {
+            var member = group[fight.Random.Next(0, group.Count)];
+            var free = fight.Board.Neighbours(member).Where(next => next.currType == EMElementType.Norm && !next.IsCoexist);
+            if (free.Count == 0) continue;
+            var taken = free[fight.Random.Next(0, free.Count)];
+            if (member.Cover is { } cover) taken.LayCover(cover);
+            else taken.Dress(member.Kind!);
+            return;
+        }
+    }
+
+    private bool IsFreeAbove(ItemCellData item)
+    {
+        for (int row = item.row + 1; fight.Board.At(row, item.column) is { } above; row++)
+            if (above.currType is not (EMElementType.None or EMElementType.Null) && above.currActive != EMItemActive.Del) return false;
+        return true;
+    }
+
+    private void Break(List<ItemCellData> broken)
+    {
+        if (broken.Count > 0) fight.View?.ToDelObstacleShow(FightModelBase.Show(broken));
+    }
+}

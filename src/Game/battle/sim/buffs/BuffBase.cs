@@ -1,0 +1,162 @@
+namespace VelkGame;
+
+/// <summary>
+/// A timed effect on one fighter. The plain ones are here: shields, attack waits and what the fighter's own properties read
+/// from its list of buffs, such as hard control.
+/// </summary>
+public class BuffBase
+{
+    protected BuffBase(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> skillTargets)
+    {
+        Fight = fight;
+        Kind = kind;
+        this.attacker = attacker;
+        this.skillTargets = skillTargets;
+        bout = kind.Config.MouBout;
+    }
+
+    public BuffKind Kind { get; }
+    public NewBuffListConfig m_config => Kind.Config;
+    public Buff_Fuction FunctionType => Kind.Code;
+    public Buff_TriCon TriggerType => Kind.Trigger.Kind;
+
+    public Role? attacker { get; }
+    public Role mounter { get; private set; } = null!;
+    public IReadOnlyList<Role> skillTargets { get; }
+
+    /// <summary>Bouts left.</summary>
+    public int bout { get; internal set; }
+
+    /// <summary>Made from another buff, so that it is never passed on again.</summary>
+    public bool IsShareCreate { get; private set; }
+
+    public bool isContrl => m_config.IsControl == 1 && Kind.CanDispel;
+    public bool isDeBuff => m_config.IsUseful == 1 && Kind.CanDispel;
+    public bool isBuff => m_config.IsUseful == 0 && Kind.CanDispel;
+    public bool IsDeBuff => m_config.IsUseful != 0;
+    public bool isHaveIcon => m_config.Icon is not ("" or "-" or "0");
+    public bool isHaveMark => m_config.Mark is not ("" or "-" or "0");
+
+    protected FightModelBase Fight { get; }
+
+    /// <summary>The buff's strength at the level of its caster's skill.</summary>
+    public float GetFunctionValue() => Kind.Value(CasterLevel);
+
+    private int CasterLevel => attacker?.data.ActiveSkillLevel ?? 1;
+
+    internal static BuffBase Create(
+        FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets, bool isCopy = false)
+    {
+        BuffBase buff = kind.Code switch
+        {
+            Buff_Fuction.BuffFucProp => new PropertyBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucLife => new LifeBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucEnergy => new MPBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucHurt => new HurtBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucDispel => new DispelBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucImmune => new ImmuneBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucShare => new ShareBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucRevive => new ReviveBuff(fight, kind, attacker, targets),
+            Buff_Fuction.BuffFucHatch => new DerivativeBuff(fight, kind, attacker, targets),
+            _ => new BuffBase(fight, kind, attacker, targets),
+        };
+        buff.IsShareCreate = isCopy;
+        return buff;
+    }
+
+    internal bool CanMount(Role target)
+    {
+        (Buff_MouCon condition, float value, float threshold) = Kind.MountCondition;
+        float health = target.currHp / target.maxHp;
+        bool holds = condition switch
+        {
+            Buff_MouCon.MouConLife => value > 0 ? health > threshold : value < 0 && health < threshold,
+            Buff_MouCon.MouConElement => target.data.Element == (int)value,
+            Buff_MouCon.MouConGender => target.data.Gender == (int)value,
+            Buff_MouCon.MouConProfession => target.data.Profession == (int)value,
+            Buff_MouCon.MouConBuffType => target.buffs.Exists(buff => buff.m_config.Classify == (int)value),
+            _ => true,
+        };
+        return holds && Fight.Random.NextFloat() - Kind.Probability(CasterLevel) <= 0;
+    }
+
+    internal void Start(Role target)
+    {
+        mounter = target;
+        Fight.View?.HandleBuffStart(this);
+        OnStart();
+    }
+
+    internal void End()
+    {
+        OnEnd();
+        Fight.View?.HandleBuffEnd(this);
+    }
+
+    /// <summary>Lets the buff work once and shows what came of it.</summary>
+    internal void TryTrigger()
+    {
+        if (Do()) Fight.ShowStrike(mounter);
+        Fight.View?.UpdateRole(mounter);
+    }
+
+    protected virtual void OnStart() => TryTrigger();
+
+    /// <summary>The effect itself. True when it made rows to show.</summary>
+    protected virtual bool Do()
+    {
+        switch (FunctionType)
+        {
+            case Buff_Fuction.BuffFucShield:
+                mounter.Shield += (int)RatedValue();
+                break;
+            case Buff_Fuction.BuffFucBout:
+                mounter.currAtkFreq += (int)GetFunctionValue();
+                break;
+            case Buff_Fuction.BuffFucPuniCon:
+                mounter.IsControl = true;
+                break;
+            case Buff_Fuction.BuffFucSilence:
+                mounter.IsSilencing = true;
+                break;
+            case Buff_Fuction.BuffFucPoweCon:
+                int pose = Kind.Function.Length > 1 ? CellText.Int(Kind.Function[1]) : 0;
+                Fight.AddDamage(mounter, new(EMDamageType.PowControl, 0, attacker, mounter) { extendValue = pose });
+                return true;
+        }
+        return false;
+    }
+
+    protected virtual void OnEnd()
+    {
+        switch (FunctionType)
+        {
+            case Buff_Fuction.BuffFucShield:
+                mounter.Shield = 0;
+                break;
+            case Buff_Fuction.BuffFucPuniCon:
+                mounter.IsControl = false;
+                break;
+            case Buff_Fuction.BuffFucSilence:
+                mounter.IsSilencing = false;
+                break;
+            case Buff_Fuction.BuffFucPoweCon when !mounter.IsPowControl:
+                Fight.View?.PowContrlEnd(mounter);
+                break;
+        }
+    }
+
+    /// <summary>The value as it stands, or a share of a property of the mounter or the caster, rounded up.</summary>
+    protected float RatedValue(bool withBuffs = true)
+    {
+        var source = Kind.ValueType switch
+        {
+            Buff_ValType.RateA => mounter,
+            Buff_ValType.RateB => attacker,
+            _ => null,
+        };
+        if (source is null || Kind.ValueProperty < 0) return GetFunctionValue();
+        float property = withBuffs ? source.GetPropValue(Kind.ValueProperty) : source.GetNoBuffPropValue(Kind.ValueProperty);
+        return MathF.Ceiling(GetFunctionValue() * property);
+    }
+}

@@ -1,0 +1,54 @@
+namespace VelkGame;
+
+/// <summary>Mounts other buffs whenever its trigger comes: a hit, a kill, a death, a change of hit points, a bout's end.</summary>
+public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
+    : BuffBase(fight, kind, attacker, targets)
+{
+    private float _bouts = kind.Trigger.Condition;
+    private Role? _cause;
+
+    /// <summary>Something happened that the buff waits for.</summary>
+    internal void OnEvent(Role other)
+    {
+        _cause = other;
+        // What a buff mounts may hit, and the hit may trigger the next buff: two of them can keep each other going forever.
+        Fight.Nest(TryTrigger);
+    }
+
+    protected override void OnStart()
+    {
+        if (TriggerType == Buff_TriCon.TriConNothing && m_config.MouBout == 0) TryTrigger();
+    }
+
+    protected override bool Do()
+    {
+        if (!IsTriggered()) return false;
+        foreach (string pair in Kind.Function.Skip(1))
+        {
+            if (CellText.Ints(pair) is not [var aim, var id] || id == m_config.ID) continue;
+            if (Fight.Tables.Buff(id) is not { } derived) continue;
+            var found = aim == (int)Buff_MouObj.TriggerMan && _cause is not null
+                ? [_cause]
+                : Fight.Skills.MountTargets(aim, mounter, skillTargets);
+            foreach (var target in found) target.TryAttachAndStartBuff(Create(Fight, derived, attacker, [target]));
+        }
+        return false;
+    }
+
+    private bool IsTriggered()
+    {
+        (_, float condition, float value) = Kind.Trigger;
+        switch (TriggerType)
+        {
+            case Buff_TriCon.TriConLife:
+                float health = mounter.currHp / mounter.maxHp;
+                return condition < 0 ? health < value : condition > 0 ? health > value : Math.Abs(health - value) < 0.0001f;
+            case Buff_TriCon.TriConWaitBout:
+                if (--_bouts > 0.0001f) return false;
+                _bouts = condition;
+                return true;
+            default:
+                return true;
+        }
+    }
+}

@@ -1,0 +1,60 @@
+namespace VelkGame;
+
+/// <summary>Changes one property for as long as it is mounted.</summary>
+public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
+    : BuffBase(fight, kind, attacker, targets)
+{
+    private readonly FightPropertyType _property = (FightPropertyType)CellText.Int(kind.Function.ElementAtOrDefault(1) ?? "");
+    private float _added;
+
+    protected override bool Do()
+    {
+        float change = MathF.Ceiling(RatedValue(withBuffs: false));
+        mounter.AddBuffProperty(_property, change);
+        _added += change;
+        return false;
+    }
+
+    protected override void OnEnd() => mounter.AddBuffProperty(_property, -_added);
+}
+
+/// <summary>Heals, or takes hit points past all defence.</summary>
+public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
+    : BuffBase(fight, kind, attacker, targets)
+{
+    protected override bool Do()
+    {
+        int change = (int)MathF.Ceiling(RatedValue());
+        mounter.currHp += change;
+        Fight.AddDamage(mounter, new(change >= 1 ? EMDamageType.AddHP : EMDamageType.Skill, change, attacker, mounter));
+        return true;
+    }
+}
+
+/// <summary>Gives or takes energy.</summary>
+public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
+    : BuffBase(fight, kind, attacker, targets)
+{
+    protected override bool Do()
+    {
+        float whole = Kind.ValueType is Buff_ValType.RateA or Buff_ValType.RateB ? Role.maxMp : 1;
+        int change = (int)MathF.Ceiling(GetFunctionValue() * whole);
+        mounter.currMp += change;
+        var mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;
+        Fight.AddDamage(mounter, new(EMDamageType.AddMP, change, attacker, mounter, mark));
+        return true;
+    }
+}
+
+/// <summary>Deals damage that defence and strengths apply to.</summary>
+public sealed class HurtBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
+    : BuffBase(fight, kind, attacker, targets)
+{
+    protected override bool Do()
+    {
+        int hurt = (int)RatedValue();
+        if (hurt < 1 || attacker is null) return false;
+        Fight.Damage.Hit(null, attacker, mounter, hurt, icon: Kind.Function.ElementAtOrDefault(1) ?? "");
+        return true;
+    }
+}

@@ -1,0 +1,91 @@
+namespace VelkGame;
+
+/// <summary>Plays the board for the player: skills first, then whatever clears something under a monster.</summary>
+public abstract class AutoPlayer(FightModelBase fight)
+{
+    /// <summary>The next move comes after this time.</summary>
+    private double _lockTime;
+
+    protected double Now => fight.Clock.Now;
+
+    public void Update()
+    {
+        if (fight.currFightWay == EmAutoFightWay.None || fight.gridType != EMGridType.Select) return;
+        bool isAll = fight.currFightWay == EmAutoFightWay.All;
+        if ((isAll && ContinueCombo()) || Now <= _lockTime) return;
+        if (fight.Roles.GetHeroCanUseSkill() is { } hero)
+        {
+            _lockTime = isAll ? Now + hero.GetAtkTime : _lockTime + hero.GetStartTime;
+            fight.CastHeroSkill(hero);
+        }
+        else if (isAll)
+        {
+            _lockTime = Now + Move(fight.FindFuseItem() ?? fight.FindSpecialItem());
+        }
+    }
+
+    /// <summary>Sets off the special item, or finds another move. Returns the seconds until the next one.</summary>
+    protected abstract double Move(ItemCellData? special);
+
+    protected virtual bool ContinueCombo() => false;
+}
+
+/// <summary>Swaps for auto-battle.</summary>
+public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
+{
+    protected override double Move(ItemCellData? special)
+    {
+        if (special is not null)
+        {
+            fight.Touch(special.key, EMOperate.Click);
+        }
+        else if (fight.FindMove() is (var one, var other))
+        {
+            (string key1, string key2) = (one.key, other.key);
+            fight.Touch(key1, EMOperate.Click);
+            fight.Touch(key2, EMOperate.Click);
+        }
+        return 0.2 + FightUtil.slide + FightUtil.slideBack;
+    }
+}
+
+/// <summary>Taps for auto-battle; now and then it chains up to three of them, as a player would.</summary>
+public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
+{
+    private const double BetweenTaps = 0.483;
+
+    private readonly List<ItemCellData> _cleared = [];
+    private int _taps;
+    private double _nextTap;
+
+    protected override double Move(ItemCellData? special)
+    {
+        _cleared.Clear();
+        _taps = Tap(special ?? FindGroup()) ? 1 : 0;
+        return 0.69;
+    }
+
+    protected override bool ContinueCombo()
+    {
+        if (_taps == 0 || Now <= _nextTap) return false;
+        _taps++;
+        bool goesOn = _taps <= 3 && fight.Random.Next(0, 100) <= (_taps == 2 ? 70 : 50) && Tap(FindGroup());
+        if (!goesOn) _taps = 0;
+        return true;
+    }
+
+    private bool Tap(ItemCellData? item)
+    {
+        if (item is null) return false;
+        _nextTap = Now + BetweenTaps;
+        fight.Tap(item.key);
+        _cleared.AddRange(fight.LastGroup);
+        return true;
+    }
+
+    private ItemCellData? FindGroup()
+    {
+        var found = fight.Board.Items.FindAll(item => !_cleared.Contains(item) && fight.IsEliminate(item));
+        return found.Find(item => fight.Roles.isAtkMonster(item.column)) ?? found.FirstOrDefault();
+    }
+}

@@ -1,0 +1,108 @@
+namespace VelkGame;
+
+/// <summary>
+/// Tap mode: a tap clears the group of touching items of one colour, and up to three taps in quick succession make a combo.
+/// </summary>
+public sealed class FightModel(FightTables tables) : FightModelBase(tables)
+{
+    private const double ComboWindow = 0.69;
+
+    private ItemCellData? _click;
+    private double _lockTime;
+    private bool _isComboPaused;
+
+    public override float SoldierHurtRatio => 0.1511f;
+    public override int ElementEnergy => 621;
+
+    /// <summary>The items of the last tapped group.</summary>
+    internal List<ItemCellData> LastGroup { get; private set; } = [];
+
+    protected override AutoPlayer Auto => field ??= new TapAutoPlayer(this);
+
+    /// <summary>Whether a tap on the item would clear something.</summary>
+    public bool IsEliminate(ItemCellData item) =>
+        item.IsSpecialType || (item.IsNormChange && Board.Neighbours(item).Any(next =>
+            next.currType == EMElementType.Norm && next.currColor == item.currColor));
+
+    internal override bool SettleBoard() => Board.Items.Exists(IsEliminate);
+
+    protected override List<ItemCellData> FindHint() => Board.Items
+        .Where(item => item.currType == EMElementType.Norm && IsEliminate(item))
+        .Select(Board.PlainGroup)
+        .MaxBy(group => group.Count) ?? [];
+
+    protected override string WeightsOf(FightEnterData data) => data.ModPro_1;
+
+    protected override void OnPauseCombo(bool isPaused) => _isComboPaused = isPaused;
+
+    protected override void UpdateSelect()
+    {
+        if (_isComboPaused) _lockTime = Clock.Now + ComboWindow;
+        if (comboNum > 0 && Clock.Now >= _lockTime) Lock();
+    }
+
+    protected override void OnItemClick(string key) => Tap(key);
+
+    internal void Tap(string key)
+    {
+        var item = Board.Find(key);
+        int refusal = item is null ? 5
+            : gridType != EMGridType.Select ? 1
+            : item.currActive == EMItemActive.Del ? 2
+            : item.currType == EMElementType.None ? 3
+            : !IsEliminate(item) ? 4
+            : 0;
+        if (refusal != 0)
+        {
+            Refuse(key, refusal);
+            return;
+        }
+
+        AcceptInput(key);
+        _click = item!;
+        _lockTime = Clock.Now;
+        View?.FightEvent(EmFightEvent.Change_Ok);
+        if (item!.IsSpecialType)
+        {
+            comboNum = comboNum == 2 ? 3 : 1;
+            if (comboNum == 3) View?.Combo(comboNum);
+            SetOff(item);
+        }
+        else
+        {
+            comboNum++;
+            View?.Combo(comboNum);
+            if (comboNum <= 2) _lockTime += ComboWindow;
+            ClearGroup(item);
+        }
+    }
+
+    protected override float ClearTime(ItemCellData first) => _click!.DelAllTime;
+
+    protected override void AfterSoldierHit()
+    {
+        if (AreMonstersDead) BoutEnd();
+        if (AreSoldiersBack) View?.FightEvent(EmFightEvent.SoldierAtkOver);
+    }
+
+    protected override Role? TaunterOf(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
+
+    private void ClearGroup(ItemCellData click)
+    {
+        BeginClear();
+        click.isClick = true;
+        var group = Board.PlainGroup(click);
+        foreach (var item in group) item.currActive = EMItemActive.Del;
+        LastGroup = [.. group];
+        ClearItems(EMEliminateType.Norm, group, click.DelAllTime, () =>
+        {
+            CreateSoldiers(group);
+            if (group.Count >= 5)
+            {
+                MakeSpecial(click, group.Count >= 9 ? EMElementType.Element : group.Count >= 7 ? EMElementType.Bomb : RocketFor(click));
+                View?.UpdateItems([click.Show()]);
+            }
+            EndClear();
+        });
+    }
+}

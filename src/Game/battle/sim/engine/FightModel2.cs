@@ -1,0 +1,206 @@
+namespace VelkGame;
+
+/// <summary>Slide mode: two neighbours swap so that lines of three or more form, and what falls into place may clear again.</summary>
+public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
+{
+    private ItemCellData? _selected;
+
+    public override float SoldierHurtRatio => 0.1736f;
+    public override int ElementEnergy => 714;
+
+    protected override AutoPlayer Auto => field ??= new SlideAutoPlayer(this);
+
+    internal override bool SettleBoard()
+    {
+        // The first board shows no ready line; lines that refills make are cascades.
+        if (gridType == EMGridType.Exit)
+            foreach (var item in Board.Items)
+                if (item.currType == EMElementType.Norm && Board.Lines(item).Count >= 3) ReplaceColor(item);
+        return FindMove() is not null
+            || Board.Items.Exists(item => item.IsSpecialType && Board.Neighbours(item).Any(next => next.IsSpecialType));
+    }
+
+    protected override List<ItemCellData> FindHint() =>
+        FindMove() is (var one, var other) ? [one, other] : FindSpecialItem() is { } special ? [special] : [];
+
+    /// <summary>Two neighbours whose swap makes a line: under a monster when there is such a swap, else anywhere.</summary>
+    internal (ItemCellData, ItemCellData)? FindMove()
+    {
+        var plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);
+        foreach (bool isUnderMonster in (bool[])[true, false])
+        {
+            foreach (var item in plain)
+            {
+                if (isUnderMonster && !Roles.checkScope(item.column)) continue;
+                foreach (var next in Board.Neighbours(item))
+                    if (MakesLine(item, next, isUnderMonster)) return (item, next);
+            }
+        }
+        return null;
+    }
+
+    protected override string WeightsOf(FightEnterData data) => data.ModPro_2;
+
+    protected override void OnItemDown(string key1, string key2)
+    {
+        Touch(key1, EMOperate.Slide);
+        Touch(key2, EMOperate.Slide);
+    }
+
+    protected override void OnItemClick(string key) => Touch(key, EMOperate.Click);
+
+    protected override Role? TaunterOf(IEnumerable<Role> taunters) => taunters.LastOrDefault() is { isDie: false } last ? last : null;
+
+    protected override void AfterRefill() => ClearAllLines();
+
+    /// <summary>Clears what lines there are on the board; the input is over when there are none.</summary>
+    private void ClearAllLines()
+    {
+        List<ItemCellData> lines = [];
+        foreach (var item in Board.Items)
+        {
+            if (item.currType != EMElementType.Norm || Board.Lines(item) is not { Count: >= 3 } line) continue;
+            lines.AddRange(line.Except(lines));
+        }
+        if (lines.Count == 0) return;
+        lines[0].playReplenishSound = "sc_chip_move";
+        comboNum++;
+        View?.Combo(comboNum);
+        ClearLines(lines);
+    }
+
+    internal void Touch(string key, EMOperate operate)
+    {
+        var item = Board.Find(key);
+        int refusal = item is null ? 5
+            : gridType != EMGridType.Select ? 1
+            : item.currActive == EMItemActive.Del ? 2
+            : item.currType == EMElementType.None ? 3
+            : !item.IsSpecialType && !item.IsNormChange ? 4
+            : 0;
+        if (refusal != 0)
+        {
+            Refuse(key, refusal);
+            return;
+        }
+
+        AcceptInput(key);
+        bool isNeighbour = _selected is not null && Board.Neighbours(_selected).Any(next => next == item);
+        if (isNeighbour) Swap(_selected!, item!);
+        else if (item!.IsSpecialType && (_selected is not null || operate == EMOperate.Click)) SetOffAlone(item);
+        else Select(item);
+    }
+
+    private void Select(ItemCellData? item)
+    {
+        _selected = item;
+        View?.SelectCellShow(item?.key);
+    }
+
+    private void SetOffAlone(ItemCellData item)
+    {
+        Lock();
+        SetOff(item);
+        Select(null);
+    }
+
+    private void Swap(ItemCellData one, ItemCellData other)
+    {
+        Lock();
+        bool isPlain = !one.IsSpecialType && !other.IsSpecialType;
+        if (isPlain && !MakesLine(one, other, isUnderMonster: false))
+        {
+            View?.ExChangeShow(one.key, other.key, false);
+            Select(null);
+            Clock.After(FightUtil.slide + FightUtil.slideBack, () =>
+            {
+                if (gridType == EMGridType.Lock) Unlock();
+            });
+            return;
+        }
+
+        View?.ExChangeShow(one.key, other.key, true);
+        Board.Exchange(one, other);
+        one.isClick = other.isClick = true;
+        if (isPlain) View?.FightEvent(EmFightEvent.Change_Ok);
+        Select(null);
+        ThenOnBoard(FightUtil.slide, () =>
+        {
+            if (isPlain)
+            {
+                ClearAllLines();
+            }
+            else if (one.IsSpecialType && other.IsSpecialType)
+            {
+                BeginClear();
+                Fuse(one, other);
+            }
+            else
+            {
+                (var special, var plain) = one.IsSpecialType ? (one, other) : (other, one);
+                if (Board.Lines(plain) is { Count: >= 3 } lines) ClearLines(lines);
+                BeginClear();
+                GoOff([special]);
+            }
+        });
+    }
+
+    private bool MakesLine(ItemCellData one, ItemCellData other, bool isUnderMonster)
+    {
+        if (!one.IsNormChange || !other.IsNormChange || one.Kind == other.Kind) return false;
+        Board.Exchange(one, other);
+        bool makes = Makes(one) || Makes(other);
+        Board.Exchange(one, other);
+        return makes;
+
+        bool Makes(ItemCellData item) =>
+            Board.Lines(item) is { Count: >= 3 } line && (!isUnderMonster || line.Exists(part => Roles.isAtkMonster(part.column)));
+    }
+
+    private void ReplaceColor(ItemCellData item)
+    {
+        var old = item.Kind;
+        for (var color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
+        {
+            if (Tables.Item(color) == old) continue;
+            item.Recolor(Tables.Item(color));
+            if (Board.Lines(item).Count < 3) return;
+        }
+    }
+
+    private void ClearLines(List<ItemCellData> items)
+    {
+        BeginClear();
+        foreach (var item in items) item.currActive = EMItemActive.Del;
+        List<List<ItemCellData>> groups = [];
+        foreach (var item in items)
+        {
+            if (groups.Exists(group => group.Contains(item))) continue;
+            groups.Add(Board.Group(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
+        }
+        ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () =>
+        {
+            foreach (var group in groups)
+            {
+                CreateSoldiers(group);
+                LeaveSpecial(group);
+            }
+            EndClear();
+        });
+    }
+
+    /// <summary>A long or crossed line leaves a special item where the player moved, or where the line began.</summary>
+    private void LeaveSpecial(List<ItemCellData> group)
+    {
+        int inRow = group.GroupBy(item => item.row).Max(row => row.Count());
+        int inColumn = group.GroupBy(item => item.column).Max(column => column.Count());
+        var type = inRow > 4 || inColumn > 4 ? EMElementType.Element
+            : inRow >= 3 && inColumn >= 3 ? EMElementType.Bomb
+            : inRow == 4 ? EMElementType.RocketColumn
+            : inColumn == 4 ? EMElementType.RocketRow
+            : EMElementType.None;
+        if (type == EMElementType.None) return;
+        var cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
+        if ((cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault()) is { } place) MakeSpecial(place, type);
+    }
+}

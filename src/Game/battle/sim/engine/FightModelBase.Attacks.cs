@@ -1,0 +1,162 @@
+namespace VelkGame;
+
+// Soldiers, the monsters' turn and the heroes' skills.
+public abstract partial class FightModelBase
+{
+    private const double BetweenAttacks = 0.8;
+
+    private readonly Queue<MonsterData> _attackers = new();
+    private int _soldiersOut;
+
+    /// <summary>Counts the monsters' turns; a step of a turn that was broken off finds another number here.</summary>
+    private int _turn;
+
+    /// <summary>A special-forces obstacle sends its soldier.</summary>
+    internal void CreateSpecialSoldier(ItemCellData item) => Send(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
+
+    /// <summary>Every cleared item becomes a soldier.</summary>
+    protected void CreateSoldiers(List<ItemCellData> items)
+    {
+        HashSet<int> rows = [];
+        foreach (var item in items) Send(item, EMSoldierType.Norm, rows.Add(item.row), isPlayEnergySound: item == items[0]);
+        TotalSoldiers += items.Count;
+    }
+
+    /// <summary>A soldier has hit, or missed.</summary>
+    protected virtual void AfterSoldierHit() { }
+
+    /// <summary>The fighter that a taunted hero must aim at, by the taunts on it, the oldest first.</summary>
+    protected abstract Role? TaunterOf(IEnumerable<Role> taunters);
+
+    protected bool AreSoldiersBack => _soldiersOut == 0;
+
+    private void Send(ItemCellData item, EMSoldierType type, bool isPlayAtkSound, bool isPlayEnergySound)
+    {
+        var color = type == EMSoldierType.Special ? EMElementColor.Red : item.currColor;
+        var heroes = Roles.GetHerosByColor(color);
+        var soldier = new SoldierData
+        {
+            currSoldierType = type,
+            currColor = color,
+            key = item.key,
+            localPos = item.localPos,
+            hero = heroes.Count == 0 ? null : heroes[heroes.Count == 1 ? 0 : Random.Next(0, heroes.Count)],
+            monsterData = FindMonster(item.column),
+            isPlayAtkSound = isPlayAtkSound,
+            isPlayEnergySound = isPlayEnergySound,
+        };
+        View?.SoldierAtkShow(soldier);
+        _soldiersOut++;
+        Clock.After(SoldierData.createTime + soldier.GetAtkTime, () => Hit(soldier));
+    }
+
+    /// <summary>Of the first two living monsters that a column reaches, the one further in front.</summary>
+    private MonsterData? FindMonster(int column)
+    {
+        MonsterData? first = null;
+        foreach (var monster in Roles.monsters)
+        {
+            if (monster.isDie || !monster.isSrtike(column)) continue;
+            if (first is not null) return monster.row < first.row ? monster : first;
+            first = monster;
+        }
+        return first;
+    }
+
+    private void Hit(SoldierData soldier)
+    {
+        if (soldier is { currSoldierType: EMSoldierType.Norm, hero: { isDie: false, isFullMp: false } hero })
+        {
+            View?.AddMpShow(soldier);
+            if (View is not null) Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
+        }
+        Skills.SoldierHit(soldier);
+        if (soldier.monsterData is not null) ShowStrike(soldier.monsterData);
+        _soldiersOut--;
+        AfterSoldierHit();
+    }
+
+    private void StartMonsterTurn()
+    {
+        _isBoutPlayed = false;
+        comboNum = 0;
+        if (AreMonstersDead)
+        {
+            BoutEnd();
+            return;
+        }
+        StopMonsterTurn();
+        List<MonsterData> ready = [];
+        foreach (var monster in Roles.monsters)
+        {
+            if (monster.isDie || !monster.CanAct) continue;
+            bool isSkill = monster.Grade >= 1 && monster.isFullMp && !monster.IsSilencing;
+            monster.atkType = isSkill ? EMAtkType.Skill : EMAtkType.Norm;
+            if (isSkill || monster.currAtkFreq == 1) ready.Add(monster);
+            monster.currAtkFreq--;
+        }
+        foreach (var monster in ready.OrderBy(monster => monster.row).ThenBy(monster => monster.column)) _attackers.Enqueue(monster);
+        NextAttack(_turn);
+    }
+
+    private void StopMonsterTurn()
+    {
+        _attackers.Clear();
+        _turn++;
+    }
+
+    private void NextAttack(int turn)
+    {
+        if (turn != _turn) return;
+        if (!_attackers.TryDequeue(out var monster))
+        {
+            foreach (var role in Roles.monsters) View?.UpdateRole(role);
+            BoutEnd();
+            View?.MonsterAtkAllOver();
+            return;
+        }
+        if (monster.isDie || monster.CurrentSkill is not { } skill)
+        {
+            NextAttack(turn);
+            return;
+        }
+        monster.atkList = Targets.Choose(skill, monster);
+        if (monster.IsTaunted) monster.atkList = Taunters(monster).LastOrDefault() is { isDie: false } taunter ? [taunter] : [];
+        View?.RoleAtkShow(new(monster, monster.atkType, skill, [.. monster.atkList]));
+        Clock.After(monster.GetAtkTime, () => Land(monster, skill, turn));
+    }
+
+    private void Land(MonsterData monster, SkillKind skill, int turn)
+    {
+        if (turn != _turn) return;
+        Skills.Cast(skill, monster);
+        if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
+        foreach (var target in monster.atkList) ShowStrike(target);
+        View?.UpdateRole(monster);
+        if (AreHeroesDead || AreMonstersDead) BoutEnd();
+        else Clock.After(BetweenAttacks, () => NextAttack(turn));
+    }
+
+    /// <summary>Fires a hero's skill when the hero and the board allow it.</summary>
+    internal bool CastHeroSkill(HeroData hero)
+    {
+        if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing || AreMonstersDead || hero.ActiveSkill is not { } skill) return false;
+        AddBehavior(EMBehavio.Click_Skill, $"{hero.data.Uid}");
+        hero.currMp = 0;
+        hero.atkType = EMAtkType.Skill;
+        hero.atkList = Targets.Choose(skill, hero);
+        if (hero.IsTaunted) hero.atkList = TaunterOf(Taunters(hero)) is { } taunter ? [taunter] : [];
+        View?.RoleAtkShow(new(hero, hero.atkType, skill, [.. hero.atkList]));
+        View?.UpdateRole(hero);
+        Clock.After(hero.GetAtkTime, () =>
+        {
+            Skills.Cast(skill, hero);
+            foreach (var target in hero.atkList) ShowStrike(target);
+            if (AreMonstersDead) BoutEnd();
+        });
+        return true;
+    }
+
+    private static IEnumerable<Role> Taunters(Role role) =>
+        role.buffs.Where(buff => buff is { FunctionType: Buff_Fuction.BuffFucSneer, attacker: not null }).Select(buff => buff.attacker!);
+}

@@ -1,0 +1,204 @@
+namespace VelkGame;
+
+// What happens on the board between an input and the next one: clears, special items, refills.
+public abstract partial class FightModelBase
+{
+    private const float FlySeconds = 0.3f;
+
+    private BoardFill _fill = null!;
+    private int _clears;
+    private int _boardSteps;
+    private bool _refillOwed;
+
+    /// <summary>Nothing on the board is still to come of an earlier input.</summary>
+    private bool IsBoardQuiet => _boardSteps == 0 && !_refillOwed;
+
+    /// <summary>Whether the board offers a move. The first board may be smoothed before it is looked at.</summary>
+    internal abstract bool SettleBoard();
+
+    /// <summary>A clear begins. The refill comes when all that have begun are over.</summary>
+    protected void BeginClear()
+    {
+        _clears++;
+        _isBoutPlayed = true;
+    }
+
+    protected void EndClear()
+    {
+        _clears--;
+        _refillOwed = true;
+    }
+
+    /// <summary>Runs a later step of the board's work; the bout waits for it.</summary>
+    protected void ThenOnBoard(double seconds, Action step)
+    {
+        _boardSteps++;
+        Clock.After(seconds, () =>
+        {
+            step();
+            _boardSteps--;
+        });
+    }
+
+    /// <summary>What every clear ends with: obstacles are hit, the items go, their soldiers set off.</summary>
+    protected void ClearItems(EMEliminateType type, List<ItemCellData> items, float wait, Action then)
+    {
+        TotalClears++;
+        Obstacles.AfterClear(type, items);
+        View?.ToNormDelShow(Show(items));
+        ThenOnBoard(wait, then);
+    }
+
+    /// <summary>How long a clear set off by this item shows.</summary>
+    protected virtual float ClearTime(ItemCellData first) => first.DelAllTime;
+
+    /// <summary>Sets off a special item, together with a special neighbour when it has one.</summary>
+    protected void SetOff(ItemCellData item)
+    {
+        View?.FightEvent(EmFightEvent.Special_Click_OK);
+        BeginClear();
+        item.isClick = true;
+        var partners = Board.Neighbours(item).Where(next => next.IsSpecialType);
+        if (partners.Count == 0) GoOff([item]);
+        else Fuse(item, partners.MaxBy(next => next.config!.Cost)!);
+    }
+
+    /// <summary>Special items go off, and those that they reach after them.</summary>
+    protected void GoOff(List<ItemCellData> specials, List<ItemCellData>? fused = null)
+    {
+        View?.ToSpecialShow([.. specials.Select(item => new SpecialShow(item.Show(), BeamsOf(item)))]);
+        float wait = ClearTime(specials[0]);
+        ThenOnBoard(specials.Max(item => item.config!.ShowTime), () =>
+        {
+            List<ItemCellData> cleared = [];
+            List<ItemCellData> chain = [];
+            foreach (var special in specials)
+            {
+                foreach (var item in AreaOf(special))
+                {
+                    // Each of the specials clears itself only, in its own turn.
+                    if (item == special || !specials.Contains(item)) Reach(item, item == special, cleared, chain);
+                }
+            }
+            if (fused is not null) cleared.AddRange(fused.Except(cleared));
+            ClearItems(EMEliminateType.Special, cleared, wait, () => GoOn(cleared, chain));
+        });
+    }
+
+    protected void Fuse(ItemCellData click, ItemCellData partner)
+    {
+        var type = SpecialAreas.GetFuseType(click.currType, partner.currType);
+        float effect = SpecialAreas.GetFuseSpecialShowTime(type);
+        float wait = ClearTime(click);
+        bool isConverting = type is EMFuseType.Bomb_Element or EMFuseType.Rocket_Element;
+        var area = isConverting
+            ? Convert(click, partner)
+            : Board.Items.FindAll(item =>
+                item.currType != EMElementType.None && SpecialAreas.Reaches(type, item.row - click.row, item.column - click.column));
+        View?.ToFuseShow(new(click.Show(), partner.Show(), type, click.localPos, FlySeconds, effect, Show(area)));
+        ThenOnBoard(FlySeconds + effect, () =>
+        {
+            List<ItemCellData> cleared = [];
+            List<ItemCellData> chain = [];
+            foreach (var item in area) Reach(item, item == click || item == partner, cleared, chain);
+            click.currType = partner.currType = EMElementType.Norm;
+            if (isConverting && chain.Count > 0) GoOff(chain, cleared);
+            else ClearItems(EMEliminateType.SpecialFuse, cleared, wait, () => GoOn(cleared, chain));
+        });
+    }
+
+    internal ItemCellData? FindFuseItem() => Board.Items.Find(item => item.isShowNearSpecial);
+
+    internal ItemCellData? FindSpecialItem() => Board.Items.Find(item => item.IsSpecialType);
+
+    /// <summary>A special item takes the place of a cleared one.</summary>
+    protected void MakeSpecial(ItemCellData item, EMElementType type) => item.Dress(Tables.Item(item.currColor, type));
+
+    /// <summary>Follows each refill, once the new items have moved in.</summary>
+    protected virtual void AfterRefill() { }
+
+    private void GoOn(List<ItemCellData> cleared, List<ItemCellData> chain)
+    {
+        CreateSoldiers(cleared);
+        if (chain.Count > 0) GoOff(chain);
+        else EndClear();
+    }
+
+    private static void Reach(ItemCellData item, bool isCause, List<ItemCellData> cleared, List<ItemCellData> chain)
+    {
+        if (item.currActive == EMItemActive.Del || item.currType is EMElementType.None or EMElementType.Null) return;
+        if (item.IsSpecialType && !isCause)
+        {
+            if (!chain.Contains(item)) chain.Add(item);
+            return;
+        }
+        item.currActive = EMItemActive.Del;
+        cleared.Add(item);
+    }
+
+    private List<ItemCellData> AreaOf(ItemCellData special) => special.currType == EMElementType.Element
+        ? ColorSet(special)
+        : Board.Items.FindAll(item =>
+            item.currType != EMElementType.None
+            && SpecialAreas.Reaches(special.currType, item.row - special.row, item.column - special.column));
+
+    private List<ItemCellData> ColorSet(ItemCellData element) => Board.Items.FindAll(item =>
+        item.currColor == element.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
+
+    private string[] BeamsOf(ItemCellData special) =>
+        special.currType == EMElementType.Element ? [.. ColorSet(special).Select(item => item.key)] : [];
+
+    /// <summary>An element fused with a bomb or a rocket turns every item of its colour into one.</summary>
+    private List<ItemCellData> Convert(ItemCellData click, ItemCellData partner)
+    {
+        (var element, var other) = click.currType == EMElementType.Element ? (click, partner) : (partner, click);
+        var area = ColorSet(element);
+        foreach (var item in area)
+            if (item != element && item != other)
+                item.currType = other.currType == EMElementType.Bomb ? EMElementType.Bomb : RocketFor(item);
+        if (!area.Contains(other)) area.Add(other);
+        return area;
+    }
+
+    /// <summary>A rocket along the longer side of what stands around an item.</summary>
+    protected EMElementType RocketFor(ItemCellData item)
+    {
+        (int inRow, int inColumn) = Board.CountKind(item);
+        return inColumn >= inRow ? EMElementType.RocketColumn : EMElementType.RocketRow;
+    }
+
+    private void Refill()
+    {
+        _refillOwed = false;
+        Obstacles.BeforeRefill();
+        ThenOnBoard(0.2, () =>
+        {
+            _fill.Refill();
+            View?.UpdateItems(Show(Board.Items));
+            ThenOnBoard(0.25, () =>
+            {
+                Obstacles.AfterRefill();
+                CheckNearSpecialItems();
+                AfterRefill();
+            });
+        });
+    }
+
+    /// <summary>Marks, in each set of touching special items, the pair that fuses best.</summary>
+    private void CheckNearSpecialItems()
+    {
+        foreach (var item in Board.Items) item.isShowNearSpecial = false;
+        HashSet<ItemCellData> seen = [];
+        foreach (var item in Board.Items)
+        {
+            if (!item.IsSpecialType || seen.Contains(item)) continue;
+            var set = Board.Group(item, static (_, next) => next.IsSpecialType);
+            seen.UnionWith(set);
+            if (set.Count < 2) continue;
+            var best = set.MaxBy(special => special.config!.Cost)!;
+            var partner = Board.Neighbours(best).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost)!;
+            best.isShowNearSpecial = partner.isShowNearSpecial = true;
+        }
+        View?.UpdateNearSpecialShow(Show(Board.Items));
+    }
+}

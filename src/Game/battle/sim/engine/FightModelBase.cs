@@ -1,0 +1,300 @@
+namespace VelkGame;
+
+/// <summary>
+/// One fight from its first board to its result, as pure rules: it draws nothing, waits for nobody and knows no player. The
+/// same tables, entry data, seed and commands give the same fight. The two modes derive from it: <see cref="FightModel"/> clears
+/// groups that are tapped, <see cref="FightModel2"/> lines that a swap makes.
+/// </summary>
+public abstract partial class FightModelBase
+{
+    private const int MaxNesting = 8;
+    private const float HintDelay = 3;
+
+    private readonly Queue<FightCommand> _inbox = new();
+    private readonly Dictionary<int, Action> _held = [];
+    private IFightGates _gates = null!;
+    private int _gateCount;
+    private int _nesting;
+    private double _partOfTick;
+
+    protected FightModelBase(FightTables tables)
+    {
+        Tables = tables;
+        Targets = new TargetChoice(this);
+        Skills = new SkillController(this);
+        Damage = new DamageRules(this);
+        Obstacles = new ObstacleRules(this);
+    }
+
+    public FightTables Tables { get; }
+    public FightClock Clock { get; } = new();
+    public FightRandom Random { get; private set; } = new(0);
+    public FightBoard Board { get; } = new();
+    public RoleModel Roles { get; } = new();
+    public TargetChoice Targets { get; }
+    public SkillController Skills { get; }
+    public DamageRules Damage { get; }
+    public IFightView? View { get; private set; }
+
+    public FightEnterData? enterData { get; private set; }
+    public EMGridType gridType { get; private set; } = EMGridType.Exit;
+    public EmAutoFightWay currFightWay { get; private set; }
+
+    /// <summary>The squares that the tutorial wants hinted in place of a move.</summary>
+    public IReadOnlyList<string> HintList { get; set; } = [];
+
+    /// <summary>Clears chained in the current bout.</summary>
+    public int comboNum { get; protected set; }
+
+    /// <summary>Every command with the tick at which it was applied.</summary>
+    public List<(long Tick, FightCommand Command)> CommandLog { get; } = [];
+
+    public List<FightBehaviorData> fightBehaviorList { get; } = [];
+
+    /// <summary>What a soldier's hit is worth of its hero's attack, and the energy that it brings.</summary>
+    public abstract float SoldierHurtRatio { get; }
+    public abstract int ElementEnergy { get; }
+
+    protected ObstacleRules Obstacles { get; }
+    protected abstract AutoPlayer Auto { get; }
+
+    /// <summary>When the next hint shows; it never does during a statistics run or without a view.</summary>
+    protected double HintTime { get; set; }
+
+    /// <summary>Opens the fight. A fight is entered once.</summary>
+    public void Enter(FightEnterData data, int seed, IFightView? view = null, IFightGates? gates = null)
+    {
+        if (enterData is not null) return;
+        enterData = data;
+        Random = new FightRandom(seed);
+        View = view;
+        _gates = gates ?? new OpenGates();
+
+        _fill = new BoardFill(this, Tables.Board(data.mapid), WeightsOf(data));
+        _fill.LayOut();
+        View?.UpdateGrids(Show(Board.Items));
+        View?.UpdateItems(Show(Board.Items));
+        EnterHeroes(data);
+        Hold(FightPoint.Scene, () => Hold(FightPoint.AfterLoad, () =>
+        {
+            RollBg(0);
+            View?.RollHeroShow();
+        }));
+    }
+
+    /// <summary>Ends the fight, whatever is still under way.</summary>
+    public void Clear()
+    {
+        Clock.Clear();
+        _inbox.Clear();
+        _held.Clear();
+        gridType = EMGridType.Exit;
+        currFightWay = EmAutoFightWay.None;
+    }
+
+    /// <summary>Lets time pass: as many ticks as fit into it, the rest is kept for the next call.</summary>
+    public void Advance(double seconds)
+    {
+        _partOfTick += seconds * FightClock.TicksPerSecond;
+        for (; _partOfTick >= 1; _partOfTick--) Tick();
+    }
+
+    /// <summary>One step of 1/60 s.</summary>
+    public void Tick()
+    {
+        Clock.Advance();
+        while (_inbox.TryDequeue(out var command))
+        {
+            CommandLog.Add((Clock.Tick, command));
+            Apply(command);
+        }
+        Clock.RunDue();
+        Update();
+        Auto.Update();
+    }
+
+    /// <summary>Hands the fight an input; it is applied with the next tick.</summary>
+    public void Post(FightCommand command) => _inbox.Enqueue(command);
+
+    public void ItemClick(string key) => Post(new(FightCommandKind.ItemClick, key));
+
+    /// <summary>A swipe from one square to another.</summary>
+    public void ItemDown(string key1, string key2) => Post(new(FightCommandKind.ItemDown, key1, key2));
+
+    public void HeroClick(HeroData hero) => Post(new(FightCommandKind.HeroClick, Value: hero.data.Uid));
+
+    /// <summary>Marks a monster as the target of all; null drops the mark.</summary>
+    public void SelectMonster(MonsterData? monster) => Post(new(FightCommandKind.SelectMonster, Value: monster?.data.Uid ?? 0));
+
+    public void Resurgence() => Post(new(FightCommandKind.Resurgence));
+
+    /// <summary>Withdraws the heroes: the fight is lost.</summary>
+    public void KillAllHero() => Post(new(FightCommandKind.KillAllHero));
+
+    public void SetFightWay(EmAutoFightWay way) => Post(new(FightCommandKind.AutoMode, Value: (int)way));
+
+    /// <summary>Keeps the board of a combo open for as long as the tutorial needs; tap mode only.</summary>
+    public void SetPauseCombo(bool isPaused) => Post(new(FightCommandKind.PauseCombo, Value: isPaused ? 1 : 0));
+
+    /// <summary>Enters a logged fight again and plays it up to its last command.</summary>
+    public void Replay(FightEnterData data, int seed, IEnumerable<(long Tick, FightCommand Command)> log)
+    {
+        Enter(data, seed, gates: new LoggedGates());
+        foreach ((long tick, var command) in log)
+        {
+            while (Clock.Tick + 1 < tick) Tick();
+            Post(command);
+        }
+        Tick();
+    }
+
+    internal static ItemShow[] Show(List<ItemCellData> items) => [.. items.Select(item => item.Show())];
+
+    /// <summary>Books damage, healing or a word on a fighter, to be shown with its next blow.</summary>
+    internal void AddDamage(Role shownOn, DamageData row)
+    {
+        if (row.Target is not null)
+        {
+            row.Target.Statistics.bear += row.getHurt;
+            if (row.Attacker is not null)
+            {
+                row.Attacker.Statistics.hurt += row.getHurt;
+                row.Attacker.Statistics.cure += row.getCure;
+            }
+        }
+        shownOn.hurtData.DamageDataList.Add(row);
+    }
+
+    internal void ShowStrike(Role role)
+    {
+        View?.PlaySrtikeShow(role, role.hurtData);
+        role.hurtData = new HurtData();
+    }
+
+    /// <summary>Runs what an event sets off, unless it has set itself off too often.</summary>
+    internal void Nest(Action action)
+    {
+        if (_nesting >= MaxNesting) return;
+        _nesting++;
+        action();
+        _nesting--;
+    }
+
+    internal void AddBehavior(EMBehavio type, string argument = "") =>
+        fightBehaviorList.Add(new(fightBehaviorList.Count, currBout, type, argument));
+
+    /// <summary>The colour weights of the fight's difficulty for this mode.</summary>
+    protected abstract string WeightsOf(FightEnterData data);
+
+    protected abstract void OnItemClick(string key);
+
+    /// <summary>The items of a move that the player could make; empty when there is none.</summary>
+    protected abstract List<ItemCellData> FindHint();
+
+    protected virtual void OnItemDown(string key1, string key2) { }
+
+    protected virtual void OnPauseCombo(bool isPaused) { }
+
+    /// <summary>Each tick in which the board takes input.</summary>
+    protected virtual void UpdateSelect() { }
+
+    protected void Lock() => gridType = EMGridType.Lock;
+
+    protected void Unlock()
+    {
+        gridType = EMGridType.Select;
+        HintTime = Clock.Now + HintDelay;
+    }
+
+    protected void Refuse(string key, int reason) => View?.ItemRefused(key, reason);
+
+    protected void AcceptInput(string key)
+    {
+        AddBehavior(EMBehavio.Click_Item, key);
+        HintTime = Clock.Now + HintDelay;
+        View?.HintOperatin(null);
+    }
+
+    private void Apply(FightCommand command)
+    {
+        switch (command.Kind)
+        {
+            case FightCommandKind.ItemClick:
+                OnItemClick(command.Key);
+                break;
+            case FightCommandKind.ItemDown:
+                OnItemDown(command.Key, command.Key2);
+                break;
+            case FightCommandKind.HeroClick when Roles.GetHeroByUid(command.Value) is { } hero:
+                CastHeroSkill(hero);
+                break;
+            case FightCommandKind.SelectMonster:
+                Roles.pointFireId = command.Value;
+                AddBehavior(EMBehavio.PointFire, $"{command.Value}");
+                foreach (var monster in Roles.monsters) View?.UpdateRole(monster);
+                break;
+            case FightCommandKind.Resurgence:
+                Revive();
+                break;
+            case FightCommandKind.KillAllHero:
+                RunAway();
+                break;
+            case FightCommandKind.AutoMode:
+                currFightWay = (EmAutoFightWay)command.Value;
+                break;
+            case FightCommandKind.PauseCombo:
+                OnPauseCombo(command.Value != 0);
+                break;
+            case FightCommandKind.Resume when _held.Remove(command.Value, out var goOn):
+                goOn();
+                break;
+        }
+    }
+
+    private void Update()
+    {
+        if (_refillOwed && _clears == 0 && gridType != EMGridType.Select) Refill();
+        bool isQuiet = IsBoardQuiet && _soldiersOut == 0;
+        switch (gridType)
+        {
+            case EMGridType.Select:
+                UpdateSelect();
+                if (View is not null && Clock.Now >= HintTime) ShowHint();
+                break;
+            case EMGridType.Lock when isQuiet && _isBoutPlayed:
+                StartMonsterTurn();
+                break;
+            case EMGridType.Roll when isQuiet:
+                RollBg(0.75f);
+                break;
+            case EMGridType.Over when isQuiet:
+                Account();
+                break;
+        }
+    }
+
+    private void ShowHint()
+    {
+        HintTime = double.MaxValue;
+        var hint = HintList.Count > 0 ? Board.Items.FindAll(item => HintList.Contains(item.key)) : FindHint();
+        View?.HintOperatin([.. hint.Select(item => item.key)]);
+    }
+
+    /// <summary>
+    /// Lets the outside hold the fight at a point. Going on is a command like any other, so that the log knows when it came.
+    /// </summary>
+    private void Hold(FightPoint point, Action goOn)
+    {
+        int gate = ++_gateCount;
+        _held[gate] = goOn;
+        _gates.Hold(point, copyIndex, () => Post(new(FightCommandKind.Resume, Value: gate)));
+    }
+
+    private sealed class OpenGates : IFightGates;
+
+    /// <summary>The gates of a replay: the log opens them.</summary>
+    private sealed class LoggedGates : IFightGates
+    {
+        public void Hold(FightPoint point, int wave, Action resume) { }
+    }
+}

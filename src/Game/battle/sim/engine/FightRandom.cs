@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>
+/// The chance of one fight. A generator of our own (PCG-32), because the runtime's may change and a seed must give the same
+/// fight for good.
+/// </summary>
+public sealed class FightRandom
+{
+    private const ulong Multiplier = 6364136223846793005;
+    private const ulong Increment = 1442695040888963407;
+
+    private ulong _state;
+
+    public FightRandom(int seed)
+    {
+        _state = unchecked((ulong)seed + Increment);
+        NextBits();
+    }
+
+    /// <summary>A whole number from <paramref name="low"/> up to, but not including, <paramref name="high"/>.</summary>
+    public int Next(int low, int high) =>
+        high <= low ? low : low + (int)((ulong)NextBits() * (ulong)((long)high - low) >> 32);
+
+    public float NextFloat(float low = 0, float high = 1) => low + (high - low) * (NextBits() >> 8) * (1f / (1 << 24));
+
+    private uint NextBits()
+    {
+        ulong old = _state;
+        _state = unchecked(old * Multiplier + Increment);
+        return uint.RotateRight((uint)((old >> 18 ^ old) >> 27), (int)(old >> 59));
+    }
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace VelkGame;
+
+/// <summary>
+/// What a fight tells whoever shows it. Every call comes within a tick and names what happens now; records go on changing, so
+/// the arguments carry what an animation needs later. A view implements what it draws and leaves out the rest.
+/// </summary>
+public interface IFightView
+{
+    void UpdateGrids(IReadOnlyList<ItemShow> squares) { }
+
+    void InitHero(IReadOnlyList<HeroData> heroes) { }
+
+    /// <summary>A wave stands in front of the heroes.</summary>
+    void InitMonster(IReadOnlyList<MonsterData> monsters) { }
+
+    /// <summary>Items changed or moved; each tells where its move began.</summary>
+    void UpdateItems(IReadOnlyList<ItemShow> items) { }
+
+    /// <summary>Other pairs of special items can fuse now; all items are given.</summary>
+    void UpdateNearSpecialShow(IReadOnlyList<ItemShow> items) { }
+
+    /// <summary>Hit points, energy, buffs or the target mark of a fighter changed.</summary>
+    void UpdateRole(Role role) { }
+
+    void PlaySrtikeShow(Role role, HurtData hurt) { }
+
+    void RoleAtkShow(AttackShow attack) { }
+
+    void SoldierAtkShow(SoldierData soldier) { }
+
+    /// <summary>A soldier's energy sets off to its hero and arrives after <see cref="SoldierData.eneryMoveTimes"/>.</summary>
+    void AddMpShow(SoldierData soldier) { }
+
+    void MonsterAtkAllOver() { }
+
+    /// <summary>The squares of a possible move; null takes the hint away.</summary>
+    void HintOperatin(IReadOnlyList<string>? keys) { }
+
+    void ToFuseShow(FuseShow fusion) { }
+
+    /// <summary>Special items go off; each comes with the squares that its beams reach.</summary>
+    void ToSpecialShow(IReadOnlyList<SpecialShow> specials) { }
+
+    void ToNormDelShow(IReadOnlyList<ItemShow> items) { }
+
+    void ToDelObstacleShow(IReadOnlyList<ItemShow> items) { }
+
+    /// <summary>The first item of a swap is chosen; null drops it.</summary>
+    void SelectCellShow(string? key) { }
+
+    /// <summary>Two items swap places for good, or try to and move back.</summary>
+    void ExChangeShow(string key1, string key2, bool stands) { }
+
+    /// <summary>An input was refused: 1 the board is locked, 2 the item is going, 3 a hole, 4 nothing to do with it, 5 no item.</summary>
+    void ItemRefused(string key, int reason) { }
+
+    void RollBgShow(float rollSeconds, float delaySeconds) { }
+
+    void RollHeroShow() { }
+
+    /// <summary>A monster came back to life.</summary>
+    void Recover(Role role) { }
+
+    /// <summary>The player revived the heroes.</summary>
+    void Resurgence() { }
+
+    void Combo(int count) { }
+
+    void UpdateBout(int currBout, int maxBout) { }
+
+    void HandleBuffStart(BuffBase buff) { }
+
+    void HandleBuffEnd(BuffBase buff) { }
+
+    /// <summary>Nothing holds the fighter any more.</summary>
+    void PowContrlEnd(Role role) { }
+
+    /// <summary>What the tutorial and others outside the fight wait for.</summary>
+    void FightEvent(EmFightEvent what) { }
+
+    void CopyOver(bool isSuccess) { }
+}
+
+/// <summary>An attack or skill begins; it hits after the skill's own times.</summary>
+public sealed record AttackShow(Role Attacker, EMAtkType Type, SkillKind Skill, IReadOnlyList<Role> Targets);
+
+/// <summary>A special item that goes off, and the squares that its beams reach, in order.</summary>
+public sealed record SpecialShow(ItemShow Item, IReadOnlyList<string> Beams);
+
+/// <summary>Two special items become one effect: the partner flies onto the tapped item, then the effect plays.</summary>
+public sealed record FuseShow(
+    ItemShow Click, ItemShow Fuse, EMFuseType Type, Vector2 Target, float FlySeconds, float EffectSeconds,
+    IReadOnlyList<ItemShow> Area);

@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>What one fighter dealt, took and healed in a fight, beside the totals of its side.</summary>
+public sealed class StatisticsData(Role role)
+{
+    public Role.Camp camp => role.camp;
+    public int m_Uid => role.data.Uid;
+    public int roleId => role.data.RoleId;
+    public bool isMvp { get; internal set; }
+
+    public float hurt { get; internal set; }
+    public float bear { get; internal set; }
+    public float cure { get; internal set; }
+
+    public float allHurtValue { get; private set; }
+    public float allBearValue { get; private set; }
+    public float allCureValue { get; private set; }
+
+    public float GetHurtRatio => allHurtValue > 0 ? hurt / allHurtValue : 0;
+    public float GetBearRatio => allBearValue > 0 ? bear / allBearValue : 0;
+    public float GetCureRatio => allCureValue > 0 ? cure / allCureValue : 0;
+    public float GetAllRatio => GetHurtRatio + GetBearRatio + GetCureRatio;
+
+    /// <summary>Adds up a side and names its most valuable fighter; the first one wins a tie.</summary>
+    internal static void Settle(IReadOnlyList<StatisticsData> side)
+    {
+        (float allHurt, float allBear, float allCure) = (side.Sum(row => row.hurt), side.Sum(row => row.bear), side.Sum(row => row.cure));
+        foreach (var row in side)
+            (row.allHurtValue, row.allBearValue, row.allCureValue, row.isMvp) = (allHurt, allBear, allCure, false);
+        if (side.MaxBy(row => row.GetAllRatio) is { } best) best.isMvp = true;
+    }
+}

@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>A monster, or a hero of an arena opponent.</summary>
+public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(fight, data, Camp.Black)
+{
+    private bool _isRecovering;
+
+    public int Wave => data.Wave;
+    public IReadOnlyList<int> strikeList => data.StrikeColumns;
+
+    /// <summary>The skill behind the attack under way.</summary>
+    public SkillKind? CurrentSkill => atkType == EMAtkType.Skill ? ActiveSkill : NormalAttack;
+
+    public float GetActionTime => CurrentSkill?.ActionTime ?? 0;
+    public float GetStartTime => CurrentSkill?.StartTime ?? 0;
+    public float GetAtkTime => GetActionTime + GetStartTime + (CurrentSkill?.FlightTime ?? 0);
+
+    public bool isSrtike(int column) => strikeList.Contains(column);
+
+    protected override void StartRecover()
+    {
+        if (_isRecovering) return;
+        _isRecovering = true;
+        Fight.Clock.After(data.DieTime + 0.35f + 0.5f, () =>
+        {
+            _isRecovering = false;
+            if (!rebornTag) return;
+            Recover();
+            Fight.View?.Recover(this);
+        });
+    }
+}

@@ -1,0 +1,234 @@
+using System.Numerics;
+
+namespace VelkGame;
+
+/// <summary>A fighter on the field: its hit points, energy, properties and buffs.</summary>
+public abstract class Role
+{
+    private readonly float[] _buffProperties = new float[FighterData.PropertyCount];
+    private int _atkFreqIndex;
+    private int _currAtkFreq;
+    private float _currHp;
+    private float _currMp;
+
+    protected Role(FightModelBase fight, FighterData data, Camp camp)
+    {
+        Fight = fight;
+        this.data = data;
+        this.camp = camp;
+        Statistics = new StatisticsData(this);
+        _currAtkFreq = data.ReadyTurns[0];
+        ActiveSkill = fight.Tables.Skill(data.ActiveSkill);
+        NormalAttack = fight.Tables.Skill(data.NormalAttack);
+        localPos = new Vector2(
+            (data.Column + data.Skewing * 0.5f) * FightUtil.gridCellSize,
+            (FightUtil.mapRow + data.Row * 0.5f) * FightUtil.gridCellSize + (data.Row == 0 ? 45 : 75));
+        ResetHitPoints();
+    }
+
+    public enum Camp
+    {
+        Red = 0,
+        Black = 1,
+    }
+
+    public const float maxMp = 10000;
+
+    public FighterData data { get; }
+    public Camp camp { get; }
+    public SkillKind? ActiveSkill { get; }
+    public SkillKind? NormalAttack { get; }
+
+    public int row => data.Row;
+    public int column => data.Column;
+    public string key => FightBoard.Key(row, column);
+    public Vector2 localPos { get; }
+    public EMElementColor currColor => data.Element is >= 1 and <= 5 ? (EMElementColor)data.Element : EMElementColor.None;
+    public int Grade => data.Grade;
+
+    /// <summary>Oldest first.</summary>
+    public List<BuffBase> buffs { get; } = [];
+
+    /// <summary>What has happened to the fighter and isn't shown yet.</summary>
+    public HurtData hurtData { get; internal set; } = new();
+
+    internal StatisticsData Statistics { get; }
+
+    public EMAtkType atkType { get; internal set; }
+    public List<Role> atkList { get; internal set; } = [];
+
+    /// <summary>What the attack under way is worth on its secondary targets.</summary>
+    internal Dictionary<Role, float> AtkDamageRates { get; } = [];
+
+    public float maxHp { get; private set; }
+    public int Shield { get; internal set; }
+
+    /// <summary>Share of its hit points with which the fighter comes back once killed; 0 for none.</summary>
+    public float rebornAndHPRatio { get; internal set; }
+    public bool rebornTag => rebornAndHPRatio > 0;
+
+    public bool IsControl { get; internal set; }
+    public bool IsSilencing { get; internal set; }
+    public bool IsPowControl => Has(Buff_Fuction.BuffFucPoweCon);
+    public bool IsTaunted => Has(Buff_Fuction.BuffFucSneer);
+    public bool IsInvincible => Has(Buff_Fuction.BuffFucGod);
+    public bool CritTag => Has(Buff_Fuction.BuffFucCritMark);
+
+    public bool isDie => _currHp <= 0;
+    public bool isFullMp => _currMp >= maxMp;
+
+    /// <summary>Whether a tap on the fighter casts its skill now.</summary>
+    public bool isClickSkill => !isDie && isFullMp && Fight.gridType == EMGridType.Select && Fight.comboNum < 1;
+
+    public bool CanAct => !IsPowControl && !IsControl;
+
+    protected FightModelBase Fight { get; }
+
+    public float currHp
+    {
+        get => _currHp;
+        internal set
+        {
+            if (Math.Abs(_currHp - value) <= 0.001f) return;
+            if (value <= 0 && _currHp > 0 && rebornTag)
+            {
+                StartRecover();
+                value = _currHp;
+            }
+            _currHp = Math.Clamp(value, 0, maxHp);
+            if (_currHp == 0) Raise(Buff_TriCon.TriConDeath, this);
+            Raise(Buff_TriCon.TriConLife, this);
+        }
+    }
+
+    /// <summary>Energy; it stands still while the fighter is dead.</summary>
+    public float currMp
+    {
+        get => _currMp;
+        internal set
+        {
+            if (!isDie) _currMp = Math.Clamp(value, 0, maxMp);
+        }
+    }
+
+    /// <summary>Bouts until the next normal attack; the fighter strikes when it stands at 1.</summary>
+    public int currAtkFreq
+    {
+        get => _currAtkFreq;
+        internal set
+        {
+            _currAtkFreq = value;
+            if (value > 0) return;
+            _atkFreqIndex = Math.Min(_atkFreqIndex + 1, data.ReadyTurns.Count - 1);
+            _currAtkFreq = data.ReadyTurns[_atkFreqIndex];
+        }
+    }
+
+    public float GetNoBuffPropValue(FightPropertyType type) => data.Properties[(int)type];
+
+    public float GetBuffPropById(FightPropertyType type) => _buffProperties[(int)type];
+
+    public float GetPropValue(FightPropertyType type) => GetNoBuffPropValue(type) + GetBuffPropById(type);
+
+    internal void AddBuffProperty(FightPropertyType type, float value) => _buffProperties[(int)type] += value;
+
+    /// <summary>Mounts the skills that always work, and the buffs that the fighter brings along.</summary>
+    internal void MountPassives()
+    {
+        foreach (int id in data.PassiveSkills)
+        {
+            if (Fight.Tables.Skill(id) is not { } skill) continue;
+            var targets = Fight.Targets.Choose(skill, this);
+            Fight.Skills.Mount(skill.BuffsBefore, this, targets);
+            Fight.Skills.Mount(skill.BuffsAfter, this, targets);
+        }
+        foreach (int id in data.EntryBuffs)
+            if (Fight.Tables.Buff(id) is { } buff)
+                TryAttachAndStartBuff(BuffBase.Create(Fight, buff, this, [this], isCopy: true));
+    }
+
+    internal void ResetHitPoints()
+    {
+        maxHp = data.HitPoints?.Max ?? GetPropValue(FightPropertyType.Life);
+        _currHp = Math.Min(maxHp, data.HitPoints?.Current ?? maxHp);
+    }
+
+    /// <summary>Mounts a buff unless the fighter is immune to it, its condition fails or chance is against it.</summary>
+    internal bool TryAttachAndStartBuff(BuffBase buff)
+    {
+        if (buffs.Exists(other => other is ImmuneBuff immune && immune.Refuses(buff)))
+        {
+            Fight.AddDamage(this, new(EMDamageType.Immune, 0, buff.attacker, this));
+            return false;
+        }
+        if (!buff.CanMount(this)) return false;
+        ClearBuff4Repetition(buff.Kind);
+        buffs.Add(buff);
+        buff.Start(this);
+        return true;
+    }
+
+    /// <summary>Makes room for a buff: its row's limit says how many of its kind may stand beside each other.</summary>
+    internal void ClearBuff4Repetition(BuffKind kind)
+    {
+        // The buff id names the row that speaks for the whole group.
+        if (Fight.Tables.Buff(kind.Config.BuffID) is not { Config: var head }) return;
+        var group = buffs.FindAll(buff =>
+            head.Classify != 0 ? buff.m_config.Classify == head.Classify : buff.m_config.BuffID == head.BuffID);
+        if (head.IsRepetition <= 0) EndBuffs(group.Contains);
+        else if (group.Count >= head.IsRepetition) EndBuff(group[0]);
+    }
+
+    internal void EndBuff(BuffBase buff)
+    {
+        if (buffs.Remove(buff)) buff.End();
+    }
+
+    internal void EndBuffs(Predicate<BuffBase> which)
+    {
+        if (!buffs.Exists(which)) return;
+        foreach (var buff in buffs.FindAll(which)) EndBuff(buff);
+    }
+
+    internal void ClearControlBuff()
+    {
+        IsControl = false;
+        EndBuffs(buff => buff.FunctionType == Buff_Fuction.BuffFucPuniCon);
+    }
+
+    /// <summary>Tells the buffs that wait for such an event.</summary>
+    internal void Raise(Buff_TriCon what, Role other)
+    {
+        if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == what)) return;
+        foreach (var buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == what))
+            if (buffs.Contains(buff)) ((DerivativeBuff)buff).OnEvent(other);
+    }
+
+    /// <summary>Begins the rebirth that <see cref="rebornAndHPRatio"/> promises.</summary>
+    protected abstract void StartRecover();
+
+    protected void Recover()
+    {
+        _currHp = rebornAndHPRatio * maxHp;
+        Fight.AddDamage(this, new(EMDamageType.Revive, (int)MathF.Ceiling(_currHp), null, this));
+        EndBuffs(buff => buff.Kind.CanDispel);
+        Fight.ShowStrike(this);
+        Fight.View?.UpdateRole(this);
+    }
+
+    /// <summary>Brings the fighter back for the player's revival.</summary>
+    internal void Resurgence()
+    {
+        currHp = maxHp;
+        EndBuffs(buff => buff.Kind.CanDispel);
+    }
+
+    /// <summary>Takes the fighter out of the fight.</summary>
+    internal void Clear()
+    {
+        EndBuffs(_ => true);
+        currHp = 0;
+    }
+
+    private bool Has(Buff_Fuction code) => buffs.Exists(buff => buff.FunctionType == code);
+}

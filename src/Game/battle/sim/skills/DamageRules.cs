@@ -1,0 +1,172 @@
+namespace VelkGame;
+
+/// <summary>What one hit does to both sides: damage, shields, drain, rebound and energy.</summary>
+public sealed class DamageRules(FightModelBase fight)
+{
+    private const float SmallestShare = 0.3f;
+
+    /// <summary>
+    /// Lands a hit. <paramref name="fixedHurt"/> is the amount of a buff, which can't be critical or blocked and neither drains
+    /// nor rebounds; 0 takes the damage from the skill and the attacker's attack.
+    /// </summary>
+    public void Hit(SkillKind? skill, Role attacker, Role target, int fixedHurt = 0, bool isSoldier = false, string icon = "")
+    {
+        void Add(DamageData row) => fight.AddDamage(target, row with { DamageIconPath = icon });
+
+        if (target.IsInvincible)
+        {
+            Add(new(EMDamageType.Immune, 0, attacker, target));
+            return;
+        }
+
+        bool isBuff = fixedHurt > 0;
+        float raw = isBuff
+            ? fixedHurt
+            : skill?.Damage(attacker.data.ActiveSkillLevel, attacker.GetPropValue(FightPropertyType.Attack)) ?? 0;
+        float damage = MathF.Ceiling(Math.Max(raw - target.GetPropValue(FightPropertyType.Defense), raw * SmallestShare));
+        if (damage == 0) return;
+
+        target.Raise(Buff_TriCon.TriConBeAttack, attacker);
+        if (!isSoldier) attacker.Raise(Buff_TriCon.TriConStartAttack, target);
+
+        float restraint = fight.Tables.Restraint(attacker.data.Element, target.data.Element);
+        bool isCritical = target.CritTag || Succeeds(attacker, FightPropertyType.Crit, target, FightPropertyType.AntiCrit);
+        bool isBlocked = Succeeds(target, FightPropertyType.Block, attacker, FightPropertyType.AntiBlock);
+        float spread = fight.Random.NextFloat(0.95f, 1.05f);
+        damage = ApplyStrengths(damage * (isSoldier ? fight.SoldierHurtRatio : 1) * restraint * spread, attacker, target);
+
+        if (!isBuff && isCritical)
+        {
+            float strength = Share(attacker, FightPropertyType.CritStrength, 1.5f, 2);
+            Add(new(EMDamageType.Crit, (int)(damage * strength), attacker, target));
+            if (!isSoldier) attacker.Raise(Buff_TriCon.TriConCrit, target);
+        }
+        if (!isBuff && isBlocked)
+        {
+            float strength = Share(target, FightPropertyType.BlockStrength, 0.25f, 0.5f);
+            Add(new(EMDamageType.Parry, (int)(damage * (1 - strength)), attacker, target));
+            if (!isSoldier) target.Raise(Buff_TriCon.TriConBlock, attacker);
+        }
+
+        // A critical or blocked hit shows its scaled value and still takes the plain loss.
+        int loss = (int)MathF.Ceiling(damage);
+        int taken = loss;
+        if (target.Shield > loss)
+        {
+            target.Shield -= loss;
+            Add(new(EMDamageType.Shield, loss, attacker, target));
+        }
+        else
+        {
+            taken = Take(target, loss);
+            if (!isBuff && !isCritical && !isBlocked)
+            {
+                var type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
+                Add(new(type, taken, attacker, target, Mark(restraint)));
+            }
+        }
+
+        if (isBuff) Add(new(EMDamageType.Buff, taken, attacker, target));
+        else Return(attacker, target, loss, Add);
+        GatherEnergy(attacker, target, taken, isSoldier, Add);
+        target.ClearControlBuff();
+    }
+
+    /// <summary>The energy of a soldier that found no monster.</summary>
+    public void HitWallGatherMp(Role hero)
+    {
+        int energy = (int)MathF.Ceiling(Share(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3) * SoldierEnergy(hero));
+        hero.currMp += energy;
+        fight.View?.UpdateRole(hero);
+    }
+
+    /// <summary>The single point that a soldier without a hero takes.</summary>
+    public void Scratch(Role target)
+    {
+        if (target.Shield >= 1)
+        {
+            target.Shield--;
+            fight.AddDamage(target, new(EMDamageType.Shield, 1, null, target));
+            return;
+        }
+        target.currHp -= 1;
+        target.ClearControlBuff();
+        fight.AddDamage(target, new(EMDamageType.Attack, 1, null, target));
+    }
+
+    private static int Take(Role target, int loss)
+    {
+        float rest = loss - target.Shield;
+        int taken = (int)rest;
+        foreach (var share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.Share(rest);
+        target.currHp -= taken;
+        target.Shield = 0;
+        target.EndBuffs(buff => buff.FunctionType == Buff_Fuction.BuffFucShield);
+        return taken;
+    }
+
+    private static void Return(Role attacker, Role target, int loss, Action<DamageData> add)
+    {
+        float drain = attacker.GetPropValue(FightPropertyType.DrainLifeStrength) + target.GetPropValue(FightPropertyType.ByDrainHp);
+        if (drain > 0)
+        {
+            int healed = (int)MathF.Ceiling(Math.Min(drain / 10000, 1) * loss);
+            add(new(EMDamageType.DrainLife, healed, attacker, target));
+            if (!attacker.isDie) attacker.currHp += healed;
+        }
+        float rebound = target.GetPropValue(FightPropertyType.ReboundStrength);
+        if (rebound > 0)
+        {
+            int returned = (int)MathF.Ceiling(Math.Min(rebound / 10000, 1) * loss);
+            attacker.currHp -= returned;
+            add(new(EMDamageType.Rebound, returned, attacker, target));
+        }
+    }
+
+    private void GatherEnergy(Role attacker, Role target, int taken, bool isSoldier, Action<DamageData> add)
+    {
+        if (isSoldier)
+        {
+            int energy = SoldierEnergy(attacker);
+            add(new(EMDamageType.AddMP, energy, attacker, target));
+            attacker.currMp += energy;
+        }
+        float gather = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
+        int gained = (int)MathF.Ceiling(Math.Max(0, gather * (taken / target.maxHp * Role.maxMp * 1.25f) / 100));
+        add(new(EMDamageType.AddMP, gained, target, attacker));
+        target.currMp += gained;
+    }
+
+    private int SoldierEnergy(Role hero) => (int)MathF.Ceiling(
+        fight.ElementEnergy * Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2));
+
+    private bool Succeeds(Role role, FightPropertyType chance, Role other, FightPropertyType against) =>
+        fight.Random.NextFloat() - Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000) <= 0;
+
+    /// <summary>
+    /// What the attacker's strength against such a target and the target's against such an attacker make of the damage. The
+    /// properties of each group stand side by side: elements 1 to 5; women, men; professions 1 to 3.
+    /// </summary>
+    private static float ApplyStrengths(float damage, Role attacker, Role target)
+    {
+        float toAll = Share(attacker, FightPropertyType.ToAllHarmStrength, 0, 2) * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
+        // Single precision: another order of the factors would round to another result.
+        return damage * toAll
+            * OfGroup(attacker, FightPropertyType.ToRedHarmStrength, target.data.Element, 5)
+            * OfGroup(attacker, FightPropertyType.ToWomanHarmStrength, target.data.Gender == 1 ? 2 : 1, 2)
+            * OfGroup(attacker, FightPropertyType.ToAttackHarmStrength, target.data.Profession, 3)
+            * OfGroup(target, FightPropertyType.BearAttackHarmStrength, attacker.data.Profession, 3)
+            * Share(target, FightPropertyType.BearAllHarmStrength, 0, 2)
+            * OfGroup(target, FightPropertyType.BearRedHarmStrength, attacker.data.Element, 5)
+            * OfGroup(target, FightPropertyType.BearWomanHarmStrength, attacker.data.Gender == 1 ? 2 : 1, 2);
+    }
+
+    private static float OfGroup(Role role, FightPropertyType first, int member, int size) =>
+        member >= 1 && member <= size ? Share(role, first + member - 1, 0, 2) : 1;
+
+    private static float Share(Role role, FightPropertyType type, float low, float high) =>
+        Math.Clamp(role.GetPropValue(type) / 10000, low, high);
+
+    private static EMRestrainType Mark(float restraint) =>
+        Math.Abs(restraint - 1) < 0.0001f ? EMRestrainType.None : restraint < 1 ? EMRestrainType.Weak : EMRestrainType.Strong;
+}

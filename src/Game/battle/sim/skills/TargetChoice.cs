@@ -1,0 +1,66 @@
+namespace VelkGame;
+
+/// <summary>Whom a skill hits: the fighters in its range, and its way to choose among them.</summary>
+public sealed class TargetChoice(FightModelBase fight)
+{
+    /// <summary>Fighters this many rows and columns around the centre of an area skill are hit too.</summary>
+    private const int AreaReach = 3;
+
+    public List<Role> Choose(SkillKind skill, Role attacker)
+    {
+        attacker.AtkDamageRates.Clear();
+        var candidates = InRange(skill.Range, attacker, fallBack: true);
+        int chance = fight.Random.Next(0, candidates.Count);
+        if (candidates.Count == 0) return candidates;
+
+        int focus = fight.Roles.pointFireId;
+        var centre = candidates.Find(role => focus != 0 && role is MonsterData && role.data.Uid == focus) ?? candidates[chance];
+        (int kind, int b, int c, int d) = skill.Choice;
+        return kind switch
+        {
+            0 => [centre],
+            1 or 4 => candidates,
+            2 => Area(centre, attacker, b / 10000f),
+            3 => AtRandom(candidates, b),
+            5 => ByHitPoints(candidates, descending: b != 0, count: c, asShare: d != 0),
+            _ => [],
+        };
+    }
+
+    /// <summary>Living fighters by range: 0 self, 1 to 3 friends, 4 to 6 enemies; all, front row, back row.</summary>
+    public List<Role> InRange(int range, Role role, bool fallBack)
+    {
+        if (range == 0) return [role];
+        if (range is < 0 or > 6) return [];
+        var side = range <= 3 ? fight.Roles.GetFriends(role) : fight.Roles.GetEnermies(role);
+        var row = (range % 3) switch
+        {
+            2 => side.FindAll(other => other.row == 0),
+            0 => side.FindAll(other => other.row != 0),
+            _ => side,
+        };
+        return row.Count == 0 && fallBack ? side : row;
+    }
+
+    private List<Role> Area(Role centre, Role attacker, float rate)
+    {
+        var hit = fight.Roles.GetFriends(centre).FindAll(role =>
+            Math.Abs(role.row - centre.row) <= AreaReach && Math.Abs(role.column - centre.column) <= AreaReach);
+        foreach (var role in hit)
+            if (role != centre) attacker.AtkDamageRates[role] = rate;
+        return hit;
+    }
+
+    private List<Role> AtRandom(List<Role> candidates, int count)
+    {
+        var drawn = candidates.ConvertAll(role => (Role: role, Key: fight.Random.Next(0, candidates.Count)));
+        return [.. drawn.OrderBy(draw => draw.Key).Take(count).Select(draw => draw.Role)];
+    }
+
+    private static List<Role> ByHitPoints(List<Role> candidates, bool descending, int count, bool asShare)
+    {
+        float Key(Role role) => asShare ? role.currHp / role.maxHp : role.currHp;
+        var ordered = descending ? candidates.OrderByDescending(Key) : candidates.OrderBy(Key);
+        return [.. ordered.Take(count)];
+    }
+}

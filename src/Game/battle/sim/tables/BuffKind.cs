@@ -1,0 +1,47 @@
+namespace VelkGame;
+
+/// <summary>A kind of buff: a row of the buff table with its texts read once.</summary>
+public sealed class BuffKind
+{
+    public BuffKind(NewBuffListConfig config)
+    {
+        Config = config;
+        string[] function = config.Fuction.Split('|');
+        Function = function.Length > 1 ? function : config.Fuction.Split(';');
+        Code = (Buff_Fuction)CellText.Int(Function[0]);
+
+        float[] condition = Floats(config.MouCon);
+        MountCondition = ((Buff_MouCon)(int)condition[0], condition[1], condition[2]);
+        float[] trigger = Floats(config.TriCon);
+        Trigger = ((Buff_TriCon)(int)trigger[0], trigger[1], trigger[2]);
+
+        string[] value = config.ValType.Split(';');
+        ValueType = (Buff_ValType)CellText.Int(value[0]);
+        ValueProperty = value.Length > 1 ? (FightPropertyType)CellText.Int(value[1]) : (FightPropertyType)(-1);
+    }
+
+    public NewBuffListConfig Config { get; }
+    public Buff_Fuction Code { get; }
+
+    /// <summary>The fields of the function text; the first is its code.</summary>
+    public string[] Function { get; }
+    public (Buff_MouCon Kind, float Value, float Threshold) MountCondition { get; }
+    public (Buff_TriCon Kind, float Condition, float Value) Trigger { get; }
+    public Buff_ValType ValueType { get; }
+    public FightPropertyType ValueProperty { get; }
+
+    public bool CanDispel => Config.IsDispel == 1;
+
+    public float Value(int level) =>
+        Config.BaseVal + (Config.LvValSpan == 0 ? 0 : Config.LvUpVal * (level / Config.LvValSpan));
+
+    public float Probability(int level) =>
+        Config.BasePro + (Config.LvProSpan == 0 ? 0 : Config.LvUpPro * (level / Config.LvProSpan));
+
+    private static float[] Floats(string cell)
+    {
+        float[] values = Array.ConvertAll(cell.Split(';'), CellText.Float);
+        Array.Resize(ref values, 3);
+        return values;
+    }
+}

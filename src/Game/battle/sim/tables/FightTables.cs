@@ -1,0 +1,58 @@
+namespace VelkGame;
+
+/// <summary>
+/// The rules of battle as fights read them: every row parsed once and never changed, so that fights on all cores share them.
+/// </summary>
+public sealed class FightTables
+{
+    private readonly Dictionary<string, ElementKind> _elements;
+    private readonly Dictionary<int, BuffKind> _buffs;
+    private readonly Dictionary<int, SkillKind> _skills;
+    private readonly Dictionary<int, BoardLayout> _boards;
+    private readonly ElementKind?[,] _items = new ElementKind?[6, 8];
+    private readonly float?[,] _restraint = new float?[6, 6];
+    private readonly BoardLayout _plainBoard = new();
+
+    public FightTables(ConfigDataMgr config) : this(
+        config.ElementListConfigs.Value?.Values ?? [],
+        config.ElementRestrainConfigs.Value?.Values.SelectMany(rows => rows.Values) ?? [],
+        config.SceneDungeonChessboardConfigs.Value?.Values ?? [],
+        config.RoleSkillListConfigs.Value?.Values ?? [],
+        config.NewBuffListConfigs.Value?.Values ?? [])
+    {
+    }
+
+    public FightTables(
+        IEnumerable<ElementListConfig> elements, IEnumerable<ElementRestrainConfig> restraints,
+        IEnumerable<SceneDungeonChessboardConfig> boards, IEnumerable<RoleSkillListConfig> skills,
+        IEnumerable<NewBuffListConfig> buffs)
+    {
+        _elements = elements.ToDictionary(row => row.ElementID, row => new ElementKind(row));
+        for (var color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
+            for (var type = EMElementType.Norm; type <= EMElementType.Element; type++)
+                _items[(int)color, (int)type] = _elements.GetValueOrDefault(FightUtil.GetElementKey(color, type));
+
+        _buffs = buffs.ToDictionary(row => row.ID, row => new BuffKind(row));
+        _skills = skills.ToDictionary(row => row.ID, row => new SkillKind(row, _buffs));
+        _boards = boards.ToDictionary(row => row.ID, row => new BoardLayout(row, _elements));
+        foreach (var row in restraints)
+            if (row.Active is >= 0 and < 6 && row.Passivity is >= 0 and < 6)
+                _restraint[row.Active, row.Passivity] = row.HarmRatio / 10000f;
+    }
+
+    /// <summary>The plain or special item of a colour.</summary>
+    public ElementKind Item(EMElementColor color, EMElementType type = EMElementType.Norm) =>
+        _items[(int)color, (int)type] ?? throw new KeyNotFoundException($"The element table has no {color} {type}.");
+
+    public ElementKind? Element(string id) => _elements.GetValueOrDefault(id);
+
+    public BuffKind? Buff(int id) => _buffs.GetValueOrDefault(id);
+
+    public SkillKind? Skill(int id) => _skills.GetValueOrDefault(id);
+
+    public BoardLayout Board(int id) => _boards.GetValueOrDefault(id) ?? _plainBoard;
+
+    /// <summary>What an attack of one element on another is worth; 1 when the table doesn't say.</summary>
+    public float Restraint(int attacker, int target) =>
+        attacker is >= 0 and < 6 && target is >= 0 and < 6 ? _restraint[attacker, target] ?? 1 : 1;
+}

@@ -1,0 +1,148 @@
+namespace VelkGame;
+
+/// <summary>The player's five teams, the stances they can take, and what the team screen is editing.</summary>
+/// <param name="researchLevel">The player's level of a technology; stances depend on it.</param>
+public sealed class FormationModel(ConfigDataMgr config, Func<int, int> researchLevel)
+{
+    private const int Teams = 5;
+
+    private Server.GetTeamListReply? _lastList;
+
+    /// <summary>The team that the team screen shows, from 1.</summary>
+    public int currPageIndex { get; set; } = 1;
+    public EmFormationOpeation currOperation { get; set; }
+
+    /// <summary>The position being edited.</summary>
+    public int currIdnex { get; set; }
+    public EmSortType currSortType { get; set; } = EmSortType.rating;
+
+    public Dictionary<int, FormationData> formationList { get; } =
+        Enumerable.Range(1, Teams).ToDictionary(id => id, FormationData.Create);
+
+    /// <summary>The levels of each stance, lowest first.</summary>
+    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= (config.EmbattleEffectConfigs.Value?.Values ?? [])
+        .SelectMany(levels => levels.Values).Select(row => new FormationPreData(row, researchLevel))
+        .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
+
+    public FormationData GetFormationData(int id) => formationList[id];
+
+    public FormationData GetCurrFormationData() => formationList[currPageIndex];
+
+    public List<FormationData> GetFormationList() => [.. formationList.Values];
+
+    public FormationData? GetDefFormationData() => GetFormationList().Find(team => team.isDefend);
+
+    /// <summary>The team that goes into fights; the first one if none was chosen.</summary>
+    public FormationData GetDefaultFormationData() => GetFormationList().Find(team => team.isFightTeam) ?? formationList[1];
+
+    public void SetFightTeam(int id)
+    {
+        foreach (FormationData team in formationList.Values)
+        {
+            if (team.isFightTeam == (team.teamId == id)) continue;
+            team.isFightTeam = !team.isFightTeam;
+            team.isOperation = true;
+        }
+    }
+
+    public void SetDefend(int id)
+    {
+        foreach (FormationData team in formationList.Values)
+        {
+            if (team.isDefend == (team.teamId == id)) continue;
+            team.isDefend = !team.isDefend;
+            team.isOperation = true;
+        }
+    }
+
+    /// <summary>Puts what was picked at a position of the shown team; below 0 is the position being edited.</summary>
+    public void UpdateFormation(int id, int position = -1)
+    {
+        FormationData team = GetCurrFormationData();
+        int index = At(position);
+        team.isOperation = true;
+        switch (currOperation)
+        {
+            case EmFormationOpeation.SelectHero:
+                team.UpdateHeroByIndex(index, id);
+                break;
+            case EmFormationOpeation.SelectSoldier:
+                team.UpdateSoldierByIndex(index, id);
+                break;
+            case EmFormationOpeation.SelectHelpHero:
+                team.UpdateHelpHeroByIndex(index, id);
+                break;
+            case EmFormationOpeation.SelectItem:
+                team.UpdateItemByIndex(index, id);
+                break;
+        }
+    }
+
+    public void UpdateFormationNum(int stance)
+    {
+        GetCurrFormationData().EmbattleID = stance;
+        GetCurrFormationData().isOperation = true;
+    }
+
+    /// <summary>Two heroes of the shown team change places; their soldiers go with them.</summary>
+    public void ChangeHeroIndex(int index, int toIndex)
+    {
+        FormationData team = GetCurrFormationData();
+        int moved = team.GetHeroByIndex(index);
+        team.UpdateHeroByIndex(index, team.GetHeroByIndex(toIndex));
+        team.UpdateHeroByIndex(toIndex, moved);
+        team.isOperation = true;
+    }
+
+    /// <summary>The element of the hero at the position being edited; 0 without one.</summary>
+    public int GetCurrHeroColor() =>
+        PlayerContext.Instance.m_DevelopData.GetHero(GetHeroIdByIndex(-1), out HeroDevelopData? hero) ? hero.m_Element : 0;
+
+    /// <summary>The changed teams.</summary>
+    public List<FormationData> GetOperationList() => GetFormationList().FindAll(team => team.isOperation);
+
+    public void RestOperation()
+    {
+        foreach (FormationData team in formationList.Values) team.isOperation = false;
+    }
+
+    /// <summary>Takes the teams as the server has them.</summary>
+    public void SetTeamListReply(Server.GetTeamListReply info)
+    {
+        _lastList = ProtocolSerializer.Clone(info);
+        foreach (Common.Team team in info.teamList)
+            if (formationList.TryGetValue(team.orderId, out FormationData? formation)) formation.Init(team);
+        EventManager.BrocastT(EmFormationEvent.InitTeamList);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
+    }
+
+    /// <summary>Drops the changes since the server's last list.</summary>
+    public void RestTeamList()
+    {
+        if (_lastList is null) return;
+        SetTeamListReply(_lastList);
+        RestOperation();
+    }
+
+    /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>
+    public FormationPreData? GetFormationPreData(int stance) => preFormationList.TryGetValue(stance, out var levels)
+        ? levels.FindLast(level => level.isUnLock) ?? levels[0]
+        : null;
+
+    public List<FormationPreData> GetPreFormationList() => [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
+
+    /// <summary>The numbers of the teams that a hero stands in, each followed by a blank.</summary>
+    public string GetHeroStrForTeams(int heroId) => Numbers(team => team.heroIsToTeam(heroId));
+
+    public string GetSoldierStrForTeams(int soldierId) => Numbers(team => team.soldierIsToTeam(soldierId));
+
+    public int GetHeroIdByIndexAndTeamId(int index, int teamId) => formationList[teamId].GetHeroByIndex(At(index));
+    public int GetHeroIdByIndex(int index) => GetCurrFormationData().GetHeroByIndex(At(index));
+    public int GetHelpHeroIdByIndex(int index) => GetCurrFormationData().GetHelpHeroByIndex(At(index));
+    public int GetSoldierIdByIndex(int index) => GetCurrFormationData().GetSoldierByIndex(At(index));
+
+    private int At(int index) => index < 0 ? currIdnex : index;
+
+    private string Numbers(Func<FormationData, bool> holds) =>
+        string.Concat(formationList.Values.Where(holds).Select(team => $"{team.teamId} "));
+}

@@ -1,0 +1,40 @@
+namespace VelkGame;
+
+/// <summary>A stance at one level: its layout, what it gives to each position, and the research that unlocks it.</summary>
+public sealed class FormationPreData
+{
+    private readonly List<IntIntFloat>[] _bonuses;
+    private readonly Func<int, int> _researchLevel;
+
+    /// <param name="researchLevel">The player's level of a technology.</param>
+    public FormationPreData(EmbattleEffectConfig config, Func<int, int> researchLevel)
+    {
+        this.config = config;
+        _researchLevel = researchLevel;
+        _bonuses = [.. new[] { config.Attribute1, config.Attribute2, config.Attribute3, config.Attribute4, config.Attribute5 }
+            .Select(CityUtil.GetIntIntFloat)];
+        List<int> unlock = CityUtil.GetInt(config.Unlock);
+        if (unlock is [_, var technology, var technologyLevel]) (scienceId, scienceLevel) = (technology, technologyLevel);
+    }
+
+    public EmbattleEffectConfig config { get; }
+    public int embattleID => config.EmbattleID;
+    public int level => config.Level;
+    public int scienceId { get; }
+    public int scienceLevel { get; }
+
+    /// <summary>The shown team stands in this stance.</summary>
+    public bool isSelect { get; set; }
+
+    public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
+
+    /// <summary>The bonuses of a position, counted from 1.</summary>
+    public IReadOnlyList<IntIntFloat> GetProp(int stance) => stance is >= 1 and <= FormationData.Positions ? _bonuses[stance - 1] : [];
+
+    public float GetPropValue(int stance, FightPropertyType type) => Sum(stance, type, isFlat: true);
+
+    public float GetPropRate(int stance, FightPropertyType type) => Sum(stance, type, isFlat: false);
+
+    private float Sum(int stance, FightPropertyType type, bool isFlat) => GetProp(stance)
+        .Where(bonus => bonus.m_Key1 == (int)type && bonus.m_Key2 == 0 == isFlat).Sum(bonus => bonus.m_Value);
+}

@@ -1,0 +1,136 @@
+namespace VelkGame.Content;
+
+/// <summary>What lies on the battle board: items, obstacles, layouts, and how kind chance is to the player.</summary>
+static class BattleBoard
+{
+    public const int Plain = 101;
+    public const int Ice = 102;
+    public const int Crates = 103;
+    public const int Vines = 104;
+    public const int Chains = 105;
+    public const int Rocks = 106;
+    public const int Lake = 107;
+    public const int FirstFight = 108;
+
+    private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
+
+    public static void Write(TableSet t)
+    {
+        WriteItems(t);
+        WriteObstacles(t);
+        WriteDifficulty(t);
+        WriteLayouts(t);
+    }
+
+    private static void WriteItems(TableSet t)
+    {
+        for (int color = 1; color <= 5; color++)
+        {
+            Item($"{color}", 1, Signs[color - 1], cost: 0, show: 0);
+            Item($"6_{color}", 2, "bomb", cost: 2, show: 0.4f);
+            Item($"7_{color}", 3, "rocket-row", cost: 1, show: 0.3f);
+            Item($"8_{color}", 4, "rocket-column", cost: 1, show: 0.3f);
+            Item($"9_{color}", 5, "orb", cost: 3, show: 0.8f);
+
+            // The board's rules need a clear to last longer than a combo's pause: DelTime is above 0.29.
+            void Item(string id, int type, string icon, int cost, float show) => t.Add(
+                new ElementListConfig
+                {
+                    ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost, ShowTime = show, DelTime = 0.5f,
+                },
+                id);
+        }
+    }
+
+    private static void WriteObstacles(TableSet t)
+    {
+        const int around = 1, specials = 7;
+        const int spreads = 1, sendsTroops = 3;
+
+        Obstacle("ice", around, hits: 2, isCover: true);
+        Obstacle("vines", around, hits: 1, isCover: true, countdown: 3, effect: spreads);
+        Obstacle("chain", around, hits: 2, isCover: true, isFixed: true);
+        Obstacle("crate", around, hits: 2, countdown: 2, effect: sendsTroops);
+        Obstacle("rock", specials, hits: 2, isFixed: true, isBlocked: true);
+
+        void Obstacle(
+            string id, int hitBy, int hits, bool isCover = false, bool isFixed = false, bool isBlocked = false,
+            int countdown = 0, int effect = 0) => t.Add(
+            new ElementListConfig
+            {
+                ElementID = id, Type = 6, Icon = id, DelTime = 0.5f,
+                IsCoexistence = isCover ? 1 : 0, IsFixed = isFixed ? 1 : 0, IsBlocked = isBlocked ? 1 : 0,
+                ClearCondition = $"{hitBy};{hits}", ClearEffect = "0;0;0",
+                BoutCondition = $"{countdown};{(effect == sendsTroops ? 1 : 0)}", BoutEffect = $"{effect};0;0",
+                IconChange = hits > 1 ? $"{id}-cracked;{id}" : "",
+            },
+            id);
+    }
+
+    /// <summary>
+    /// For each difficulty, how likely a new item joins a group of 2, 3, 4 and more of its colour, against 10000 for one that
+    /// stays alone. The harder a fight, the smaller the groups.
+    /// </summary>
+    private static void WriteDifficulty(TableSet t)
+    {
+        for (int level = -5; level <= 5; level++)
+        {
+            t.Add(
+                new SceneDifficultyLevelConfig
+                {
+                    ID = level, Integral = level, ModPro_1 = Weights(9000, level), ModPro_2 = Weights(9000, level),
+                },
+                level);
+        }
+
+        // A team far below a node's power gets an easier board, one far above it a harder one.
+        (int Share, int Shift)[] steps = [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
+        for (int step = 0; step < steps.Length; step++)
+            t.Add(new SceneDifficultyControlConfig { Event = 4, Value = steps[step].Share, Integral = steps[step].Shift }, 4, step + 1);
+
+        static string Weights(int pair, int level) =>
+            string.Join(';', Enumerable.Range(2, 8).Select(size => (int)(pair * Math.Pow(0.82 - level * 0.03, size - 2))));
+    }
+
+    private static void WriteLayouts(TableSet t)
+    {
+        // Rows from the top down: . any item, # no square, letters as named below.
+        Layout(Plain);
+        Layout(Ice, refill: "1;ice;350;0;2", rows: [".........", ".........", "..i...i..", "..i...i..", ".........", "i.......i", "ii.....ii"]);
+        Layout(Crates, rows: [".........", ".........", ".........", "....c....", "c.......c", ".........", "...c.c..."]);
+        Layout(Vines, rows: [".........", ".........", ".........", "....v....", "...v.v...", ".........", "........."]);
+        Layout(Chains, rows: [".........", ".h.....h.", ".........", "...h.h...", ".........", ".h.....h.", "........."]);
+        Layout(Rocks, rows: [".........", ".........", ".r.....r.", ".........", "....r....", ".........", "........."]);
+        Layout(Lake, rows: [".........", ".........", "...###...", "...###...", ".........", "....i....", "..i.i.i.."]);
+        Layout(
+            FirstFight,
+            rows: ["511444335", "325514432", "431225153", "114332541", "553111224", "234455312", "142253341"],
+            scripted: "0_3=1|0_4=1|0_5=1;0_4=6_1",
+            energy: "2=a>1&2&3&4&5");
+
+        void Layout(int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
+        {
+            rows ??= [.. Enumerable.Repeat(".........", 7)];
+            string content = string.Join('|', rows.Reverse().Select(row => string.Join(';', row.Select(Code))));
+            t.Add(
+                new SceneDungeonChessboardConfig
+                {
+                    ID = id, ChessboardID = id, Content = content, Replenishment = refill, ReplenishChess = scripted,
+                    ReplenishSpecial = energy,
+                },
+                id);
+        }
+
+        static string Code(char square) => square switch
+        {
+            '.' => "0",
+            '#' => "-2",
+            'i' => "ice",
+            'c' => "crate",
+            'v' => "vines",
+            'h' => "chain",
+            'r' => "rock",
+            _ => $"{square}",
+        };
+    }
+}

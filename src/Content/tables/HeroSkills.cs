@@ -1,0 +1,150 @@
+using static VelkGame.Content.SkillEffect;
+
+namespace VelkGame.Content;
+
+/// <summary>What a hero is for in a fight.</summary>
+enum HeroRole
+{
+    Attacker,
+    Guardian,
+    Healer,
+    Controller,
+}
+
+/// <summary>
+/// The four skills of a hero, by role and element, so that each plays differently: 1 is the blow behind its soldiers, 2 the
+/// skill for full energy, 3 and 4 always work.
+/// </summary>
+static class HeroSkills
+{
+    private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
+
+    public static void Write(TableSet t, int hero, int element, HeroRole role)
+    {
+        string sign = Signs[element - 1];
+        SkillWriter Skill(int slot) => new(t, hero * 10 + slot, sign);
+
+        Skill(1).Normal();
+        WriteActive(Skill(2), element, role);
+        WriteTalent(Skill(3), role);
+        WriteInstinct(Skill(4), element);
+    }
+
+    private static void WriteActive(SkillWriter skill, int element, HeroRole role)
+    {
+        switch (role, element)
+        {
+            case (HeroRole.Attacker, 1):
+                skill.Lasting(Burn, 0.6f, bouts: 2).Active("EmberCleave", "skill-flame-strike", Aim.One, 4.2f);
+                break;
+            case (HeroRole.Attacker, 2):
+                skill.Active("RuneBurst", "skill-rune-area", Aim.Around, 2.6f);
+                break;
+            case (HeroRole.Attacker, 3):
+                skill.With(Expose, -0.2f, bouts: 2).Active("ThornVolley", "skill-leaf-storm", Aim.ThreeByChance, 2);
+                break;
+            case (HeroRole.Attacker, 4):
+                skill.With(Mark, bouts: 1).Active("SunLance", "skill-sun-strike", Aim.Front, 2);
+                break;
+            case (HeroRole.Attacker, 5):
+                skill.With(Drain, -0.25f).Active("Undertow", "skill-drop-storm", Aim.Back, 2.2f);
+                break;
+
+            case (HeroRole.Guardian, 1):
+                skill.With(Taunt, bouts: 2).With(Defence, 0.4f, bouts: 2, on: Buff_MouObj.FriendlySelf)
+                    .Active("WarCry", "skill-taunt", Aim.AllEnemies, 0.8f);
+                break;
+            case (HeroRole.Guardian, 2):
+                skill.With(Shield, 0.15f, bouts: 3).Active("RuneWall", "skill-rune-shield", Aim.Friends);
+                break;
+            case (HeroRole.Guardian, 3):
+                skill.With(Heal, 0.08f).With(Share, bouts: 2).Active("OakenBond", "skill-leaf-area", Aim.Friends);
+                break;
+            case (HeroRole.Guardian, 4):
+                skill.With(Taunt, bouts: 1, on: Buff_MouObj.EnemyAll).With(Invincible, bouts: 1).Active("SunAegis", "skill-invincible", Aim.Self);
+                break;
+            case (HeroRole.Guardian, 5):
+                skill.With(Freeze, bouts: 2).With(Shield, 0.2f, bouts: 2, on: Buff_MouObj.FriendlySelf)
+                    .Active("IceRampart", "skill-drop-shield", Aim.Front, 1.2f);
+                break;
+
+            case (HeroRole.Healer, 1):
+                skill.With(Heal, 0.12f).With(Attack, 0.2f, bouts: 2).Active("HearthFire", "skill-flame-shield", Aim.Friends);
+                break;
+            case (HeroRole.Healer, 2):
+                skill.With(Heal, 0.2f).With(Rebirth, 0.35f, bouts: 3).Active("RuneOfReturn", "skill-rebirth", Aim.TwoWeakestFriends);
+                break;
+            case (HeroRole.Healer, 3):
+                skill.With(Heal, 0.1f).Lasting(Heal, 0.06f, bouts: 3).Active("GreenBalm", "skill-leaf-heal", Aim.Friends);
+                break;
+            case (HeroRole.Healer, 4):
+                skill.With(Dispel).With(Heal, 0.3f).Active("Sunrise", "skill-sun-heal", Aim.TwoWeakestFriends);
+                break;
+            case (HeroRole.Healer, 5):
+                skill.With(Heal, 0.1f).With(Energy, 0.15f).Active("ClearSpring", "skill-energy-up", Aim.Friends);
+                break;
+
+            case (HeroRole.Controller, 1):
+                skill.With(Delay, 1).With(Weaken, -0.2f, bouts: 2).Active("SmokeVeil", "skill-flame-curse", Aim.AllEnemies, 0.9f);
+                break;
+            case (HeroRole.Controller, 2):
+                skill.With(Silence, bouts: 2).Active("SilentRune", "skill-silence", Aim.AllEnemies, 1.1f);
+                break;
+            case (HeroRole.Controller, 3):
+                skill.With(Stun, bouts: 1, chance: 0.8f).Active("RootSnare", "skill-leaf-curse", Aim.TwoByChance, 1.4f);
+                break;
+            case (HeroRole.Controller, 4):
+                skill.With(Stun, bouts: 2).With(Expose, -0.3f, bouts: 2).Active("Dazzle", "skill-stun", Aim.OneInFront, 2);
+                break;
+            case (HeroRole.Controller, 5):
+                skill.With(Freeze, bouts: 1, chance: 0.7f).Active("Hailstorm", "skill-freeze", Aim.AllEnemies, 1);
+                break;
+        }
+    }
+
+    /// <summary>What the role is good at, shown in the hero's attributes.</summary>
+    private static void WriteTalent(SkillWriter skill, HeroRole role)
+    {
+        const int attack = 1, defence = 2, life = 3, energy = 32;
+        switch (role)
+        {
+            case HeroRole.Attacker:
+                skill.Passive("Fury", "skill-rage", $"{attack};1;0.06", $"{attack};1;0.002");
+                break;
+            case HeroRole.Guardian:
+                skill.Passive("Stalwart", "skill-drop-shield", $"{defence};1;0.06|{life};1;0.04", $"{defence};1;0.002|{life};1;0.001");
+                break;
+            case HeroRole.Healer:
+                skill.Passive("Vitality", "skill-regenerate", $"{life};1;0.06", $"{life};1;0.002");
+                break;
+            case HeroRole.Controller:
+                skill.Passive("Focus", "skill-energy-up", $"{energy};0;10", $"{energy};0;0.2");
+                break;
+        }
+    }
+
+    /// <summary>How the hero answers to what happens in a fight.</summary>
+    private static void WriteInstinct(SkillWriter skill, int element)
+    {
+        switch (element)
+        {
+            case 1:
+                skill.When(Buff_TriCon.TriConKillTarget, Attack, 0.25f, bouts: 2).Passive("BloodRush", "skill-rage");
+                break;
+            case 2:
+                skill.When(Buff_TriCon.TriConCrit, Silence, 0, bouts: 1, chance: 0.5f, on: Buff_MouObj.TriggerMan)
+                    .Passive("Hush", "skill-silence");
+                break;
+            case 3:
+                skill.When(Buff_TriCon.TriConBeAttack, Heal, 0.04f, chance: 0.25f).Passive("Regrowth", "skill-regenerate");
+                break;
+            case 4:
+                skill.When(Buff_TriCon.TriConBlock, Energy, 0.1f).Passive("ShiningShield", "skill-counter");
+                break;
+            case 5:
+                skill.With(Shield, 0.1f, bouts: 5, on: Buff_MouObj.FriendlySelf).With(Immune, bouts: 3, on: Buff_MouObj.FriendlySelf)
+                    .Passive("IceSkin", "skill-drop-shield");
+                break;
+        }
+    }
+}

@@ -1,0 +1,116 @@
+namespace VelkGame.Content;
+
+/// <summary>Writes one skill row and the rows of its buffs, whose ids are the skill's id and one more digit.</summary>
+sealed class SkillWriter(TableSet t, int id, string sign)
+{
+    private const int Forever = 9999;
+
+    private readonly List<string> _buffs = [];
+    private int _buffCount;
+
+    /// <summary>The blow behind soldiers or a monster's attack.</summary>
+    public void Normal(float ratio = 1, string? aim = null) => t.Add(
+        new RoleSkillListConfig
+        {
+            ID = id, SkillID = id, Type = 0, Name = "SkillNormal", Describe = "SkillNormalDescribe", Icon = "skill-war-cry",
+            Motion = "Attack", Speed = 10000, BuffList = List(), TargetRange = aim ?? "5", TargetType = "0",
+            BaseHurtRatio = ratio, LevelSpan = 1,
+            StartTime = 1500, ActionTime = 2500, FlightTime = 1500, HitTime = 2000,
+            FlightSound = "sk_blow_flight", HitSound = "sk_blow_hit", HitEffect = "hit-blow", HitEffect2D = "hit-blow",
+            HitPos = "0;0;0", EffectLink = "Body", Shake = "1;0.08",
+        },
+        id);
+
+    /// <summary>The skill that a fighter casts with full energy. Without a ratio it hurts nobody.</summary>
+    public void Active(string name, string icon, Aim aim, float ratio = 0)
+    {
+        bool isArea = aim != Aim.One && aim != Aim.OneInFront;
+        t.Add(
+            new RoleSkillListConfig
+            {
+                ID = id, SkillID = id, Type = 1, Name = "Skill" + name, Describe = $"Skill{name}Describe", Icon = icon,
+                Motion = "Skill", Speed = 10000, BuffList = List(), TargetRange = aim.Range, TargetType = aim.Choice,
+                BaseHurtRatio = ratio, UpHurtRatio = ratio * 0.01f, LevelSpan = 2, BaseFighting = 100, UpFighting = 10,
+                StartTime = 6000, ActionTime = 3000, FlightTime = 4000, HitTime = 3000,
+                StartEffect = "cast-" + sign, FlightEffect = ratio > 0 ? "bolt-" + sign : "0", HitEffect = "burst-" + sign,
+                HitEffect2D = "burst-" + sign, IsMove = isArea ? 2 : 1,
+                StartSound = $"sk_{sign}_start", FlightSound = $"sk_{sign}_flight", HitSound = $"sk_{sign}_hit",
+                HitPos = "0;0;0", EffectLink = "Body", Shake = isArea ? "2;0.1" : "1;0.14", HitShake = ratio > 2 ? 1 : 0,
+            },
+            id);
+    }
+
+    /// <summary>A skill that always works: attributes that its owner has everywhere, or what the buffs before it say.</summary>
+    public void Passive(string name, string icon, string attribute = "", string perLevel = "") => t.Add(
+        new RoleSkillListConfig
+        {
+            ID = id, SkillID = id, Type = 3, Name = "Skill" + name, Describe = $"Skill{name}Describe", Icon = icon,
+            BuffList = List(), TargetRange = Aim.Self.Range, TargetType = Aim.Self.Choice, LevelSpan = 1,
+            BaseAttribute = attribute, UpAttribute = perLevel, BaseFighting = 50, UpFighting = 5,
+        },
+        id);
+
+    /// <summary>An effect of the skill; it mounts after the hits, so that a skill doesn't feed on itself.</summary>
+    public SkillWriter With(
+        SkillEffect effect, float value = 0, int bouts = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
+    {
+        _buffs.Add($"{Write(effect, value, bouts, chance, on)};1;0");
+        return this;
+    }
+
+    /// <summary>An effect that comes again at the end of each of the next bouts.</summary>
+    public SkillWriter Lasting(SkillEffect effect, float value, int bouts, Buff_MouObj on = Buff_MouObj.SkillTarget)
+    {
+        int each = Write(effect, value, bouts: 0, chance: 1, Buff_MouObj.FriendlySelf);
+        _buffs.Add($"{WriteTrigger(Buff_TriCon.TriConNothing, "0", each, Buff_MouObj.FriendlySelf, bouts, on, effect)};1;0");
+        return this;
+    }
+
+    /// <summary>An effect that comes whenever something happens to the skill's owner.</summary>
+    public SkillWriter When(
+        Buff_TriCon trigger, SkillEffect effect, float value, int bouts = 0, float chance = 1,
+        Buff_MouObj on = Buff_MouObj.FriendlySelf, string condition = "0")
+    {
+        int derived = Write(effect, value, bouts, chance, on);
+        _buffs.Add($"{WriteTrigger(trigger, condition, derived, on, Forever, Buff_MouObj.FriendlySelf, null)};0;0");
+        return this;
+    }
+
+    private string List() => string.Join('|', _buffs);
+
+    private int Write(SkillEffect effect, float value, int bouts, float chance, Buff_MouObj on)
+    {
+        int buff = id * 10 + ++_buffCount;
+        t.Add(
+            new NewBuffListConfig
+            {
+                ID = buff, BuffID = buff, Classify = effect.Class, IsDispel = 1, IsUseful = effect.IsHarmful ? 1 : 0, IsControl = effect.IsControl ? 1 : 0,
+                Mark = bouts > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name, Icon = bouts > 0 ? effect.Icon : "0",
+                ProUpTips = "EffectChance", ValUpTips = "EffectValue",
+                MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, LvProSpan = 1, MouBout = bouts,
+                Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
+                TriCon = "0;0;0", ValType = effect.Value, BaseVal = value, LvUpVal = value * 0.05f, LvValSpan = 5,
+                MouEff2D = effect.IsHarmful ? "curse" : "bless", MouEff3D = effect.IsHarmful ? "curse" : "bless",
+                EffectLink = "Head", BuffPos = "0;0;0",
+            },
+            buff);
+        return buff;
+    }
+
+    private int WriteTrigger(
+        Buff_TriCon trigger, string condition, int derived, Buff_MouObj derivedOn, int bouts, Buff_MouObj on, SkillEffect? shown)
+    {
+        int buff = id * 10 + ++_buffCount;
+        t.Add(
+            new NewBuffListConfig
+            {
+                ID = buff, BuffID = buff, IsDispel = shown is null ? 0 : 1, IsUseful = shown is { IsHarmful: true } ? 1 : 0,
+                Mark = shown is null ? "-" : "Mark" + shown.Name, Describe = "-", Icon = shown?.Icon ?? "0",
+                MouObj = (int)on, MouCon = "0;0;0", BasePro = 1, LvProSpan = 1, MouBout = bouts, LvValSpan = 1,
+                Fuction = $"{(int)Buff_Fuction.BuffFucHatch}|{(int)derivedOn};{derived}", TriCon = $"{(int)trigger};{condition}",
+                ValType = "0", MouEff2D = "0", MouEff3D = "0", EffectLink = "Head", BuffPos = "0;0;0",
+            },
+            buff);
+        return buff;
+    }
+}

@@ -1,0 +1,63 @@
+namespace VelkGame.Tests;
+
+/// <summary>Fights for tests: the game's own tables, heroes and monsters of plain strength.</summary>
+internal static class Fights
+{
+    public static readonly FightTables Tables = new(new ConfigDataMgr());
+
+    private const string Weights = "9000;7000;5000;3000;2000;1000";
+
+    /// <summary>One hero of each element against two waves of three monsters.</summary>
+    public static FightEnterData Entry(int board = 101, int maxBout = 30, float monsterLife = 900) => new()
+    {
+        mapid = board,
+        maxBout = maxBout,
+        ModPro_1 = Weights,
+        ModPro_2 = Weights,
+        heroList = [.. Enumerable.Range(1, 5).Select(element => Hero(element))],
+        tempMonsterList = [.. from wave in Enumerable.Range(1, 2) from place in Enumerable.Range(0, 3) select Monster(wave, place, monsterLife)],
+    };
+
+    public static FighterData Hero(int element) => new()
+    {
+        Uid = element, RoleId = 1000 + element, Element = element, Properties = Properties(attack: 100, defence: 40, life: 1500),
+        NormalAttack = 10011, ActiveSkill = 10000 + element * 10 + 2, Stance = element, Row = element / 4, Column = element,
+    };
+
+    public static FighterData Monster(int wave = 1, int place = 0, float life = 900) => new()
+    {
+        Uid = 100 * wave + place, RoleId = 20011, Element = place + 1, Properties = Properties(attack: 110, defence: 20, life),
+        NormalAttack = 200111, ActiveSkill = 200112, Grade = 1, Wave = wave, Row = 0, Column = place * 3 + 1,
+        StrikeColumns = [place * 3, place * 3 + 1, place * 3 + 2], ReadyTurns = [2],
+    };
+
+    /// <summary>Every strength at 100 %, no chance of critical hits or blocks.</summary>
+    public static float[] Properties(float attack, float defence, float life)
+    {
+        float[] values = new float[FighterData.PropertyCount];
+        Array.Fill(values, 10000, (int)FightPropertyType.ToAllHarmStrength, 22);
+        (values[(int)FightPropertyType.Attack], values[(int)FightPropertyType.Defense], values[(int)FightPropertyType.Life]) =
+            (attack, defence, life);
+        values[(int)FightPropertyType.NormalEnergyGatherStrength] = 100;
+        values[(int)FightPropertyType.MissrEnergyGatherStrength] = 10000;
+        return values;
+    }
+
+    public static FightModelBase Create(EmOperation mode) =>
+        mode == EmOperation.Click ? new FightModel(Tables) : new FightModel2(Tables);
+
+    public static FightModelBase PlayAuto(EmOperation mode, FightEnterData data, int seed)
+    {
+        FightModelBase fight = Create(mode);
+        fight.Enter(data, seed);
+        fight.SetFightWay(EmAutoFightWay.All);
+        Run(fight, 1200);
+        return fight;
+    }
+
+    /// <summary>Lets a fight run until its result is settled, or for so many seconds.</summary>
+    public static void Run(FightModelBase fight, double seconds)
+    {
+        for (double end = fight.Clock.Now + seconds; fight.gridType != EMGridType.ClearIng && fight.Clock.Now < end;) fight.Tick();
+    }
+}

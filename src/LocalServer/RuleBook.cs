@@ -11,6 +11,15 @@ public sealed class RuleBook
     private readonly Dictionary<Type, Func<GameSession, Record, Record>> _rules = [];
     private readonly List<(string Domain, Action<GameSession> Give)> _starts = [];
 
+    /// <summary>The whole game: each domain has its line here.</summary>
+    public static RuleBook OfAllDomains()
+    {
+        var rules = new RuleBook();
+        LoginRules.Register(rules);
+        ItemRules.Register(rules);
+        return rules;
+    }
+
     /// <summary>
     /// Adds the rule for one request. A reply whose result isn't RESULT_SUCCESS undoes whatever the rule changed,
     /// so a rule may pay first and find out later.
@@ -18,7 +27,7 @@ public sealed class RuleBook
     public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> rule) where TRequest : Record where TReply : Record =>
         _rules.Add(typeof(TRequest), (game, request) => rule(game, (TRequest)request));
 
-    /// <summary>What a player owns of a domain at first. A player from before the domain existed gets it at the next login.</summary>
+    /// <summary>What a player owns of a domain at first. A player from before the domain existed gets it at the next start.</summary>
     public void StartWith(string domain, Action<GameSession> give) => _starts.Add((domain, give));
 
     internal void Start(GameSession game)
@@ -30,10 +39,15 @@ public sealed class RuleBook
     internal Record Answer(GameSession game, Record request, Type replyType) =>
         _rules.TryGetValue(request.GetType(), out Func<GameSession, Record, Record>? rule) ? rule(game, request) : Empty(replyType);
 
-    private static Record Empty(Type replyType)
+    /// <summary>
+    /// The reply to a request without a rule. "None" is an honest answer to a question for lists; anything else wasn't done.
+    /// </summary>
+    internal static Record Empty(Type replyType)
     {
         var reply = (Record)Activator.CreateInstance(replyType)!;
-        if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
+        if (reply is not IReply told) return reply;
+        IEnumerable<Field> content = RecordType.Of(replyType).Fields.Where(field => field.Name != nameof(IReply.result));
+        told.result = content.Any() && content.All(field => field.IsList) ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL;
         return reply;
     }
 }

@@ -8,6 +8,7 @@ public abstract class Field(PropertyInfo property, FieldAttribute attribute)
 {
     public string Name { get; } = property.Name;
     public int Number { get; } = attribute.Number;
+    public bool IsList { get; } = property.PropertyType.IsGenericType;
 
     /// <summary>Writes key and value, or nothing while the field holds its default.</summary>
     public abstract void Write(Record record, WireWriter to);

@@ -1,0 +1,91 @@
+using System.Net.Sockets;
+using Client;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>One connection of a client, from its login frame to its end.</summary>
+internal sealed class ClientLink(GameServer server, Socket socket)
+{
+    private const int LoginRefused = 101;
+
+    private readonly ReceiveBuffer _received = new();
+    private string? _cryptKey;
+    private bool _ends;
+
+    public void Close() => socket.Dispose();
+
+    public async Task Run(CancellationToken end)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(end);
+        limit.CancelAfter(TimeSpan.FromSeconds(10));
+        try
+        {
+            socket.NoDelay = true;
+            while (!_ends && await socket.ReceiveAsync(_received.Room(), limit.Token) is var count and > 0)
+            {
+                _received.Received(count);
+                var frames = new List<byte>();
+                while (!_ends && _received.TryTake(out Frame frame)) frames.AddRange(Answer(frame));
+                if (_cryptKey != null) limit.CancelAfter(Timeout.InfiniteTimeSpan);
+                if (frames.Count > 0) await Send(frames.ToArray(), end);
+            }
+        }
+        catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
+        {
+            // The client is gone, or had ten seconds to log in and didn't.
+        }
+        catch (InvalidDataException e)
+        {
+            Debug.LogWarning($"The local server closes a connection: {e.Message}");
+        }
+        finally
+        {
+            socket.Dispose();
+        }
+    }
+
+    private byte[] Answer(Frame frame)
+    {
+        if (frame.Command == PackageLogin.cmd)
+        {
+            string sessionKey = PackageLogin.Read(frame).SessionKey;
+            if (!server.Enter(this, sessionKey))
+            {
+                _ends = true;
+                return PackageProtobuf.WriteError(LoginRefused);
+            }
+            _cryptKey = sessionKey;
+            return [];
+        }
+        if (_cryptKey == null) throw new InvalidDataException("it didn't log in");
+        switch (frame.Command)
+        {
+            case PackagePing.cmd:
+                return PackagePing.Answer();
+            case PackageProtobuf.cmd:
+                var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
+                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Answer(request)), _cryptKey);
+            default:
+                return [];
+        }
+    }
+
+    private async Task Send(byte[] frames, CancellationToken end)
+    {
+        Faults faults = server.Faults;
+        if (faults.BeforeSending is { } wait) await wait();
+        if (faults.KickOut is { } reason)
+        {
+            faults.KickOut = null;
+            frames = PackageKickOut.Write(reason);
+        }
+        if (faults.DropAfter is { } most && most < frames.Length)
+        {
+            faults.DropAfter = null;
+            frames = frames[..most];
+            _ends = true;
+        }
+        for (int sent = 0; sent < frames.Length;)
+            sent += await socket.SendAsync(frames.AsMemory(sent, Math.Min(faults.BytesAtOnce, frames.Length - sent)), end);
+    }
+}

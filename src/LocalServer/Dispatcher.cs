@@ -1,0 +1,102 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// Answers one envelope after another: runs the rules, undoes what a refused request changed, saves what is left, and repeats its
+/// answer to an envelope that comes again.
+/// </summary>
+public sealed class Dispatcher
+{
+    private const int RememberedAnswers = 256;
+
+    private readonly RuleBook _rules;
+    private readonly GameSession _game;
+    private readonly SaveFile _file;
+    private readonly Queue<(int Time, byte[] Content, ServerMessage Answer)> _answers = new();
+    private byte[] _state;
+
+    public Dispatcher(RuleBook rules, GameSession game, SaveFile file)
+    {
+        _rules = rules;
+        _game = game;
+        _file = file;
+        game.Save = file.Read();
+        rules.Start(game);
+        _state = SaveFile.Pack(game.Save);
+    }
+
+    public ServerMessage Answer(ClientMessage message)
+    {
+        ProtoHead head = message.protoHead ?? new ProtoHead();
+        message.protoHead = null;
+        byte[] content = ProtocolSerializer.Write(message);
+
+        ServerMessage? answer = head.resend == 1 ? Remembered(head.time, content) : null;
+        if (answer == null)
+        {
+            answer = new ServerMessage { serverTimeZone = "28800" };
+            byte[] before = _state;
+            foreach (IRecordField request in Envelopes.Carried(message)) Answer(request, request.Get(message)!, answer);
+            if (_state != before) Save();
+            _answers.Enqueue((head.time, content, answer));
+            if (_answers.Count > RememberedAnswers) _answers.Dequeue();
+        }
+        answer.serverTime = _game.Now;
+        return answer;
+    }
+
+    private ServerMessage? Remembered(int time, byte[] content) =>
+        _answers.FirstOrDefault(known => known.Time == time && known.Content.AsSpan().SequenceEqual(content)).Answer;
+
+    private void Answer(IRecordField field, Record request, ServerMessage answer)
+    {
+        IRecordField replyField = Envelopes.Replies.First(reply => Envelopes.Answered(reply) == field.Number);
+        _game.Envelope = new ServerMessage();
+        Record reply;
+        try
+        {
+            reply = _rules.Answer(_game, request, replyField.Type);
+        }
+        catch (Exception e)
+        {
+            Debug.LogError($"Rule for {field.Name}: {e}");
+            reply = Refusal(replyField.Type);
+        }
+
+        byte[] state = SaveFile.Pack(_game.Save);
+        bool changed = !state.AsSpan().SequenceEqual(_state);
+        if (reply is IReply { result: not RESULT.RESULT_SUCCESS })
+        {
+            if (changed) _game.Save = SaveFile.Unpack(_state);
+            _game.Envelope = new ServerMessage();
+        }
+        else if (changed)
+        {
+            _state = state;
+        }
+        replyField.Set(_game.Envelope, reply);
+        ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
+    }
+
+    private static Record Refusal(Type replyType)
+    {
+        var reply = (Record)Activator.CreateInstance(replyType)!;
+        if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
+        return reply;
+    }
+
+    private void Save()
+    {
+        try
+        {
+            _file.Write(_state);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Debug.LogError($"The player can't be saved: {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,17 @@
+namespace VelkGame.LocalServer;
+
+/// <summary>Troubles of the network that tests order. They apply to the frames that the server sends.</summary>
+public sealed class Faults
+{
+    /// <summary>Waited for before anything is sent: a delay, or whatever the test decides. What came meanwhile is answered in one go.</summary>
+    public Func<Task>? BeforeSending { get; set; }
+
+    /// <summary>Sends so many bytes at a time.</summary>
+    public int BytesAtOnce { get; set; } = int.MaxValue;
+
+    /// <summary>Sends only so many bytes more, then closes the connection. Happens once.</summary>
+    public int? DropAfter { get; set; }
+
+    /// <summary>Sends a kick-out with this reason in place of the next frames. Happens once.</summary>
+    public int? KickOut { get; set; }
+}

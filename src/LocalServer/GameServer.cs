@@ -1,0 +1,80 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// The game server for one player. It speaks the real protocol, on the loopback address only, and lives beside the game: a client
+/// that restarts finds it as it was.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    private readonly Dispatcher _dispatcher;
+    private readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+    private readonly CancellationTokenSource _end = new();
+    private readonly Lock _lock = new();
+    private string? _sessionKey;
+    private ClientLink? _player;
+
+    public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null)
+    {
+        Clock = new ServerClock(time ?? TimeProvider.System);
+        var game = new GameSession(config ?? new ConfigDataMgr(ResourcesLoader.ReadBytes), Clock);
+        _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), game, new SaveFile(saveFile));
+        _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        _listener.Listen();
+        _ = Task.Run(Accept);
+    }
+
+    public int Port => ((IPEndPoint)_listener.LocalEndPoint!).Port;
+    public ServerClock Clock { get; }
+    public Faults Faults { get; } = new();
+
+    /// <summary>Opens a session and gives its key, the only one that is accepted from now on.</summary>
+    public string LogIn()
+    {
+        lock (_lock) return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _listener.Dispose();
+        // A rule that still runs ends first, with the player saved.
+        lock (_lock) _player = null;
+    }
+
+    /// <summary>Makes a connection the player's, in place of an earlier one. False if it doesn't know the session's key.</summary>
+    internal bool Enter(ClientLink link, string sessionKey)
+    {
+        lock (_lock)
+        {
+            if (sessionKey != _sessionKey) return false;
+            _player?.Close();
+            _player = link;
+            return true;
+        }
+    }
+
+    internal Server.ServerMessage Answer(Client.ClientMessage message)
+    {
+        lock (_lock)
+        {
+            _end.Token.ThrowIfCancellationRequested();
+            return _dispatcher.Answer(message);
+        }
+    }
+
+    private async Task Accept()
+    {
+        try
+        {
+            while (true) _ = new ClientLink(this, await _listener.AcceptAsync(_end.Token)).Run(_end.Token);
+        }
+        catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
+        {
+            if (!_end.IsCancellationRequested) Debug.LogError($"The local server takes no more connections: {e.Message}");
+        }
+    }
+}

@@ -9,6 +9,9 @@ public abstract class Picture
     public abstract float Width { get; }
     public abstract float Height { get; }
 
+    /// <summary>The point, in units of the picture, with which it stands on the ground of a scene.</summary>
+    public virtual SKPoint Foot => new(Width / 2, Height);
+
     public void Draw(SKCanvas canvas, SKRect place) => Draw(canvas, place, PictureLook.Plain);
 
     public void Draw(SKCanvas canvas, SKRect place, PictureLook look) =>

@@ -15,6 +15,6 @@ public readonly record struct PictureLook()
     /// <summary>0 to 1: how far the picture is lit towards white (a hit, a mouse over).</summary>
     public float Glow { get; init; }
 
-    /// <summary>0 to 1: how far the picture sinks into the dark.</summary>
+    /// <summary>0 to 1: how far the picture sinks into the night.</summary>
     public float Dim { get; init; }
 }

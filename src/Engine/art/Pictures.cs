@@ -1,27 +1,33 @@
 using System.Collections.Concurrent;
-using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Finds pictures by name.</summary>
+/// <summary>Finds pictures by name: drawings of the art files, or other names for them.</summary>
 public static class Pictures
 {
-    static readonly ConcurrentDictionary<(string, string?), Picture> known = new();
+    private static readonly ConcurrentDictionary<(string, string?), Picture> known = new();
+    private static readonly Lazy<ArtLibrary> library = new(() => new ArtLibrary(Path.Combine(AppContext.BaseDirectory, "content", "art")));
+
+    internal static ArtLibrary Library => library.Value;
+
+    /// <summary>The names of all drawings.</summary>
+    public static IEnumerable<string> Names => Library.Names;
+
+    /// <summary>Whether there is a drawing or another name for one; any other name gets a picture made from it.</summary>
+    public static bool Has(string name) => Library.Find(name) != null || Library.Alias(name) != null;
 
     /// <summary>The picture of that name, never null. <paramref name="colours"/> recolours it: "red", "purple", "green", "yellow" or "blue".</summary>
-    public static Picture Get(string? name, string? colours = null) =>
-        known.GetOrAdd((name ?? "", colours), key => new Tile(key.Item1));
+    public static Picture Get(string? name, string? colours = null) => known.GetOrAdd((name ?? "", colours), key => Make(key.Item1, key.Item2));
 
-    sealed class Tile(string name) : Picture
+    private static Picture Make(string name, string? colours)
     {
-        public override float Width => 96;
-        public override float Height => 96;
-
-        public override void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look)
+        if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colours);
+        if (Library.Alias(name) is { } alias)
         {
-            using var paint = new SKPaint { IsAntialias = true };
-            paint.Color = SKColor.FromHsl((uint)name.GetHashCode() % 360, 50, 45).WithAlpha((byte)(255 * look.Alpha));
-            canvas.DrawRoundRect(place, place.Width / 8, place.Height / 8, paint);
+            // "icon-shield" or "icon-shield blue"
+            string[] parts = alias.Split(' ', 2);
+            return Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
         }
+        return new TilePicture(name);
     }
 }

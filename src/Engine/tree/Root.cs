@@ -54,6 +54,7 @@ public sealed class Root : Node
     /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>
     public void Draw(SKCanvas canvas)
     {
+        Sprites.BeginFrame(canvas);
         SKMatrix window = canvas.TotalMatrix;
         var toCanvas = new Matrix3x2(window.ScaleX, window.SkewY, window.SkewX, window.ScaleY, window.TransX, window.TransY);
         canvas.Save();

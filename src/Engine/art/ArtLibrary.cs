@@ -1,0 +1,60 @@
+using System.Text.RegularExpressions;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>The drawings of a folder: finds the file of each by its name and reads files when they are first needed.</summary>
+internal sealed partial class ArtLibrary
+{
+    private readonly Dictionary<string, Entry> _drawings = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, string> _aliases = new(StringComparer.OrdinalIgnoreCase);
+
+    public ArtLibrary(string folder)
+    {
+        if (!Directory.Exists(folder))
+        {
+            EngineLog.Warn($"There are no pictures in {folder}");
+            return;
+        }
+        foreach (string path in Directory.EnumerateFiles(folder, "*.svg").Order(StringComparer.Ordinal)) Index(File.ReadAllText(path));
+        string aliases = Path.Combine(folder, "aliases.txt");
+        if (File.Exists(aliases)) ReadAliases(File.ReadLines(aliases));
+    }
+
+    public IEnumerable<string> Names => _drawings.Keys;
+
+    public Entry? Find(string name) => _drawings.GetValueOrDefault(name);
+
+    /// <summary>What an alias stands for: a drawing's name, or one with colours behind it.</summary>
+    public string? Alias(string name) => _aliases.GetValueOrDefault(name);
+
+    private void Index(string text)
+    {
+        var file = new Lazy<SvgFile>(() => new SvgFile(text));
+        foreach (Match match in Symbols().Matches(text))
+        {
+            string attributes = match.Groups[2].Value;
+            Match box = ViewBox().Match(attributes);
+            _drawings[match.Groups[1].Value] = new Entry(file, match.Groups[1].Value,
+                box.Success ? SvgFile.Frame(box.Groups[1].Value) : SKRect.Empty, attributes.Contains("overflow=\"visible\""));
+        }
+    }
+
+    private void ReadAliases(IEnumerable<string> lines)
+    {
+        foreach (string line in lines)
+        {
+            int equals = line.IndexOf('=');
+            if (equals > 0 && !line.StartsWith('#')) _aliases[line[..equals].Trim()] = line[(equals + 1)..].Trim();
+        }
+    }
+
+    [GeneratedRegex("<symbol id=\"([^\"]+)\"([^>]*)>")]
+    private static partial Regex Symbols();
+
+    [GeneratedRegex("viewBox=\"([^\"]+)\"")]
+    private static partial Regex ViewBox();
+
+    /// <summary>One drawing of a file. Without a frame of its own it stands with its foot at 0, 0.</summary>
+    internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool ReachesOver);
+}

@@ -1,0 +1,87 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Keeps small sprites together in a few large textures of the graphics card: drawing many pictures from one texture is four
+/// times as fast as from one for each.
+/// </summary>
+internal sealed class Atlas(GRRecordingContext context) : IDisposable
+{
+    private const int Side = 2048, Gap = 1, MostPages = 6;
+
+    private readonly List<Page> _pages = [];
+
+    public GRRecordingContext Context => context;
+
+    /// <summary>So full that it is better to begin anew with what is still drawn.</summary>
+    public bool Full => _pages.Count > MostPages;
+
+    public static bool Takes(SKImage image) => image.Width <= Side / 4 && image.Height <= Side / 2;
+
+    public void Add(IEnumerable<Sprite> sprites)
+    {
+        // Tall ones first: rows waste less that way.
+        foreach (Sprite sprite in sprites.OrderByDescending(s => s.Image!.Height))
+        {
+            Page? page = _pages.Find(p => p.TryTake(sprite));
+            if (page != null) continue;
+            _pages.Add(page = new Page(context));
+            page.TryTake(sprite);
+        }
+        foreach (Page page in _pages) page.Refresh();
+    }
+
+    public void Dispose()
+    {
+        foreach (Page page in _pages) page.Dispose();
+        _pages.Clear();
+    }
+
+    private sealed class Page : IDisposable
+    {
+        private readonly SKSurface _surface;
+        private readonly List<Sprite> _sprites = [];
+        private SKImage? _image;
+        private int _x, _y, _rowHeight;
+
+        public Page(GRRecordingContext context)
+        {
+            _surface = SKSurface.Create(context, true, new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul));
+            _surface.Canvas.Clear(SKColors.Transparent);
+        }
+
+        public bool TryTake(Sprite sprite)
+        {
+            SKImage image = sprite.Image!;
+            int x = _x, y = _y, row = _rowHeight;
+            if (x + image.Width > Side) (x, y, row) = (0, y + row, 0);
+            if (y + image.Height > Side) return false;
+
+            // The snapshot must be gone before the surface changes, or Skia copies the whole page.
+            _image?.Dispose();
+            _image = null;
+            _surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);
+            image.Dispose();
+            sprite.At = new SKPointI(x, y);
+            sprite.InAtlas = true;
+            _sprites.Add(sprite);
+            (_x, _y, _rowHeight) = (x + image.Width + Gap, y, Math.Max(row, image.Height + Gap));
+            return true;
+        }
+
+        public void Refresh()
+        {
+            if (_image != null) return;
+            _image = _surface.Snapshot();
+            foreach (Sprite sprite in _sprites) sprite.Image = _image;
+        }
+
+        public void Dispose()
+        {
+            foreach (Sprite sprite in _sprites) sprite.Image = null;
+            _image?.Dispose();
+            _surface.Dispose();
+        }
+    }
+}

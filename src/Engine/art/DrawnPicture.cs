@@ -1,0 +1,93 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>A picture made of shapes. It is turned into pixels once for each size at which it is shown.</summary>
+internal abstract class DrawnPicture : Picture
+{
+    private Sprite[] _sprites = [];
+
+    /// <summary>Names what is drawn: two pictures with one key look the same.</summary>
+    public abstract string Key { get; }
+
+    /// <summary>The part of the drawing that lies in a given place; ink may reach beyond it.</summary>
+    public abstract SKRect Frame { get; }
+    public override float Width => Frame.Width;
+    public override float Height => Frame.Height;
+
+    /// <summary>Draws the shapes in the drawing's own units.</summary>
+    public abstract void Paint(SKCanvas canvas);
+
+    public override void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look)
+    {
+        if (part.IsEmpty || place.IsEmpty || look.Alpha <= 0) return;
+        SKMatrix matrix = canvas.TotalMatrix;
+        float stretch = Math.Max(place.Width / part.Width, place.Height / part.Height);
+        if (FindSprite(Sprites.ScaleFor(matrix, stretch, Width)) is not { Image: { } image } sprite) return;
+
+        SKRectI pixels = PixelsOf(part, sprite);
+        if (pixels.Width <= 0 || pixels.Height <= 0) return;
+        SKRect source = pixels;
+        source.Offset(sprite.At.X - sprite.Place.Left, sprite.At.Y - sprite.Place.Top);
+        float x = place.Width / (part.Width * sprite.Scale), y = place.Height / (part.Height * sprite.Scale);
+        float left = place.Left - part.Left * sprite.Scale * x, top = place.Top - part.Top * sprite.Scale * y;
+        SKPaint paint = LookPaint.For(look);
+
+        // Pixel on pixel is sharper than a blend of neighbours, and twice as fast.
+        bool upright = matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
+        if (upright && Fits(x * matrix.ScaleX, Width * sprite.Scale) && Fits(y * matrix.ScaleY, Height * sprite.Scale))
+        {
+            SKRect target = pixels;
+            target.Offset(MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(top * matrix.ScaleY + matrix.TransY));
+            canvas.ResetMatrix();
+            canvas.DrawImage(image, source, target, SKSamplingOptions.Default, paint);
+            canvas.SetMatrix(in matrix);
+            return;
+        }
+        var stretched = new SKRect(left + pixels.Left * x, top + pixels.Top * y, left + pixels.Right * x, top + pixels.Bottom * y);
+        canvas.DrawImage(image, source, stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
+    }
+
+    /// <summary>Forgets all pixels; they are drawn again when they are needed.</summary>
+    public void DropSprites()
+    {
+        foreach (Sprite sprite in Interlocked.Exchange(ref _sprites, []))
+            if (!sprite.InAtlas) sprite.Image?.Dispose();
+    }
+
+    private static bool Fits(float factor, float length) => Math.Abs(factor - 1) * length < 1;
+
+    private Sprite? FindSprite(float scale)
+    {
+        Sprite? nearest = null;
+        bool known = false;
+        foreach (Sprite sprite in _sprites)
+        {
+            if (sprite.Scale == scale)
+            {
+                if (sprite.Image != null) return sprite;
+                known = true;
+            }
+            else if (sprite.Image != null && (nearest == null || Math.Abs(sprite.Scale - scale) < Math.Abs(nearest.Scale - scale)))
+            {
+                nearest = sprite;
+            }
+        }
+        if (known) return nearest;
+        var wanted = new Sprite(scale);
+        _sprites = [.. _sprites, wanted];
+        Sprites.Make(this, wanted);
+        return wanted.Image != null ? wanted : nearest;
+    }
+
+    // What reaches over the frame belongs to the piece at that edge.
+    private SKRectI PixelsOf(SKRect part, Sprite sprite)
+    {
+        SKRectI all = sprite.Place;
+        return new SKRectI(
+            part.Left <= 0 ? all.Left : Math.Max(all.Left, (int)MathF.Round(part.Left * sprite.Scale)),
+            part.Top <= 0 ? all.Top : Math.Max(all.Top, (int)MathF.Round(part.Top * sprite.Scale)),
+            part.Right >= Width ? all.Right : Math.Min(all.Right, (int)MathF.Round(part.Right * sprite.Scale)),
+            part.Bottom >= Height ? all.Bottom : Math.Min(all.Bottom, (int)MathF.Round(part.Bottom * sprite.Scale)));
+    }
+}

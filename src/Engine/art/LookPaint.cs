@@ -1,0 +1,45 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>The paints that give pictures their look. Everything but alpha is one colour matrix, kept for the next picture that needs it.</summary>
+internal static class LookPaint
+{
+    private const int MostFilters = 256;
+
+    [ThreadStatic] private static SKPaint? _paint;
+    [ThreadStatic] private static Dictionary<(SKColor, bool, byte, byte), SKColorFilter>? _filters;
+
+    /// <summary>A paint for the next drawing call; the same one serves the call after that.</summary>
+    public static SKPaint For(in PictureLook look)
+    {
+        SKPaint paint = _paint ??= new SKPaint();
+        paint.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(look.Alpha, 0, 1) * 255 + .5f));
+        paint.ColorFilter = look.Tint == SKColors.White && !look.Greyed && look.Glow <= 0 && look.Dim <= 0 ? null : Filter(look);
+        return paint;
+    }
+
+    private static SKColorFilter Filter(in PictureLook look)
+    {
+        var key = (look.Tint, look.Greyed, (byte)(Math.Clamp(look.Glow, 0, 1) * 63), (byte)(Math.Clamp(look.Dim, 0, 1) * 63));
+        Dictionary<(SKColor, bool, byte, byte), SKColorFilter> filters = _filters ??= [];
+        if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
+        if (filters.Count >= MostFilters) filters.Clear();
+        return filters[key] = SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Greyed, key.Item3 / 63f, key.Item4 / 63f));
+    }
+
+    private static float[] Matrix(SKColor tint, bool greyed, float glow, float dim)
+    {
+        var matrix = new float[20];
+        ReadOnlySpan<float> luma = [.3f, .59f, .11f], tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f], night = [.05f, .07f, .15f];
+        for (int row = 0; row < 3; row++)
+        {
+            float keep = tints[row] * (1 - glow) * (1 - dim);
+            for (int column = 0; column < 3; column++)
+                matrix[row * 5 + column] = keep * (greyed ? luma[column] * .85f : row == column ? 1 : 0);
+            matrix[row * 5 + 4] = glow * (1 - dim) + night[row] * dim;
+        }
+        matrix[18] = tint.Alpha / 255f;
+        return matrix;
+    }
+}

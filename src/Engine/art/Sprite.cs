@@ -1,0 +1,24 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>A picture drawn once, as pixels, at one size.</summary>
+internal sealed class Sprite(float scale)
+{
+    // Set last, maybe by another thread: whoever sees the image also sees the rest.
+    private volatile SKImage? _image;
+
+    /// <summary>Pixels for a unit of the picture.</summary>
+    public float Scale => scale;
+
+    /// <summary>Where the pixels lie, counted from the upper left corner of the picture's frame.</summary>
+    public SKRectI Place { get; set; }
+
+    /// <summary>The image that holds the pixels; null until they are drawn.</summary>
+    public SKImage? Image { get => _image; set => _image = value; }
+
+    /// <summary>Where in the image they are.</summary>
+    public SKPointI At { get; set; }
+
+    public bool InAtlas { get; set; }
+}

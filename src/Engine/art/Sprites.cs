@@ -1,0 +1,118 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Turns pictures into pixels. In a window a frame makes what fits into a few milliseconds and leaves the rest to other
+/// threads; without a window every picture is there at once.
+/// </summary>
+internal static class Sprites
+{
+    private const double FrameBudgetMilliseconds = 4;
+    private const int MostPixels = 4096, SteadyFrames = 10;
+
+    private static readonly SKRect anywhere = new(-4096, -4096, 8192, 8192);
+    private static readonly HashSet<DrawnPicture> drawn = [];
+    private static readonly ConcurrentQueue<Sprite> finished = new();
+    private static Atlas? _atlas;
+    private static double _spent;
+    private static float _newScale;
+    private static int _newScaleFrames;
+
+    // Headless apps draw on threads and at scales of their own.
+    [ThreadStatic] private static float _windowScale;
+    [ThreadStatic] private static bool _inWindow;
+
+    /// <summary>Tells at which scale the canvas units of the coming frame are drawn.</summary>
+    public static void BeginFrame(SKCanvas canvas)
+    {
+        float scale = canvas.TotalMatrix.ScaleX;
+        GRRecordingContext? context = canvas.Context;
+        _inWindow = context != null;
+        if (context == null)
+        {
+            _windowScale = scale;
+            return;
+        }
+        _spent = 0;
+        if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context);
+        var ready = new List<Sprite>();
+        while (finished.TryDequeue(out Sprite? sprite))
+            if (sprite.Image is { } image && Atlas.Takes(image)) ready.Add(sprite);
+        if (ready.Count > 0) _atlas!.Add(ready);
+    }
+
+    /// <summary>The pixels for a unit that a picture needs. Tweens that make it a little smaller or larger don't change them.</summary>
+    public static float ScaleFor(in SKMatrix matrix, float stretch, float width)
+    {
+        float actual = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+        float resting = _windowScale > 0 ? stretch * _windowScale : actual;
+        float ratio = actual / resting;
+        if (ratio is < .8f or > 1.15f) resting *= MathF.Pow(1.25f, MathF.Ceiling(MathF.Log(ratio, 1.25f) - .01f));
+        return Math.Clamp(MathF.Round(width * resting), 1, MostPixels) / width;
+    }
+
+    /// <summary>Makes the pixels of a sprite: now, or soon on another thread when this frame has no time left.</summary>
+    public static void Make(DrawnPicture picture, Sprite sprite)
+    {
+        lock (drawn) drawn.Add(picture);
+        if (!_inWindow) Paint(picture, sprite);
+        else if (_spent >= FrameBudgetMilliseconds) Task.Run(() => Finish(picture, sprite));
+        else
+        {
+            long start = Stopwatch.GetTimestamp();
+            Finish(picture, sprite);
+            _spent += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+    }
+
+    private static void Finish(DrawnPicture picture, Sprite sprite)
+    {
+        Paint(picture, sprite);
+        finished.Enqueue(sprite);
+    }
+
+    private static void Paint(DrawnPicture picture, Sprite sprite)
+    {
+        using var recorder = new SKPictureRecorder();
+        picture.Paint(recorder.BeginRecording(anywhere, useRTree: true));
+        using SKPicture shapes = recorder.EndRecording();
+
+        SKRect frame = picture.Frame, ink = shapes.CullRect;
+        ink.Offset(-frame.Left, -frame.Top);
+        float scale = sprite.Scale;
+        sprite.Place = new SKRectI((int)MathF.Floor(ink.Left * scale) - 1, (int)MathF.Floor(ink.Top * scale) - 1,
+            (int)MathF.Ceiling(ink.Right * scale) + 1, (int)MathF.Ceiling(ink.Bottom * scale) + 1);
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(sprite.Place.Width, sprite.Place.Height));
+        SKCanvas canvas = surface.Canvas;
+        canvas.Translate(-sprite.Place.Left, -sprite.Place.Top);
+        canvas.Scale(scale);
+        canvas.Translate(-frame.Left, -frame.Top);
+        canvas.DrawPicture(shapes);
+        sprite.Image = surface.Snapshot();
+    }
+
+    // While the window is being resized the old pixels do.
+    private static bool Steady(float scale)
+    {
+        if (scale == _windowScale) return true;
+        _newScaleFrames = scale == _newScale ? _newScaleFrames + 1 : 0;
+        _newScale = scale;
+        return _windowScale > 0 && _newScaleFrames < SteadyFrames;
+    }
+
+    private static void BeginAnew(GRRecordingContext context)
+    {
+        _atlas?.Dispose();
+        _atlas = new Atlas(context);
+        if (_newScale > 0) _windowScale = _newScale;
+        finished.Clear();
+        lock (drawn)
+        {
+            foreach (DrawnPicture picture in drawn) picture.DropSprites();
+            drawn.Clear();
+        }
+    }
+}

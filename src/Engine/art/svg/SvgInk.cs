@@ -1,0 +1,60 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>What an element of a drawing hands down to its children: paints, line and tones.</summary>
+internal readonly record struct SvgInk()
+{
+    public string Fill { get; init; } = "#000";
+    public string Stroke { get; init; } = "none";
+    public float FillOpacity { get; init; } = 1;
+    public float StrokeOpacity { get; init; } = 1;
+    public float StrokeWidth { get; init; } = 1;
+    public SKStrokeCap Cap { get; init; } = SKStrokeCap.Butt;
+    public SKStrokeJoin Join { get; init; } = SKStrokeJoin.Miter;
+    public string? Dash { get; init; }
+    public bool EvenOdd { get; init; }
+
+    /// <summary>The tones ("--lit", "--deep") that classes have set so far.</summary>
+    public Tone? Tones { get; init; }
+
+    public bool Fills => Fill != "none" && FillOpacity > 0;
+    public bool Strokes => Stroke != "none" && StrokeWidth > 0 && StrokeOpacity > 0;
+
+    public SvgInk With(string name, string value)
+    {
+        if (name.StartsWith("--")) return this with { Tones = new Tone(name, value, Tones) };
+        if (value.StartsWith("var(")) value = Resolve(value);
+        return name switch
+        {
+            "fill" => this with { Fill = value },
+            "stroke" => this with { Stroke = value },
+            "fill-opacity" => this with { FillOpacity = Number(value) },
+            "stroke-opacity" => this with { StrokeOpacity = Number(value) },
+            "stroke-width" => this with { StrokeWidth = Number(value) },
+            "stroke-linecap" => this with { Cap = value switch { "round" => SKStrokeCap.Round, "square" => SKStrokeCap.Square, _ => SKStrokeCap.Butt } },
+            "stroke-linejoin" => this with { Join = value switch { "round" => SKStrokeJoin.Round, "bevel" => SKStrokeJoin.Bevel, _ => SKStrokeJoin.Miter } },
+            "stroke-dasharray" => this with { Dash = value == "none" ? null : value },
+            "fill-rule" => this with { EvenOdd = value == "evenodd" },
+            _ => this
+        };
+    }
+
+    public static float Number(string value) =>
+        float.Parse(value.EndsWith("px") ? value.AsSpan()[..^2] : value, NumberStyles.Float, CultureInfo.InvariantCulture);
+
+    public static float[] Numbers(string values) =>
+        [.. values.Split([' ', ',', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(Number)];
+
+    // "var(--fur, #D9C6B2)": the nearest class that sets the tone decides, then what stands after the comma.
+    private string Resolve(string value)
+    {
+        string[] parts = value[4..^1].Split(',', 2, StringSplitOptions.TrimEntries);
+        for (Tone? tone = Tones; tone != null; tone = tone.Outer)
+            if (tone.Name == parts[0]) return tone.Value;
+        return parts.Length > 1 ? parts[1] : "none";
+    }
+
+    internal sealed record Tone(string Name, string Value, Tone? Outer);
+}

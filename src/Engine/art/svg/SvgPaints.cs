@@ -1,0 +1,57 @@
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Turns the paint of a drawing's element, a colour or the address of a gradient, into a Skia paint.</summary>
+internal static class SvgPaints
+{
+    /// <returns>False if there is nothing to paint with.</returns>
+    public static bool Set(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
+    {
+        paint.Shader = null;
+        if (!value.StartsWith("url(#"))
+        {
+            if (!SKColor.TryParse(value, out SKColor colour)) return false;
+            paint.Color = colour.WithAlpha((byte)MathF.Round(colour.Alpha * opacity));
+            return true;
+        }
+        if (file.Find(value[5..^1]) is not { } gradient) return false;
+        using SKShader? shader = Gradient(gradient, shape.TightBounds);
+        if (shader == null) return false;
+        paint.Color = SKColors.Black.WithAlpha((byte)MathF.Round(opacity * 255));
+        paint.Shader = shader;
+        return true;
+    }
+
+    private static SKShader? Gradient(XElement gradient, SKRect box)
+    {
+        SKMatrix place = SKMatrix.Identity;
+        if (gradient.Attribute("gradientUnits")?.Value != "userSpaceOnUse")
+        {
+            if (box.Width == 0 || box.Height == 0) return null;
+            place = new SKMatrix(box.Width, 0, box.Left, 0, box.Height, box.Top, 0, 0, 1);
+        }
+        if (gradient.Attribute("gradientTransform") is { } transform)
+            place = place.PreConcat(SvgTransform.Parse(transform.Value));
+
+        XElement[] stops = [.. gradient.Elements()];
+        var colours = new SKColor[stops.Length];
+        var offsets = new float[stops.Length];
+        for (int i = 0; i < stops.Length; i++)
+        {
+            SKColor colour = SKColor.Parse(stops[i].Attribute("stop-color")?.Value ?? "#000");
+            colours[i] = colour.WithAlpha((byte)MathF.Round(SvgShapes.Length(stops[i], "stop-opacity", 1) * 255));
+            offsets[i] = SvgShapes.Length(stops[i], "offset", 0);
+        }
+
+        if (gradient.Name.LocalName == "radialGradient")
+        {
+            var centre = new SKPoint(SvgShapes.Length(gradient, "cx", .5f), SvgShapes.Length(gradient, "cy", .5f));
+            return SKShader.CreateRadialGradient(centre, SvgShapes.Length(gradient, "r", .5f), colours, offsets, SKShaderTileMode.Clamp, place);
+        }
+        var from = new SKPoint(SvgShapes.Length(gradient, "x1", 0), SvgShapes.Length(gradient, "y1", 0));
+        var to = new SKPoint(SvgShapes.Length(gradient, "x2", 1), SvgShapes.Length(gradient, "y2", 0));
+        return SKShader.CreateLinearGradient(from, to, colours, offsets, SKShaderTileMode.Clamp, place);
+    }
+}

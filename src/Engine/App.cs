@@ -38,6 +38,10 @@ public sealed class App : IDisposable
     public HostFacts Host { get; }
     public Clock Clock { get; }
     public Input Input { get; } = new();
+
+    /// <summary>Touches on scenes: for cameras and boards.</summary>
+    public Gestures Gestures { get; } = new();
+
     public Routines Routines { get; }
     public Tweens Tweens { get; }
     public SoundPlayer Sound { get; }
@@ -72,6 +76,7 @@ public sealed class App : IDisposable
         _current = this;
         Clock.Advance(elapsedSeconds);
         Root.TakeInput(Input);
+        Gestures.Update(Input, Root);
         while (Clock.TakeFixedStep()) Raise(_fixedUpdating, "A fixed step");
         Raise(_updating, "An update");
         for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--) Guard.Call(action, "A posted action");

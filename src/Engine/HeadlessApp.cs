@@ -11,11 +11,11 @@ public sealed class HeadlessApp : IDisposable
     private readonly string? _ownFolder;
 
     /// <param name="dataFolder">Where the app may write; a folder of its own that ends with it when null.</param>
-    public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null)
+    public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null, ISoundDevice? sound = null)
     {
         if (dataFolder == null) dataFolder = _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         var host = new HostFacts(dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
-        App = new App(host, new Clock(startsAt ?? DateTimeOffset.UtcNow), new SilentDevice());
+        App = new App(host, new Clock(startsAt ?? DateTimeOffset.UtcNow), sound ?? new SilentDevice());
     }
 
     public App App { get; }

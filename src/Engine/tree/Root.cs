@@ -67,8 +67,10 @@ public sealed class Root : Node
         if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
 
-    internal Node? Touched(float x, float y) =>
-        TouchOnlyIn == null || TouchOnlyIn().Contains(x, y) ? NodeAt(x, y) : null;
+    /// <summary>Whether a touch at this point of the canvas gets through.</summary>
+    internal bool Lets(float x, float y) => TouchOnlyIn == null || TouchOnlyIn().Contains(x, y);
+
+    internal Node? Touched(float x, float y) => Lets(x, y) ? NodeAt(x, y) : null;
 
     protected override bool TakesTouch(float x, float y) => false;
 

@@ -1,0 +1,20 @@
+using System.Numerics;
+
+namespace VelkGame.Engine;
+
+/// <summary>Where a swipe went; each direction takes 45° to both sides.</summary>
+public enum SwipeDirection { None, Left, Right, Up, Down }
+
+/// <summary>A moment of a touch on a scene, in canvas units.</summary>
+/// <param name="Fingers">How many fingers are on the scene.</param>
+/// <param name="Position">The finger, or the middle between two.</param>
+/// <param name="Delta">How far it moved since the last frame.</param>
+/// <param name="Picked">The node on which the press began; null for the ground of the scene.</param>
+public readonly record struct Gesture(int Fingers, Vector2 Position, Vector2 Delta, Node? Picked)
+{
+    public SwipeDirection Direction { get; init; }
+
+    /// <summary>Distance between two fingers, and how much it grew since the last frame. The wheel moves fingers of its own.</summary>
+    public float Spread { get; init; }
+    public float SpreadDelta { get; init; }
+}

@@ -1,0 +1,96 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class SoundTests : IDisposable
+{
+    private sealed class Playback(string key) : IPlayback
+    {
+        public string Key => key;
+        public bool Playing { get; private set; } = true;
+        public float Volume { get; set; }
+        public void Dispose() => Playing = false;
+    }
+
+    private sealed class Device : ISoundDevice
+    {
+        public readonly List<Playback> Started = [];
+
+        public IPlayback Play(string key, string? file, float volume, bool loops)
+        {
+            Started.Add(new Playback(key) { Volume = volume });
+            return Started[^1];
+        }
+
+        public void Prepare(string key, string? file)
+        {
+        }
+
+        public void Update()
+        {
+        }
+
+        public void Dispose()
+        {
+        }
+    }
+
+    private readonly Device _device = new();
+    private readonly HeadlessApp _app;
+
+    public SoundTests() => _app = new HeadlessApp(sound: _device);
+
+    public void Dispose() => _app.Dispose();
+
+    private SoundPlayer Sound => _app.App.Sound;
+    private float Volume(int index) => _device.Started[index].Volume;
+
+    [Fact]
+    public void Short_sounds_overlap_and_channels_replace()
+    {
+        Sound.Play("ui_ok");
+        Sound.Play("ui_ok");
+        SoundChannel voice = Sound.AddChannel();
+        voice.Play("vo_1");
+        voice.Play("vo_2");
+        Assert.Equal([true, true, false, true], _device.Started.Select(playback => playback.Playing));
+        Assert.Equal("vo_2", voice.Playing);
+    }
+
+    [Fact]
+    public void Music_fades_and_follows_its_volume_at_once()
+    {
+        SoundChannel music = Sound.AddChannel(music: true, loops: true);
+        music.Play("mu-ui_castle", fade: 1);
+        Assert.Equal(0, Volume(0));
+        _app.Step(0.5);
+        float half = Volume(0);
+        _app.Step(0.5);
+        Assert.Equal(half * 2, Volume(0), 4);
+
+        Sound.EffectVolume = 0;
+        Sound.MusicVolume = 0.5f;
+        _app.Step();
+        Assert.Equal(half, Volume(0), 4);
+        Sound.Muted = true;
+        _app.Step();
+        Assert.Equal(0, Volume(0));
+
+        music.Stop(fade: 1);
+        _app.Step(0.9);
+        Assert.True(_device.Started[0].Playing);
+        _app.Step(0.2);
+        Assert.False(_device.Started[0].Playing);
+    }
+
+    [Fact]
+    public void Starting_again_during_a_fade_keeps_the_new_music()
+    {
+        SoundChannel music = Sound.AddChannel(music: true, loops: true);
+        music.Play("mu-battle");
+        music.Stop(fade: 1);
+        music.Play("mu-battle", fade: 1);
+        _app.Step(2);
+        Assert.True(_device.Started[1].Playing);
+        Assert.True(Volume(1) > 0);
+    }
+}

@@ -1,0 +1,72 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class StoreTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-test-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Settings_outlive_the_app_and_fall_back_to_the_callers_default()
+    {
+        using (var first = new HeadlessApp(_folder))
+        {
+            KeyValueStore store = first.App.Store;
+            store.SetInt("level", 12);
+            store.SetFloat("volume", 0.15f);
+            store.SetString("name", "Åse \"the\" Red");
+            store.SetInt("gone", 1);
+            store.Delete("gone");
+        }
+        using var second = new HeadlessApp(_folder);
+        KeyValueStore again = second.App.Store;
+        Assert.Equal(12, again.GetInt("level"));
+        Assert.Equal(0.15f, again.GetFloat("volume"));
+        Assert.Equal("Åse \"the\" Red", again.GetString("name"));
+        Assert.False(again.Has("gone"));
+        Assert.Equal(7, again.GetInt("name", 7));
+        Assert.Equal("x", again.GetString("none", "x"));
+    }
+
+    [Fact]
+    public void A_half_written_or_broken_file_loses_no_more_than_itself()
+    {
+        string file = Path.Combine(_folder, "settings.json");
+        var store = new KeyValueStore(file);
+        store.SetInt("level", 3);
+        store.Save();
+        File.WriteAllText(file + ".new", "{\"lev");
+        Assert.Equal(3, new KeyValueStore(file).GetInt("level"));
+
+        File.WriteAllText(file, "{\"lev");
+        store = new KeyValueStore(file);
+        store.SetInt("level", 4);
+        store.Save();
+        Assert.Equal(4, new KeyValueStore(file).GetInt("level"));
+    }
+
+    [Fact]
+    public void Assets_are_found_in_any_case_and_answered_after_the_call()
+    {
+        using var app = new HeadlessApp(_folder);
+        byte[]? answer = null;
+        int thread = 0;
+        app.App.Assets.Load("Sound\\SOUNDS", bytes =>
+        {
+            answer = bytes;
+            thread = Environment.CurrentManagedThreadId;
+        });
+        var closed = new Scope();
+        app.App.Assets.Load("sound/sounds.json", _ => Assert.Fail("its owner has ended"), closed);
+        closed.Dispose();
+        bool missingAnswered = false;
+        app.App.Assets.Load("no/such/thing", bytes => missingAnswered = bytes == null);
+        Assert.Null(answer);
+
+        SpinWait.SpinUntil(() => app.Step() is var _ && answer != null && missingAnswered, 5000);
+        Assert.Equal((byte)'{', answer?[0]);
+        Assert.True(missingAnswered);
+        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class TweenTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _log = [];
+    private float _value;
+
+    public void Dispose() => _app.Dispose();
+
+    private Tween Move(float from, float to, double seconds) => Tween.To(from, to, seconds, value => _value = value).Ease(Ease.Linear);
+
+    [Fact]
+    public void Every_ease_starts_at_0_and_ends_at_1_and_in_out_is_halfway_in_the_middle()
+    {
+        foreach (Ease ease in Enum.GetValues<Ease>())
+        {
+            Assert.Equal(0, ease.At(0), 3);
+            Assert.Equal(0, ease.At(1e-5f), 2);
+            Assert.Equal(1, ease.At(1 - 1e-5f), 2);
+            Assert.Equal(1, ease.At(1), 3);
+            if (ease.ToString().StartsWith("InOut")) Assert.Equal(0.5f, ease.At(0.5f), 3);
+        }
+        Assert.Equal(0.75f, Ease.OutQuad.At(0.5f), 3);
+        Assert.True(Ease.OutBack.At(0.6f) > 1);
+    }
+
+    [Fact]
+    public void It_waits_repeats_turns_back_and_tells_its_end_once()
+    {
+        Move(0, 10, 1).Delay(0.5).Loops(2, LoopKind.Yoyo).OnComplete(() => _log.Add("end"));
+        _value = -1;
+        _app.Step(0.4);
+        Assert.Equal(-1, _value);
+        _app.Step(0.6);
+        Assert.Equal(5, _value, 2);
+        _app.Step(0.75);
+        Assert.Equal(7.5, _value, 2);
+        Assert.Empty(_log);
+        _app.Step(2);
+        Assert.Equal(0, _value);
+        Assert.Equal(["end"], _log);
+    }
+
+    [Fact]
+    public void Stopping_keeps_the_value_and_drops_the_end()
+    {
+        var owner = new Scope();
+        Move(0, 10, 1).OwnedBy(owner).OnComplete(() => _log.Add("end"));
+        _app.Step(0.5);
+        owner.Dispose();
+        _app.Step(1);
+        Assert.Equal(5, _value, 2);
+        Assert.Empty(_log);
+    }
+
+    [Fact]
+    public void To_starts_from_the_value_at_its_first_step_and_from_returns_to_the_current_one()
+    {
+        _value = 3;
+        Tween.To(() => _value, 10, 1, value => _value = value).Delay(0.5).Ease(Ease.Linear);
+        _value = 6;
+        _app.Step(1);
+        Assert.Equal(8, _value, 2);
+        _app.Step(1);
+
+        Tween.From(() => _value, 0, 1, value => _value = value);
+        Assert.Equal(0, _value);
+        _app.Step(1.1);
+        Assert.Equal(10, _value);
+    }
+
+    [Fact]
+    public void A_sequence_runs_its_parts_in_order_in_each_round()
+    {
+        Tween.Sequence(
+            Move(0, 10, 1).OnComplete(() => _log.Add("up")), Tween.Wait(1), Tween.Call(() => _log.Add("call")),
+            Tween.Parallel(Move(10, 4, 1), Tween.Wait(2)).OnComplete(() => _log.Add("both"))).Loops(2).OnComplete(() => _log.Add("end"));
+        _app.Step(1.5);
+        Assert.Equal(10, _value);
+        Assert.Equal(["up"], _log);
+        _app.Step(1);
+        Assert.Equal(7, _value, 2);
+        _app.Step(2);
+        Assert.Equal(5, _value, 1);
+        Assert.Equal(["up", "call", "both"], _log);
+        _app.Step(5);
+        Assert.Equal(4, _value);
+        Assert.Equal(["up", "call", "both", "up", "call", "both", "end"], _log);
+    }
+
+    [Fact]
+    public void Punches_and_shakes_leave_and_come_to_rest()
+    {
+        float farthest = 0;
+        Vector2 last = new(1, 1);
+        void Set(Vector2 offset)
+        {
+            last = offset;
+            farthest = Math.Max(farthest, offset.Length());
+        }
+        Tween.Punch(new Vector2(0, 8), 0.5, Set);
+        _app.Step(1);
+        Assert.InRange(farthest, 3, 8);
+        Assert.Equal(Vector2.Zero, last);
+
+        farthest = 0;
+        Tween.Shake(0.5, new Vector2(8, 8), Set);
+        _app.Step(1);
+        Assert.InRange(farthest, 1, 8.01);
+        Assert.Equal(Vector2.Zero, last);
+    }
+}

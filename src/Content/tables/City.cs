@@ -1,8 +1,84 @@
+using static VelkGame.EMBuildingType;
+
 namespace VelkGame.Content;
 
+/// <summary>The city's plots, what can stand on them, and the builders.</summary>
 static class CityTables
 {
+    public const int TopLevel = 20;
+
+    /// <summary>Beyond the castle's top level: the building stands there, but never opens.</summary>
+    private const int Never = TopLevel + 1;
+
+    /// <summary>Type, picture, castle level that opens it, rank when an upgrade is suggested. The sawmill isn't part of the game.</summary>
+    private static readonly (EMBuildingType Type, string Picture, int OpensAt, int Priority)[] Kinds =
+    [
+        (MainCastle, "castle", 1, 1),
+        (WorkShop, "workshop", Never, 99),
+        (Market, "market", 4, 9),
+        (AdvBuilding, "skald-stage", 3, 98),
+        (Arena, "arena", 5, 10),
+        (AllianceHall, "alliance-hall", 6, 11),
+        (HeroTrainingCamp, "hero-camp", 2, 4),
+        (SoldierTrainingCamp, "soldier-camp", 1, 3),
+        (ResearchInstitute, "academy", 3, 5),
+        (Warehouse, "warehouse", 1, 2),
+        (Farmland, "farmland", 1, 6),
+        (Mine, "mine", 1, 7),
+        (Citizenhouse, "citizen-house", 1, 8),
+    ];
+
+    /// <summary>The plots of the resource buildings, by the shadow that lies over them, with the castle level that lifts it.</summary>
+    private static readonly (string Shadow, string[] Places, int OpensAt)[] Fields =
+    [
+        ("mill-brook", ["brook-1", "brook-2"], 1),
+        ("barley-fields", ["barley-1", "barley-2", "barley-3"], 2),
+        ("silver-ridge", ["ridge-1", "ridge-2", "ridge-3"], 4),
+        ("salt-shore", ["shore-1", "shore-2"], 7),
+        ("gull-isles", ["isle-1", "isle-2"], 10),
+    ];
+
     public static void Write(TableSet t)
     {
+        foreach ((EMBuildingType type, string picture, int opensAt, int priority) in Kinds)
+        {
+            t.Add(new CityBuildingBuildConfig
+            {
+                BuildID = (int)type,
+                InitialLv = 1,
+                TopLv = TopLevel,
+                Name = $"Building{(int)type:00}Name",
+                Describe = $"Building{(int)type:00}Describe",
+                Resource = picture,
+                UnlockLv = opensAt,
+                BuildPriority = priority,
+            }, (int)type);
+            if (!CityRules.IsResourceBuilding(type)) AddPlot(t, (int)type, picture, type);
+        }
+        int address = 101;
+        foreach ((string shadow, string[] places, int opensAt) in Fields)
+            foreach (string place in places)
+                AddPlot(t, address++, place, None, shadow, opensAt);
+
+        // One builder is always there, one can be rented for three days, one comes with the VIP level.
+        t.Add(new CityBuildingQueueConfig { Sort = 1, Type = 1 }, 1);
+        t.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
+        t.Add(new CityBuildingQueueConfig { Sort = 3, Type = QueueData.ByVip }, 3);
+
+        CityLevelTables.Write(t, Kinds.Select(kind => (kind.Type, kind.Picture)));
+        CityCampTables.Write(t);
+        CityTechnologyTables.Write(t);
     }
+
+    private static void AddPlot(TableSet t, int address, string place, EMBuildingType building, string shadow = "", int opensAt = 1) =>
+        t.Add(new CityBuildingBaseConfig
+        {
+            BaseID = address,
+            BaseType = (int)(building == None ? EMAreaType.ResourcesBuildingArea : EMAreaType.BasicBuildingArea),
+            Node = place,
+            DefaultBuild = (int)building,
+            AllowBuildType = building == None ? $"{(int)Farmland};{(int)Mine};{(int)Citizenhouse}" : $"{(int)building}",
+            UnlockLv = opensAt,
+            Shadow = shadow,
+        }, address);
 }

@@ -1,0 +1,96 @@
+using static VelkGame.EMBuildingType;
+
+namespace VelkGame.Content;
+
+/// <summary>
+/// What each level of a building costs and brings. All buildings follow the castle's curve, each with its own weight. With two
+/// builders the income of a level pays for the next one, and a little more.
+/// </summary>
+static class CityLevelTables
+{
+    /// <summary>By building: its share of the castle's time, its weight in food and in ore.</summary>
+    private static readonly Dictionary<EMBuildingType, (double Time, double Food, double Ore)> Weights = new()
+    {
+        [MainCastle] = (1, 1.5, 1.5),
+        [WorkShop] = (.3, .4, .4),
+        [Market] = (.35, .6, .4),
+        [AdvBuilding] = (.3, .5, .3),
+        [Arena] = (.4, .4, .6),
+        [AllianceHall] = (.4, .5, .5),
+        [HeroTrainingCamp] = (.5, .8, .7),
+        [SoldierTrainingCamp] = (.5, .8, .7),
+        [ResearchInstitute] = (.6, .8, 1),
+        [Warehouse] = (.4, .8, .8),
+        [Farmland] = (.25, .2, .5),
+        [Mine] = (.25, .5, .2),
+        [Citizenhouse] = (.25, .35, .35),
+    };
+
+    public static void Write(TableSet t, IEnumerable<(EMBuildingType Type, string Picture)> kinds)
+    {
+        foreach ((EMBuildingType type, string picture) in kinds)
+            for (int level = 1; level <= CityTables.TopLevel; level++)
+                t.Add(Row(type, picture, level), (int)type, level);
+    }
+
+    /// <summary>An amount with two significant digits, so that prices read well.</summary>
+    public static int Neat(double value)
+    {
+        double step = Math.Pow(10, Math.Max(0, Math.Floor(Math.Log10(Math.Max(value, 1))) - 1));
+        return (int)(Math.Round(value / step) * step);
+    }
+
+    /// <summary>The diamonds that end a job of so many seconds; an hour is 20, a day 250.</summary>
+    public static int FinishPrice(int seconds) => (int)Math.Ceiling(20 * Math.Pow(seconds / 3600.0, .8));
+
+    private static CityBuildingLevelUpConfig Row(EMBuildingType type, string picture, int level)
+    {
+        (double time, double food, double ore) = Weights[type];
+        double price = 60 * level + 2 * Math.Pow(level, 4.5);
+        int seconds = Math.Max(10, Neat(time * 45 * Math.Pow(level - 1, 2.4)));
+        bool boosts = type is Farmland or Mine;
+        return new CityBuildingLevelUpConfig
+        {
+            BuildID = (int)type,
+            BuildLv = level,
+            Efficacy = Effect(type, level),
+            UpConsume = $"{(int)EMResourcesType.Foodstuff};{Neat(food * price)}|{(int)EMResourcesType.Mineral};{Neat(ore * price)}",
+            UpCondition = Condition(type, level),
+            UpTime = seconds,
+            PayFinish = FinishPrice(seconds),
+            DismantleTime = Math.Max(10, seconds / 2),
+            PayDismantle = FinishPrice(seconds / 2),
+            DoubleEffect = boosts ? "14400;10000" : "",
+            DoubleConsume = boosts ? $"{(int)EMResourcesType.Diamond};{5 + level}" : "",
+            Facade = type == MainCastle ? level < 5 ? "castle-1" : level < 10 ? "castle-5" : "castle-10" : picture,
+        };
+    }
+
+    /// <summary>The castle waits for the warehouse and, in turn, the camps and the academy; the others wait for the castle.</summary>
+    private static string Condition(EMBuildingType type, int level) => type switch
+    {
+        _ when level == 1 => "",
+        MainCastle when level < 5 => level == 2 ? "" : $"{(int)Warehouse};{level - 1}",
+        MainCastle => $"{(int)Warehouse};{level - 1}|{(int)(level % 2 == 0 ? SoldierTrainingCamp : ResearchInstitute)};{level - 2}",
+        _ => $"{(int)MainCastle};{level}",
+    };
+
+    private static string Effect(EMBuildingType type, int level)
+    {
+        int perSecond = level + (level - 1) * (level - 1) / 20;
+        return type switch
+        {
+            MainCastle => $"{(int)Farmland};{Reached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{Reached(level, 1, 3, 7, 13)}"
+                + $"|{(int)Citizenhouse};{Reached(level, 2, 6, 11)}",
+            Warehouse => $"{Neat(20000 + 12 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+            Market => $"{Neat(1000 + 2 * Math.Pow(level, 4.2))}",
+            AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput};1",
+            AllianceHall => $"{5 + level};{60 + 30 * level}",
+            Farmland or Mine => $"{perSecond};{perSecond * (3 * 3600 + 900 * level)}",
+            Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
+            _ => "",
+        };
+    }
+
+    private static int Reached(int level, params int[] steps) => steps.Count(step => level >= step);
+}

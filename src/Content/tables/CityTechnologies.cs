@@ -1,0 +1,106 @@
+using static VelkGame.FightPropertyType;
+
+namespace VelkGame.Content;
+
+/// <summary>The academy's two trees. A technology costs more the later it opens and the higher it is.</summary>
+static class CityTechnologyTables
+{
+    private const int TopLevel = 10;
+    private const int Hero = 1, City = 2;
+    private const int Amount = 0, Rate = 1;
+
+    /// <summary>
+    /// The trees in the order of their places: attribute, how it is counted, what a level adds, icon, academy level that opens it,
+    /// and the places that come before it.
+    /// </summary>
+    private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Military =
+    [
+        ((int)Attack, Rate, .01f, "tech-hero-attack", 1, []),
+        ((int)Defense, Rate, .01f, "tech-hero-defence", 1, []),
+        ((int)Life, Rate, .01f, "tech-hero-life", 2, [1, 2]),
+        ((int)ToRedHarmStrength, Amount, 100, "tech-mastery-flame", 4, [3]),
+        ((int)ToPurpleHarmStrength, Amount, 100, "tech-mastery-rune", 4, [3]),
+        ((int)ToGreenHarmStrength, Amount, 100, "tech-mastery-leaf", 5, [3]),
+        ((int)ToYellowHarmStrength, Amount, 100, "tech-mastery-sun", 5, [3]),
+        ((int)ToBlueHarmStrength, Amount, 100, "tech-mastery-drop", 5, [3]),
+        ((int)Crit, Amount, 50, "tech-hero-critical", 7, [4, 5]),
+        ((int)Block, Amount, 50, "tech-armour", 7, [7, 8]),
+        ((int)HealingStrength, Amount, 100, "tech-healing", 8, [6]),
+        ((int)CritStrength, Amount, 150, "tech-soldier-critical", 9, [9]),
+        ((int)Attack, Rate, .015f, "tech-soldier-attack", 11, [12]),
+        ((int)Defense, Rate, .015f, "tech-soldier-defence", 11, [10]),
+        ((int)Life, Rate, .015f, "tech-soldier-life", 13, [13, 14]),
+    ];
+
+    /// <summary>Here the attributes are the city's own; see <see cref="CityBonuses"/>.</summary>
+    private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Development =
+    [
+        (1, Rate, .04f, "tech-farming", 1, []),
+        (3, Rate, .04f, "tech-mining", 1, []),
+        (11, Rate, -.02f, "tech-building-speed", 2, [1, 2]),
+        (5, Rate, .05f, "tech-march-supplies", 3, [1]),
+        (7, Rate, .05f, "tech-trade", 3, [2]),
+        (19, Rate, -.02f, "tech-research-speed", 4, [3]),
+        (9, Rate, .05f, "tech-storage", 5, [4, 5]),
+        (17, Rate, -.02f, "tech-soldier-speed", 6, [6]),
+        (15, Rate, -.02f, "tech-hero-speed", 6, [6]),
+        (8, Rate, .05f, "tech-housing", 7, [7]),
+        (18, Rate, -.02f, "tech-training-speed", 8, [8]),
+        (16, Rate, -.02f, "tech-training-speed", 8, [9]),
+        (12, Rate, -.015f, "tech-alliance-help", 10, [10]),
+        (20, Rate, -.015f, "tech-arena", 11, [11, 12]),
+        (10, Rate, .02f, "tech-protection", 12, [13]),
+    ];
+
+    public static void Write(TableSet t)
+    {
+        WriteTree(t, EMResearchType.Military, Hero, Military);
+        WriteTree(t, EMResearchType.Development, City, Development);
+    }
+
+    private static void WriteTree(TableSet t, EMResearchType tree, int family,
+        (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] technologies)
+    {
+        for (int i = 0; i < technologies.Length; i++)
+        {
+            (int attribute, int mode, float step, string icon, int opensAt, int[] after) = technologies[i];
+            int id = Id(tree, i + 1);
+            t.Add(new CityBuildingAcademyConfig
+            {
+                ScienceID = id,
+                Type = (int)tree,
+                Node = i + 1,
+                PreconditionNode = string.Join('|', after.Select(place => $"{Id(tree, place)};3")),
+                UnlockLv = opensAt,
+                Name = $"Technology{id}Name",
+                Icon = icon,
+                TopLevel = TopLevel,
+            }, id);
+            for (int level = 0; level <= TopLevel; level++)
+            {
+                var row = new CityBuildingAcademyScienceLevelUpConfig
+                {
+                    ScienceID = id,
+                    Level = level,
+                    Attribute = FormattableString.Invariant($"{family};{attribute};{mode};{step * level:0.###}"),
+                    Describe = $"Technology{id}Describe",
+                    Fighting = family == Hero ? 40 * level * opensAt : 0,
+                };
+                if (level < TopLevel) SetPrice(row, opensAt + level);
+                t.Add(row, id, level);
+            }
+        }
+    }
+
+    /// <summary>A row holds what the step to the next level takes.</summary>
+    private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
+    {
+        double price = 200 * rank + Math.Pow(rank, 4.4);
+        row.ResearchTime = CityLevelTables.Neat(60 * Math.Pow(rank, 2.1));
+        row.MomentFinishConsume = CityLevelTables.FinishPrice(row.ResearchTime);
+        row.CurrencyConsume = $"{(int)EMResourcesType.Foodstuff};{CityLevelTables.Neat(price * .6)}"
+            + $"|{(int)EMResourcesType.Mineral};{CityLevelTables.Neat(price)}";
+    }
+
+    private static int Id(EMResearchType tree, int place) => 100 * (int)tree + place;
+}

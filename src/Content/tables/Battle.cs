@@ -8,7 +8,6 @@ static class BattleTables
         BattleBoard.Write(t);
         BattleLineups.Write(t);
         BattleMonsters.Write(t);
-        for (int hero = 1001; hero <= 1020; hero++)
-            HeroSkills.Write(t, hero, (hero - 1001) % 5 + 1, (HeroRole)((hero - 1001) / 5));
+        foreach (HeroTables.Hero hero in HeroTables.Heroes) HeroSkills.Write(t, hero.Id, hero.Element, hero.Role);
     }
 }

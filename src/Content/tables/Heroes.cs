@@ -1,8 +1,105 @@
+using static VelkGame.FightPropertyType;
+
 namespace VelkGame.Content;
 
+/// <summary>The heroes. What a hero can do follows from its element, its role and its rating.</summary>
 static class HeroTables
 {
+    public const int TopStar = 7;
+
+    private const int FirstHero = 2001;
+    private const int FragmentOfHero = 1000;
+    private const int Male = 1;
+    private const int Female = 2;
+
+    /// <summary>Five heroes of each role, one of each element. Each element has a hero of every rating.</summary>
+    public static IReadOnlyList<Hero> Heroes { get; } =
+    [
+        .. new[]
+        {
+            Male, Female, Male, Female, Female,
+            Male, Male, Male, Female, Male,
+            Female, Female, Female, Female, Female,
+            Male, Male, Male, Female, Female,
+        }.Select((gender, i) => new Hero(FirstHero + i, Element: i % 5 + 1, (HeroRole)(i / 5), Rating: 1 + (i / 5 + i % 5 + 1) % 4, gender)),
+    ];
+
     public static void Write(TableSet t)
     {
+        foreach (Hero hero in Heroes)
+        {
+            WriteRole(t, hero);
+            WriteItems(t, hero);
+            HeroGrowth.Write(t, hero);
+        }
+        HeroGrowth.WriteLevels(t);
+        DraugTables.Write(t);
+        RelationTables.Write(t);
+    }
+
+    private static void WriteRole(TableSet t, Hero hero)
+    {
+        t.Add(
+            new RoleListConfig
+            {
+                RoleID = hero.Id,
+                FragmentID = hero.Fragment,
+                Type = GrowthRules.CollectableHero,
+                ModelID = hero.Id,
+                Rating = hero.Rating,
+                InitialStar = hero.FirstStar,
+                TopStar = TopStar,
+                profession = hero.Profession,
+                MagnaFragment = 1,
+                Gender = hero.Gender,
+                Element = hero.Element,
+                Head = hero.Figure,
+                NormalAttack = hero.Skill(1),
+                ProactiveSkill = hero.Skill(2),
+                AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.Skill(3)), Cell.Pair(hero.FirstStar + 2, hero.Skill(4))),
+                RelationList = Cell.Numbers(RelationTables.Of(hero)),
+                Attribute = Cell.List(Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defence), Cell.Flat(Life, hero.Life), hero.Gift),
+                DraugID = Cell.List(DraugTables.Slots(hero)),
+            },
+            hero.Id);
+        t.Add(
+            new ModelListConfig { ModelID = hero.Id, Resource = hero.Figure, ResourceUI = hero.Figure, UIPlatform = "0", Pos = "0;0;0" },
+            hero.Id);
+    }
+
+    private static void WriteItems(TableSet t, Hero hero)
+    {
+        new Item(hero.Id, ItemBase.ItemType.Hero, hero.Figure) { Star = hero.FirstStar, Bag = ItemBase.BagType.Hero }.AddTo(t);
+        new Item(hero.Fragment, ItemBase.ItemType.HeroPart, hero.Figure)
+        {
+            Name = Item.NameOf(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating, IsFragment = true, Price = 100,
+        }.AddTo(t);
+    }
+
+    /// <summary>A hero of the game; everything about it that isn't written here follows by formula.</summary>
+    public sealed record Hero(int Id, int Element, HeroRole Role, int Rating, int Gender)
+    {
+        public int Fragment => Id + FragmentOfHero;
+        public int FirstStar => Math.Min(Rating, 3);
+        public int Profession => Math.Min((int)Role + 1, 3);
+        public string Figure => $"hero-{Id}";
+
+        public double Attack => Worth * (Role switch { HeroRole.Attacker => 130, HeroRole.Controller => 110, HeroRole.Healer => 95, _ => 85 });
+        public double Defence => Worth * (Role == HeroRole.Guardian ? 50 : 32);
+        public double Life => Worth * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
+
+        /// <summary>What heroes of an element are born with.</summary>
+        public string Gift => Element switch
+        {
+            1 => Cell.Flat(Crit, 500),
+            2 => Cell.Flat(AntiCrit, 800),
+            3 => Cell.Flat(DrainLifeStrength, 300),
+            4 => Cell.Flat(CritStrength, 1500),
+            _ => Cell.Flat(Block, 600),
+        };
+
+        private double Worth => 0.9 + 0.1 * Rating;
+
+        public int Skill(int slot) => Id * 10 + slot;
     }
 }

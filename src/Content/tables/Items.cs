@@ -1,8 +1,91 @@
+using static VelkGame.ItemBase;
+
 namespace VelkGame.Content;
 
+/// <summary>Tokens and what the player uses up. Currencies, heroes, soldiers and equipment write their own items.</summary>
 static class ItemTables
 {
+    private static readonly int[] Hours = [1, 3, 8, 24];
+
     public static void Write(TableSet t)
     {
+        WriteTokens(t);
+        WriteGrowth(t);
+        WriteSpeedUps(t);
+        WritePacks(t);
+        EquipmentTables.Write(t);
+    }
+
+    /// <summary>The game asks for these by their numbers.</summary>
+    private static void WriteTokens(TableSet t)
+    {
+        new Item(1001, ItemType.Card, "token-luck-1") { Star = 3 }.AddTo(t);
+        new Item(1002, ItemType.Card, "token-luck-2") { Star = 3 }.AddTo(t);
+        new Item(1003, ItemType.Card, "token-luck-3") { Star = 4 }.AddTo(t);
+        new Item(1004, ItemType.ItemMaterial, "fragment-any") { Star = 4, Price = 100 }.AddTo(t);
+        new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2 }.AddTo(t);
+        new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsed = true }.AddTo(t);
+        new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5 }.AddTo(t);
+    }
+
+    private static void WriteGrowth(TableSet t)
+    {
+        int[] exp = [100, 500, 2500, 12000];
+        for (int i = 0; i < exp.Length; i++)
+        {
+            new Item(1101 + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
+            {
+                Star = i + 1, HeroExp = exp[i], Value = $"{exp[i]}", Describe = "HeroExpDescribe", Price = exp[i] / 10,
+            }.AddTo(t);
+            new Item(1111 + i, ItemType.DraugExpItem, $"essence-{i + 1}")
+            {
+                Star = i + 1, DraugExp = exp[i] / 2, Value = $"{exp[i] / 2}", Describe = "DraugExpDescribe", Price = exp[i] / 10,
+            }.AddTo(t);
+        }
+        new Item(1121, (ItemType)EMPropType.PlayerStrengthProp, "vigor-drink-1") { Star = 2, Value = "30", IsUsed = true }.AddTo(t);
+        new Item(1122, (ItemType)EMPropType.PlayerStrengthProp, "vigor-drink-2") { Star = 3, Value = "60", IsUsed = true }.AddTo(t);
+    }
+
+    /// <summary>Time that an item saves, in seconds; items of the first kind serve every job.</summary>
+    private static void WriteSpeedUps(TableSet t)
+    {
+        (EMPropType Type, string Icon)[] kinds =
+        [
+            (EMPropType.CommonSpeedupProp, "hourglass-any"), (EMPropType.ConstructionSpeedupProp, "hourglass-building"),
+            (EMPropType.HeroTrainSpeedupProp, "hourglass-hero"), (EMPropType.SoldierTrainSpeedupProp, "hourglass-soldier"),
+            (EMPropType.ResearchSpeedupProp, "hourglass-research"),
+        ];
+        for (int kind = 0; kind < kinds.Length; kind++)
+        {
+            new Item(1200 + kind * 10, (ItemType)kinds[kind].Type, kinds[kind].Icon)
+            {
+                Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = "300", Price = 10,
+            }.AddTo(t);
+            for (int i = 0; i < Hours.Length; i++)
+            {
+                new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
+                {
+                    Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = $"{Hours[i] * 3600}", Star = i + 2, Price = 50 * Hours[i],
+                }.AddTo(t);
+            }
+        }
+    }
+
+    /// <summary>Packs of resources: the currency and the amount that one holds.</summary>
+    private static void WritePacks(TableSet t)
+    {
+        (int Currency, string Icon, int Amount)[] packs =
+            [(2, "coins", 5000), (5, "food", 2000), (6, "wood", 2000), (7, "ore", 1000), (8, "people", 20), (1, "diamonds", 20)];
+        for (int i = 0; i < packs.Length; i++)
+        {
+            (int currency, string icon, int amount) = packs[i];
+            foreach ((int size, string suffix, int factor) in new[] { (1, "small", 1), (2, "large", 10) })
+            {
+                new Item(1300 + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
+                {
+                    Describe = "PackDescribe", Value = Cell.Pair(currency, amount * factor), Star = 1 + size, IsUsed = true, Tab = TableType.Res,
+                }.AddTo(t);
+            }
+        }
     }
 }

@@ -4,5 +4,6 @@ static class ShopTables
 {
     public static void Write(TableSet t)
     {
+        VipTables.Write(t);
     }
 }

@@ -1,8 +1,30 @@
 namespace VelkGame.Content;
 
+/// <summary>What the levels of skills cost. The skills themselves stand with the rules of battle.</summary>
 static class SkillTables
 {
+    private const int Ratings = 4;
+    private const int TopLevel = 60;
+
     public static void Write(TableSet t)
     {
+        for (int rating = 1; rating <= Ratings; rating++)
+        {
+            foreach (EMSkillType type in new[] { EMSkillType.ActiveSkill, EMSkillType.PassiveSkill })
+            {
+                int coins = 0;
+                for (int level = 1; level < TopLevel; level++)
+                {
+                    int price = (150 + 25 * rating) * level * (type == EMSkillType.ActiveSkill ? 3 : 2) / 2;
+                    t.Add(
+                        new RoleSkillUpConfig
+                        {
+                            RoleRating = rating, SkillType = (int)type, SkillLevel = level, UpCurrency = price, TotalCurrency = coins,
+                        },
+                        rating, (int)type, level);
+                    coins += price;
+                }
+            }
+        }
     }
 }

@@ -1,8 +1,80 @@
+using static VelkGame.FightPropertyType;
+
 namespace VelkGame.Content;
 
+/// <summary>The soldiers: two of each element. They strengthen the hero that they are bound to.</summary>
 static class SoldierTables
 {
+    private const int FirstSoldier = 104001101;
+    private const int Elements = 5;
+    private const int Ratings = 2;
+    private const int TopStar = 5;
+    private const int TopLevel = 60;
+
+    /// <summary>Soldiers of the same kind that each star takes, and its price.</summary>
+    private static readonly (int Same, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
+
     public static void Write(TableSet t)
     {
+        for (int element = 1; element <= Elements; element++)
+        {
+            for (int rating = 1; rating <= Ratings; rating++) WriteSoldier(t, element, rating);
+        }
+        for (int rating = 1; rating <= Ratings; rating++) WriteLevels(t, rating);
+    }
+
+    /// <summary>The first soldier of an element is the one that fights when a hero has none.</summary>
+    public static int Id(int element, int rating) => FirstSoldier + 100 * (element - 1) + rating - 1;
+
+    private static void WriteSoldier(TableSet t, int element, int rating)
+    {
+        int id = Id(element, rating);
+        string figure = $"soldier-{id}";
+        FightPropertyType strength = element switch { 1 or 2 => Attack, 3 or 5 => Life, _ => Defense };
+        t.Add(
+            new SoldierListConfig
+            {
+                SoldierID = id, BigIcon = figure, Rating = rating, InitialStar = 1, Element = element, TopStar = TopStar,
+                Gender = (element + rating) % 2 + 1,
+                BaseAttribute = Cell.List(Cell.Rate(strength, 0.02 + 0.02 * rating), Cell.Flat(Life, 40 * rating)),
+                UpAttribute = Cell.List(Cell.Rate(strength, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
+            },
+            id);
+        new Item(id, ItemBase.ItemType.Soldier, figure) { Star = rating, Bag = ItemBase.BagType.Soldier, Price = 50 }.AddTo(t);
+
+        int consumed = 0;
+        for (int star = 1; star <= TopStar; star++)
+        {
+            (int same, int coins) = Stars[star - 1];
+            consumed += same;
+            t.Add(
+                new SoldierStarUpConfig
+                {
+                    SoldierID = id, Star = star, SoldierConsume = same, TotalSoldier = consumed,
+                    Attribute = Cell.List(Cell.Rate(strength, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star)),
+                    ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), Consume = coins,
+                    FurnishExp = 60 * rating * star * star,
+                },
+                id, star);
+        }
+    }
+
+    private static void WriteLevels(TableSet t, int rating)
+    {
+        int exp = 0, coins = 0;
+        for (int level = 1; level <= TopLevel; level++)
+        {
+            int upExp = level == TopLevel ? 0 : 20 * rating * (level + 2);
+            t.Add(
+                new SoldierLevelUpConfig
+                {
+                    Rating = rating, Level = level, UpExp = upExp, TotalExp = exp, UpCurrency = upExp * 2, TotalCurrency = coins,
+                    // Most of what a soldier has learned goes over to the one that consumes it.
+                    FurnishExp = 50 * rating + exp * 8 / 10,
+                },
+                rating, level);
+            exp += upExp;
+            coins += upExp * 2;
+        }
     }
 }

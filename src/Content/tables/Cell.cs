@@ -1,0 +1,21 @@
+namespace VelkGame.Content;
+
+/// <summary>Writes the lists that table cells hold.</summary>
+static class Cell
+{
+    /// <summary>An amount that is added to an attribute.</summary>
+    public static string Flat(FightPropertyType type, double value) => Bonus(type, 0, Math.Round(value, 2));
+
+    /// <summary>A share by which an attribute grows; 0.05 adds 5 %.</summary>
+    public static string Rate(FightPropertyType type, double value) => Bonus(type, 1, Math.Round(value, 4));
+
+    public static string Pair(int id, int count) => $"{id};{count}";
+
+    /// <summary>Items of a list, separated as most cells do.</summary>
+    public static string List(params IEnumerable<string> items) => string.Join('|', items);
+
+    public static string Numbers(params IEnumerable<int> numbers) => string.Join(';', numbers);
+
+    private static string Bonus(FightPropertyType type, int mode, double value) =>
+        FormattableString.Invariant($"{(int)type};{mode};{value}");
+}

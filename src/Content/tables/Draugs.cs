@@ -1,0 +1,88 @@
+using static VelkGame.FightPropertyType;
+
+namespace VelkGame.Content;
+
+/// <summary>The draugs, spirits of old warriors that serve heroes: one kind for each bonus, each with one to five stars.</summary>
+static class DraugTables
+{
+    private const int TopStar = 5;
+    private const int TopLevel = 60;
+    private const int OpenFromTheStart = 0;
+    private const int OpenByQuality = 1;
+
+    /// <summary>What each kind strengthens, and by how much for each star at level 1.</summary>
+    private static readonly (FightPropertyType Bonus, bool IsRate, double Amount)[] Kinds =
+    [
+        (Attack, true, 0.012), (Defense, true, 0.014), (Life, true, 0.012), (Crit, false, 60),
+        (Block, false, 60), (AntiCrit, false, 80), (DrainLifeStrength, false, 30), (NormalEnergyGatherStrength, false, 1),
+    ];
+
+    /// <summary>How likely a draug of each star is to answer.</summary>
+    private static readonly int[] StarWeights = [500, 300, 140, 50, 10];
+
+    public static void Write(TableSet t)
+    {
+        for (int kind = 1; kind <= Kinds.Length; kind++)
+        {
+            for (int star = 1; star <= TopStar; star++) WriteDraug(t, kind, star);
+        }
+        WriteLevels(t);
+        WriteDraws(t);
+    }
+
+    /// <summary>A hero brings a draug that fits its role; three more slots open with its quality.</summary>
+    public static IEnumerable<string> Slots(HeroTables.Hero hero)
+    {
+        int kind = hero.Role switch { HeroRole.Attacker => 1, HeroRole.Guardian => 2, HeroRole.Healer => 3, _ => 8 };
+        yield return $"{kind};{Id(kind, Math.Min(hero.Rating + 1, TopStar))};{OpenFromTheStart};0";
+        foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{OpenByQuality};{quality}";
+    }
+
+    private static int Id(int kind, int star) => kind * 10 + star;
+
+    private static void WriteDraug(TableSet t, int kind, int star)
+    {
+        int id = Id(kind, star);
+        t.Add(
+            new RoleDraugListConfig
+            {
+                DraugID = id, Type = kind, Star = star, Weight = 100,
+                Name = $"DraugName{kind}", Describe = $"DraugDescribe{kind}", Icon = $"draug-{kind}",
+                BaseAttribute = Bonus(kind, star, 1),
+            },
+            id);
+        for (int level = 1; level <= TopLevel; level++)
+            t.Add(new RoleDraugLevelConfig { DraugID = id, Level = level, Attribute = Bonus(kind, star, level) }, id, level);
+    }
+
+    private static string Bonus(int kind, int star, int level)
+    {
+        (FightPropertyType bonus, bool isRate, double amount) = Kinds[kind - 1];
+        double value = amount * star * (1 + 0.05 * (level - 1));
+        return isRate ? Cell.Rate(bonus, value) : Cell.Flat(bonus, Math.Round(value));
+    }
+
+    private static void WriteLevels(TableSet t)
+    {
+        int exp = 0;
+        for (int level = 1; level <= TopLevel; level++)
+        {
+            int upExp = level == TopLevel ? 0 : 40 + 12 * level;
+            t.Add(new RoleDraugFrameUpConfig { Level = level, UpExp = upExp, TotalExp = exp, UpGold = upExp * 5, TotalGold = exp * 5 }, level);
+            exp += upExp;
+        }
+    }
+
+    /// <summary>A slot that holds a strong draug keeps calling strong ones a little more often.</summary>
+    private static void WriteDraws(TableSet t)
+    {
+        for (int now = 0; now <= TopStar; now++)
+        {
+            for (int next = 1; next <= TopStar; next++)
+            {
+                int weight = StarWeights[next - 1] * (next >= now ? 10 + 2 * now : 10);
+                t.Add(new RoleDraugRinseConfig { NowStar = now, FutureStar = next, Weight = weight }, now, next);
+            }
+        }
+    }
+}

@@ -1,0 +1,106 @@
+using static VelkGame.FightPropertyType;
+
+namespace VelkGame.Content;
+
+/// <summary>The materials and the equipment: a set of six pieces for each quality of a hero.</summary>
+static class EquipmentTables
+{
+    private const int FirstMaterial = 5001;
+    private const int FirstPiece = 5101;
+    private const int PiecesPerSet = 10;
+
+    private static readonly string[] Materials =
+    [
+        "timber", "hide", "thread", "iron", "coal", "bone", "feather", "fang", "amber", "runestone", "leather", "cloth", "steel", "gold",
+    ];
+
+    /// <summary>Materials that are made of others, which makes their equipment a matter of two steps.</summary>
+    private static readonly (string Made, string[] Of, int Coins)[] Refined =
+    [
+        ("leather", ["hide", "hide", "thread"], 200),
+        ("cloth", ["thread", "thread", "feather"], 200),
+        ("steel", ["iron", "iron", "coal"], 400),
+        ("gold", ["amber", "coal", "runestone"], 1500),
+    ];
+
+    /// <summary>Each piece with its main bonus at the first set and what it is made of: early sets, later sets.</summary>
+    private static readonly (string Name, FightPropertyType Bonus, double Amount, string Early, string Late)[] Pieces =
+    [
+        ("sword", Attack, 10, "iron", "steel"),
+        ("helmet", Defense, 3, "hide", "leather"),
+        ("armour", Life, 110, "hide", "steel"),
+        ("boots", Life, 60, "timber", "leather"),
+        ("shield", Defense, 4, "timber", "steel"),
+        ("ring", Attack, 5, "bone", "gold"),
+    ];
+
+    /// <summary>What a set takes besides its main material.</summary>
+    private static readonly string[] Trimmings = ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
+
+    public static void Write(TableSet t)
+    {
+        WriteMaterials(t);
+        for (int set = 0; set <= HeroGrowth.TopQuality; set++)
+        {
+            for (int i = 0; i < Pieces.Length; i++) WritePiece(t, set, i);
+        }
+    }
+
+    /// <summary>The pieces that a hero of a quality wears.</summary>
+    public static IEnumerable<int> Set(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
+
+    /// <summary>What a whole set adds to an attribute.</summary>
+    public static double Total(FightPropertyType type, int quality) =>
+        Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * Strength(quality);
+
+    public static int Material(string name) => FirstMaterial + Array.IndexOf(Materials, name);
+
+    private static double Strength(int set) => Math.Pow(1.45, set);
+
+    private static void WriteMaterials(TableSet t)
+    {
+        for (int i = 0; i < Materials.Length; i++)
+        {
+            new Item(FirstMaterial + i, ItemBase.ItemType.EquipPart, "material-" + Materials[i])
+            {
+                Describe = "MaterialDescribe", Star = i < 10 ? 1 : 3, Tab = ItemBase.TableType.Equip, Price = i < 10 ? 20 : 150,
+            }.AddTo(t);
+        }
+        foreach ((string made, string[] of, int coins) in Refined)
+            Recipe(t, Material(made), coins, of.GroupBy(name => name).Select(part => Cell.Pair(Material(part.Key), part.Count())));
+    }
+
+    private static void WritePiece(TableSet t, int set, int i)
+    {
+        (string name, FightPropertyType bonus, double amount, string early, string late) = Pieces[i];
+        int id = FirstPiece + set * PiecesPerSet + i;
+        new Item(id, ItemBase.ItemType.Equip, $"{name}-{set + 1}")
+        {
+            Describe = "EquipmentDescribe", Star = Math.Min(set + 1, 5), Tab = ItemBase.TableType.Equip, Price = 100 * (set + 1),
+        }.AddTo(t);
+        string main = Cell.Flat(bonus, amount * Strength(set));
+        t.Add(
+            new EquipListConfig
+            {
+                EquipID = id,
+                Attribute = name switch
+                {
+                    "ring" => Cell.List(main, Cell.Flat(Crit, 50 * (set + 1))),
+                    "boots" => Cell.List(main, Cell.Flat(AntiCrit, 50 * (set + 1))),
+                    "shield" => Cell.List(main, Cell.Flat(Block, 50 * (set + 1))),
+                    _ => main,
+                },
+            },
+            id);
+        Recipe(t, id, coins: 300 * (set + 1) * (set + 1),
+            [Cell.Pair(Material(set < 3 ? early : late), 2 + set % 4), Cell.Pair(Material(Trimmings[set]), 1 + set)]);
+    }
+
+    private static void Recipe(TableSet t, int id, int coins, IEnumerable<string> parts) => t.Add(
+        new EquipCompoundConfig
+        {
+            EquipID = id, CompoundList = Cell.List(parts), Consume = coins,
+            ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins),
+        },
+        id);
+}

@@ -1,0 +1,55 @@
+using static VelkGame.FightPropertyType;
+
+namespace VelkGame.Content;
+
+/// <summary>
+/// The bonds of heroes: one with the hero of its element in the next role, one with its role's hero of the next element, and
+/// one with its own draugs.
+/// </summary>
+static class RelationTables
+{
+    private const int Elements = 5;
+    private const int Roles = 4;
+    private const int DraugSlots = 4;
+
+    private static readonly int[] StarSteps = [1, 3, 5, 7];
+
+    public static IEnumerable<int> Of(HeroTables.Hero hero) => [Id(hero, 1), Id(hero, 2), Id(hero, 3)];
+
+    public static void Write(TableSet t)
+    {
+        foreach (HeroTables.Hero hero in HeroTables.Heroes)
+        {
+            var role = (HeroRole)(((int)hero.Role + 1) % Roles);
+            int element = hero.Element % Elements + 1;
+            WriteBond(t, hero, 1, $"BondElement{hero.Element}", Find(hero.Element, role), Attack);
+            WriteBond(t, hero, 2, $"BondRole{(int)hero.Role + 1}", Find(element, hero.Role), Life);
+            WriteDraugBond(t, hero);
+        }
+    }
+
+    private static int Id(HeroTables.Hero hero, int bond) => hero.Id * 10 + bond;
+
+    private static HeroTables.Hero Find(int element, HeroRole role) =>
+        HeroTables.Heroes.Single(hero => hero.Element == element && hero.Role == role);
+
+    private static void WriteBond(TableSet t, HeroTables.Hero hero, int bond, string name, HeroTables.Hero friend, FightPropertyType bonus)
+    {
+        int id = Id(hero, bond);
+        t.Add(new RoleRelationListConfig { RelationID = id, Name = name, Type = (int)EMRelationType.RelationStar, Value = $"{friend.Id}" }, id);
+        for (int level = 1; level <= StarSteps.Length; level++)
+            WriteLevel(t, id, level, StarSteps[level - 1], Cell.Rate(bonus, 0.04 * level));
+    }
+
+    /// <summary>A level for every sum of stars that the slots can hold, because a level counts for its sum alone.</summary>
+    private static void WriteDraugBond(TableSet t, HeroTables.Hero hero)
+    {
+        int id = Id(hero, 3);
+        t.Add(new RoleRelationListConfig { RelationID = id, Name = "BondDraugs", Type = (int)EMRelationType.DraugStars }, id);
+        for (int stars = 1; stars <= DraugSlots * 5; stars++) WriteLevel(t, id, stars, stars, Cell.Rate(Defense, 0.01 * stars));
+    }
+
+    private static void WriteLevel(TableSet t, int id, int level, int value, string attribute) => t.Add(
+        new RoleRelationLevelConfig { RelationID = id, Level = level, Value = value, Attribute = attribute, Describe = "BondDescribe" },
+        id, level);
+}

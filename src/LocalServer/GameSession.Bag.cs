@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-// Currencies and items. Every change also goes into the envelope as the new total.
+// Currencies and items. Every change also goes into the envelope, as the new total.
 public sealed partial class GameSession
 {
     public int Amount(CURRENCY_TYPE currency) => Save.Currencies.GetValueOrDefault(currency);
@@ -11,11 +11,39 @@ public sealed partial class GameSession
     public bool Pay(CURRENCY_TYPE currency, int amount)
     {
         if (amount < 0 || Amount(currency) < amount) return false;
-        if (amount > 0) Set(currency, Amount(currency) - amount);
+        if (amount > 0) SetAmount(currency, Amount(currency) - amount);
         return true;
     }
 
-    public void Give(CURRENCY_TYPE currency, int amount) => Set(currency, (int)Math.Min((long)Amount(currency) + amount, int.MaxValue));
+    /// <summary>Takes all of a price, which may name currencies and items. If something lacks, refuse the request: that gives the rest back.</summary>
+    public bool Pay(IEnumerable<IntInt> price) =>
+        price.All(part => IsCurrency(part.m_Key) ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value) : TakeItem(part.m_Key, part.m_Value));
+
+    /// <summary>Adds to a currency. Experience that fills the player's level leads to the next one.</summary>
+    public void Give(CURRENCY_TYPE currency, int amount)
+    {
+        SetAmount(currency, Sum(Amount(currency), amount));
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) RaiseLevel();
+    }
+
+    /// <summary>Adds currencies and items, and lists what was gained for the reply.</summary>
+    public List<Item> Give(IEnumerable<IntInt> gains)
+    {
+        var gained = new List<Item>();
+        foreach (IntInt gain in gains)
+        {
+            if (IsCurrency(gain.m_Key))
+            {
+                Give((CURRENCY_TYPE)gain.m_Key, gain.m_Value);
+                gained.Add(new Item { configId = gain.m_Key, count = gain.m_Value });
+            }
+            else
+            {
+                gained.Add(GiveItem(gain.m_Key, gain.m_Value));
+            }
+        }
+        return gained;
+    }
 
     public int ItemCount(int configId) => FindItem(configId)?.count ?? 0;
 
@@ -27,7 +55,7 @@ public sealed partial class GameSession
         return true;
     }
 
-    /// <summary>Puts items into the bag and gives what was gained, for the reply's list.</summary>
+    /// <summary>Puts items into the bag and gives what was gained.</summary>
     public Item GiveItem(int configId, int count)
     {
         Item? held = FindItem(configId);
@@ -36,9 +64,25 @@ public sealed partial class GameSession
         return new Item { instanceId = held.instanceId, configId = configId, count = count };
     }
 
+    private static int Sum(int held, int gained) => (int)Math.Min((long)held + gained, int.MaxValue);
+
+    private bool IsCurrency(int id) => Config.GetItemListConfig(id)?.Type == (int)ItemBase.ItemType.Coin;
+
     private Item? FindItem(int configId) => Save.Items.Find(item => item.configId == configId);
 
-    private void Set(CURRENCY_TYPE currency, int amount)
+    private void RaiseLevel()
+    {
+        while (Config.PlayerLevelUpConfigs.Value?[Save.User.level] is { UpExp: > 0 } level &&
+               Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP) >= level.UpExp)
+        {
+            Pay(CURRENCY_TYPE.CURRENCY_TYPE_EXP, level.UpExp);
+            Save.User.level++;
+            Give(CityUtil.GetIntInt(level.UpAward));
+            PushUser();
+        }
+    }
+
+    private void SetAmount(CURRENCY_TYPE currency, int amount)
     {
         Save.Currencies[currency] = amount;
         Envelope.updateCurrencyReply ??= new() { result = RESULT.RESULT_SUCCESS, currencyManager = new() };
@@ -49,7 +93,7 @@ public sealed partial class GameSession
 
     private void Change(Item held, int by)
     {
-        held.count = (int)Math.Min((long)held.count + by, int.MaxValue);
+        held.count = Sum(held.count, by);
         if (held.count == 0) Save.Items.Remove(held);
         Envelope.updateItemReply ??= new() { result = RESULT.RESULT_SUCCESS, itemList = new() };
         List<Item> told = Envelope.updateItemReply.itemList!.item;

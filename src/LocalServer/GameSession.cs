@@ -21,4 +21,11 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock)
 
     /// <summary>Tells the client the player's whole profile.</summary>
     public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
+
+    /// <summary>One of several things at random, by weight; null if there is nothing to draw.</summary>
+    public static T? Draw<T>(IReadOnlyCollection<T> things, Func<T, int> weight) where T : class
+    {
+        int left = Random.Shared.Next(Math.Max(things.Sum(weight), 1));
+        return things.FirstOrDefault(thing => (left -= weight(thing)) < 0);
+    }
 }

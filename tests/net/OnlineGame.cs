@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using Client;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>A client without window that is logged in to a local server of its own. Use it in tests of the collection "Game".</summary>
+public sealed class OnlineGame : IDisposable
+{
+    public OnlineGame(string? saveFile = null)
+    {
+        saveFile ??= Path.Combine(App.App.Host.DataFolder, "player.json");
+        Server = new GameServer(saveFile, time: App.App.Clock);
+        string key = Server.LogIn();
+        Net.CryptKey = key;
+        Net.Init("127.0.0.1", Server.Port);
+        Net.OnConnect += (_, _) =>
+        {
+            Net.SendLoginMessage("1", "1", key, "");
+            Net.SendProtobufMessage(new ClientMessage { login = new(), deviceInfo = new() }, mode: 1);
+            Net.resendCurMessage();
+        };
+        MessagePublisher.Instance.Subscribe<Server.LoginReply>(reply => User = reply.user);
+        Net.Connect();
+        Until(() => User != null);
+    }
+
+    public HeadlessApp App { get; } = new();
+    public GameServer Server { get; }
+    public Server.User? User { get; private set; }
+
+    private static NetworkManager Net => NetworkManager.Instance;
+
+    /// <summary>Sends a request and waits for its reply, whatever the result.</summary>
+    public TReply Ask<TReply>(ClientMessage request) where TReply : Record, IReply
+    {
+        TReply? answer = null;
+        void Keep(TReply reply) => answer = reply;
+        MessagePublisher.Instance.Subscribe<TReply>(Keep);
+        Net.SendProtobufMessage(request);
+        Until(() => answer != null);
+        MessagePublisher.Instance.Unsubscribe<TReply>(Keep);
+        return answer!;
+    }
+
+    /// <summary>Runs frames until something is so. The server lives in real time, so each frame leaves it a moment.</summary>
+    public void Until(Func<bool> condition)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(watch.Elapsed < TimeSpan.FromSeconds(10), "The awaited never happened");
+            App.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        Server.Dispose();
+        App.Dispose();
+    }
+}

@@ -1,6 +1,42 @@
+using Client;
+using Common;
+
 namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, _ => 0);
+    public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
+
+    public void GetTeamList() =>
+        NetworkManager.Instance.Send<Server.GetTeamListReply>(new ClientMessage { getTeamList = new() }, TakeTeams);
+
+    /// <summary>Saves the changed teams. When the server refuses them, its own teams come back.</summary>
+    public void SetTeamReply()
+    {
+        List<FormationData> changed = formationModel.GetOperationList();
+        if (changed.Count == 0) return;
+        var request = new SetTeam();
+        request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
+        NetworkManager.Instance.Send<Server.SetTeamReply>(new ClientMessage { setTeam = request }, _ => { }, result =>
+        {
+            Debug.LogError($"{result}");
+            GetTeamList();
+        });
+        formationModel.RestOperation();
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+    }
+
+    public void SaveAllTeam()
+    {
+        foreach (FormationData team in formationModel.GetFormationList()) team.isOperation = true;
+        SetTeamReply();
+    }
+
+    private void TakeTeams(Server.GetTeamListReply reply)
+    {
+        formationModel.SetTeamListReply(reply);
+        if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
+        formationModel.SetFightTeam(1);
+        SetTeamReply();
+    }
 }

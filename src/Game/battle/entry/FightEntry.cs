@@ -1,0 +1,52 @@
+namespace VelkGame;
+
+/// <summary>Builds what a fight starts from: the node's enemies, board and scene, at the difficulty that fits the team.</summary>
+public static class FightEntry
+{
+    private const int DifficultyByPower = 4;
+    private const int HardestDifficulty = 5;
+
+    /// <param name="power">The team's power; the further it lies from the node's, the more the board makes up for it.</param>
+    /// <param name="difficulty">What the server adds.</param>
+    /// <param name="enemies">An arena opponent's heroes or a Titan; else the node's own monsters.</param>
+    public static FightEnterData Create(
+        ConfigDataMgr config, NewSceneNodeListConfig node, IReadOnlyList<FighterData> heroes, int power, int difficulty = 0,
+        IReadOnlyList<FighterData>? enemies = null, int? maxBout = null)
+    {
+        difficulty = Math.Clamp(
+            difficulty + GetClientDifficulty(config, node.SuggestFighting, power), -HardestDifficulty, HardestDifficulty);
+        SceneDifficultyLevelConfig? level = config.GetSceneDifficultyLevelConfig4ID(difficulty);
+        return new FightEnterData
+        {
+            mapid = node.ChessboardInitialize,
+            heroList = heroes,
+            tempMonsterList = enemies ?? MonstersOf(config, node.MonsterGroupID),
+            maxBout = maxBout ?? node.BoutRestrict,
+            Difficulty = difficulty,
+            ModPro_1 = level?.ModPro_1 ?? "0",
+            ModPro_2 = level?.ModPro_2 ?? "0",
+            SceneDistantView = node.SceneDistantView,
+            SceneCloseShot = node.SceneCloseShot,
+            SceneTransition = node.SceneTransition,
+            IsSlide = node.IsSlide != 0,
+            fightBgSound = node.SceneBGM,
+        };
+    }
+
+    /// <summary>A daily copy is fought like a node.</summary>
+    public static NewSceneNodeListConfig AsNode(DailyRaidConfig raid) => new()
+    {
+        DungeonID = raid.DungeonID, Node = raid.Node, BoutRestrict = raid.BoutRestrict, MonsterGroupID = raid.MonsterGroupID,
+        SuggestFighting = raid.SuggestFighting, ChessboardInitialize = raid.ChessboardInitialize, SceneDistantView = raid.SceneDistantView,
+        SceneCloseShot = raid.SceneCloseShot, SceneTransition = raid.SceneTransition, IsSlide = raid.IsSlide, SceneBGM = raid.SceneBGM,
+    };
+
+    /// <summary>The monsters of a group in the order of the table.</summary>
+    public static IReadOnlyList<FighterData> MonstersOf(ConfigDataMgr config, int group) =>
+        [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse().Select(row => config.Fighters.FromMonster(row))];
+
+    public static int GetClientDifficulty(ConfigDataMgr config, int suggested, int power) => suggested < 1
+        ? 0
+        : config.SceneDifficultyControlConfigs.Value?[DifficultyByPower]?.Values
+            .FirstOrDefault(row => row.Value / 10000f * suggested >= power)?.Integral ?? 0;
+}

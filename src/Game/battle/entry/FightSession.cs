@@ -1,0 +1,50 @@
+namespace VelkGame;
+
+/// <summary>The player's way through fights: where the next one is, the engine that runs, and what its result screens tell.</summary>
+public sealed class FightSession
+{
+    private FightModelBase? _model;
+
+    public bool isInFight { get; internal set; }
+    public EMFightSource currFightSource { get; set; }
+
+    public int chapterId { get; set; }
+    public int dungeonId { get; set; }
+    public int nodeId { get; set; }
+
+    /// <summary>Difficulty and seed that the server chose for the next fight; a seed of 0 leaves it to chance.</summary>
+    public int serverDifficulty { get; set; }
+    public int Seed { get; set; }
+
+    /// <summary>The stars of the last fight, as the server granted them.</summary>
+    public int fightStart { get; set; }
+
+    /// <summary>The player's level and experience before the last fight or sweep.</summary>
+    public int playLevel { get; set; }
+    public int playExp { get; set; }
+
+    /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>
+    public FightModelBase Model => _model ??= NewModel();
+
+    internal void Begin(EMFightSource source)
+    {
+        isInFight = true;
+        currFightSource = source;
+        playLevel = PlayerContext.UserBase.Level;
+        playExp = PlayerContext.UserBase.Exp;
+        fightStart = 0;
+        _model = NewModel();
+    }
+
+    /// <summary>The fight is left, or didn't come about.</summary>
+    public void End()
+    {
+        Model.Clear();
+        isInFight = false;
+        serverDifficulty = Seed = 0;
+    }
+
+    private static FightModelBase NewModel() => PlayerContext.UserBase.fightOperation == EmOperation.Click
+        ? new FightModel(ConfigDataMgr.Instance.FightTables)
+        : new FightModel2(ConfigDataMgr.Instance.FightTables);
+}

@@ -1,0 +1,55 @@
+using Common;
+using VelkGame.UI;
+
+namespace VelkGame;
+
+// The way into a fight, and what others ask about the player's fights.
+public static partial class FightUtil
+{
+    public static FightSession Session => PlayerContext.Instance.fightSession;
+
+    public static int chapterId { get => Session.chapterId; set => Session.chapterId = value; }
+    public static int dungeonId { get => Session.dungeonId; set => Session.dungeonId = value; }
+    public static int nodeId { get => Session.nodeId; set => Session.nodeId = value; }
+    public static int serverDifficulty { get => Session.serverDifficulty; set => Session.serverDifficulty = value; }
+    public static int fightStart { get => Session.fightStart; set => Session.fightStart = value; }
+
+    /// <summary>The damage that the player's side dealt in the last fight.</summary>
+    public static float GetMyAllHurtValue =>
+        Session.Model.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0;
+
+    /// <summary>What each part of a Titan took in the last fight.</summary>
+    public static List<AllianceTitan> GetAllTiTanHurtList() =>
+    [
+        .. Session.Model.allStatisticsData.Where(row => row.camp == Role.Camp.Black)
+            .Select(row => new AllianceTitan { titanId = row.m_Uid, titanHp = (int)row.bear }),
+    ];
+
+    /// <summary>The one way into a fight: opens its screen, unless a fight is under way.</summary>
+    public static void EnterFight(EMFightSource source)
+    {
+        if (Session.isInFight)
+        {
+            Debug.LogWarning($"已经在战斗场景了 {Session.currFightSource}");
+            return;
+        }
+        Session.Begin(source);
+        if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen
+            || UIManager.Instance.StartUITask(new UIIntent(ComDef.FightUITask, screen, "Show"), pushIntentToStack: true) is null)
+            Session.End();
+    }
+
+    /// <summary>The heroes of a team as they go into a fight.</summary>
+    public static List<FighterData> HeroesOf(FormationData team, IReadOnlyList<int>? entryBuffs = null)
+    {
+        DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+        List<FighterData> heroes = [];
+        for (int position = 0; position < FormationData.Positions; position++)
+        {
+            if (!owned.GetHero(team.heroList[position], out HeroDevelopData? hero)) continue;
+            owned.GetSoldier(team.soldierList[position], out SoldierDevelopData? soldier);
+            heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, team.preData, soldier, entryBuffs));
+        }
+        return heroes;
+    }
+}

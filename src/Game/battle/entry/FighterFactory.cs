@@ -1,0 +1,91 @@
+namespace VelkGame;
+
+/// <summary>Works out what a fight needs of its fighters, from table rows and from heroes with all that they have.</summary>
+public sealed class FighterFactory(ConfigDataMgr config)
+{
+    /// <summary>What every fighter has before anything else counts.</summary>
+    private readonly float[] _defaults = Defaults(config);
+
+    /// <summary>A hero of a team, or an opponent's. The stance and the soldier beside it count for what it can do.</summary>
+    /// <param name="position">The hero's place in the team, from 0.</param>
+    public FighterData FromHero(
+        HeroDevelopData hero, int position, FormationPreData? stance = null, SoldierDevelopData? soldier = null,
+        IReadOnlyList<int>? entryBuffs = null)
+    {
+        float[] properties = new float[FighterData.PropertyCount];
+        for (FightPropertyType type = FightPropertyType.Attack; (int)type < properties.Length; type++)
+        {
+            float own = hero.GetPorp(type)?.m_TrueValue ?? 0;
+            float rate = (soldier?.GetPropRate(type) ?? 0) + (stance?.GetPropRate(position + 1, type) ?? 0);
+            float flat = (soldier?.GetPropValue(type) ?? 0) + (stance?.GetPropValue(position + 1, type) ?? 0);
+            properties[(int)type] = flat + (own + own * rate);
+        }
+        return Place(stance?.config.FormationID ?? 12, position + 1, null) with
+        {
+            Uid = hero.m_Uid,
+            RoleId = hero.m_RoleID,
+            ModelName = hero.m_ModelListConfig?.Resource ?? "",
+            DieTime = hero.m_ModelListConfig?.DieTime ?? 0,
+            Element = hero.m_Element,
+            Gender = hero.m_Gender,
+            Profession = hero.m_Profession,
+            Properties = properties,
+            NormalAttack = hero.m_RoleListConfig.NormalAttack,
+            ActiveSkill = hero.m_RoleListConfig.ProactiveSkill,
+            ActiveSkillLevel = hero.m_ActiveSkill?.m_Level ?? 1,
+            PassiveSkills = [.. hero.m_PassiveSkillList.Where(skill => skill.m_UnlockState).Select(skill => skill.m_SkillID)],
+            SoldierId = soldier?.m_SoldierID ?? 0,
+            EntryBuffs = entryBuffs ?? [],
+        };
+    }
+
+    /// <summary>A monster of a wave.</summary>
+    /// <param name="hitPoints">What a Titan has left, and its maximum.</param>
+    public FighterData FromMonster(SceneDungeonMonsterConfig row, (float Current, float Max)? hitPoints = null)
+    {
+        RoleListConfig role = config.GetRoleListConfig4ID(row.MonsterID) ?? new();
+        ModelListConfig? model = config.GetModelListConfig4ID(role.ModelID);
+        float[] properties = [.. _defaults];
+        foreach (IntFloat bonus in CityUtil.GetIntFloat(row.Attribute)) properties[bonus.m_Key] += bonus.m_Value;
+        return Place(row.FormationID, row.PositionSort, row.ReadyTurns) with
+        {
+            Uid = row.ID,
+            RoleId = role.RoleID,
+            ModelName = model?.Resource ?? "",
+            DieTime = model?.DieTime ?? 0,
+            Element = role.Element,
+            Gender = role.Gender,
+            Profession = role.profession,
+            Properties = properties,
+            HitPoints = hitPoints,
+            NormalAttack = role.NormalAttack,
+            ActiveSkill = role.ProactiveSkill,
+            PassiveSkills = [.. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)],
+            Grade = row.Grade,
+            Wave = row.Wave,
+        };
+    }
+
+    private static float[] Defaults(ConfigDataMgr config)
+    {
+        float[] values = new float[FighterData.PropertyCount];
+        foreach (PanelAttributeShowConfig row in config.GetDevelopPropList()) values[row.Indexes] = row.Default;
+        return values;
+    }
+
+    private FighterData Place(int layout, int stance, string? readyTurns)
+    {
+        FormationCoordinateConfig? place = config.FormationCoordinateConfigs.Value?[layout]?.GetValueOrDefault(stance);
+        int[] at = CellText.Ints(place?.Coordinate, 2);
+        int[] turns = CellText.Ints(string.IsNullOrEmpty(readyTurns) ? place?.ReadyTurns : readyTurns, '|');
+        return new FighterData
+        {
+            Stance = stance,
+            Row = at[0],
+            Column = at[1],
+            Skewing = place?.PositionSkewing ?? 0,
+            StrikeColumns = CellText.Ints(place?.SufferAttackRange, '|'),
+            ReadyTurns = turns.Length == 0 ? [1] : turns,
+        };
+    }
+}

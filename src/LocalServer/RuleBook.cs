@@ -17,6 +17,8 @@ public sealed class RuleBook
         var rules = new RuleBook();
         LoginRules.Register(rules);
         ItemRules.Register(rules);
+        TeamRules.Register(rules);
+        BattleRules.Register(rules);
         return rules;
     }
 

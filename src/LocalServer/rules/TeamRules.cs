@@ -1,0 +1,46 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>The five teams by number.</summary>
+    public List<Team> Teams { get; set; } = [];
+}
+
+/// <summary>Keeps the player's teams.</summary>
+internal static class TeamRules
+{
+    private const int Teams = 5;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("teams", game => game.Save.Teams = [.. Enumerable.Range(1, Teams).Select(id => FormationData.Create(id).Team)]);
+        rules.On<GetTeamList, GetTeamListReply>((game, _) =>
+        {
+            var reply = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };
+            reply.teamList.AddRange(game.Save.Teams);
+            return reply;
+        });
+        rules.On<SetTeam, SetTeamReply>((game, request) => new SetTeamReply { result = Save(game.Save.Teams, request.team) });
+    }
+
+    /// <summary>Takes over changed teams. A hero stands in one place of a team, and one team fights.</summary>
+    private static RESULT Save(List<Team> teams, List<Team> changed)
+    {
+        foreach (Team sent in changed)
+        {
+            int index = teams.FindIndex(team => team.orderId == sent.orderId);
+            // Reading and writing the team leaves exactly its five places of each kind.
+            FormationData team = FormationData.Create(sent);
+            int[] heroes = [.. team.heroList.Concat(team.helpHeroList).Where(uid => uid != 0)];
+            if (index < 0 || heroes.Distinct().Count() != heroes.Length) return RESULT.RESULT_FAIL_PARAM;
+            teams[index] = team.Team;
+        }
+        return teams.Count(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM) == 1
+            ? RESULT.RESULT_SUCCESS
+            : RESULT.RESULT_FAIL_PARAM;
+    }
+}

@@ -1,0 +1,38 @@
+using Client;
+using Common;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class TeamRulesTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Saved_teams_come_back_and_impossible_ones_are_refused()
+    {
+        var wanted = new Team { orderId = 3, formation = "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0", fid = 2, isDefend = IS_DEFEND.UNDEFENDED };
+        Assert.Equal(RESULT.RESULT_SUCCESS, Save(wanted));
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 3, formation = "11;11" }));
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 6 }));
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 2, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM }));
+
+        List<Team> teams = Open().Answer(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
+        Assert.Equal([1, 2, 3, 4, 5], teams.Select(team => team.orderId));
+        Assert.Equal((wanted.formation, wanted.fid), (teams[2].formation, teams[2].fid));
+        Assert.Equal([1], teams.Where(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).Select(team => team.orderId));
+    }
+
+    private RESULT Save(Team team)
+    {
+        var request = new SetTeam();
+        request.team.Add(team);
+        return Open().Answer(new ClientMessage { setTeam = request }).setTeamReply!.result;
+    }
+
+    private Dispatcher Open() => new(
+        RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), new ServerClock(TimeProvider.System)),
+        new SaveFile(Path.Combine(_folder, "player.json")));
+}

@@ -1,0 +1,49 @@
+using Common;
+using VelkGame.Content;
+
+namespace VelkGame.Tests;
+
+public class FormationTests
+{
+    [Theory]
+    [InlineData("", "0;0;0;0;0|0;0;0;0;0|0;0;0;0;0")]
+    [InlineData("11;12;0;0;0|21;22;0;0;0|31;0;0;0;0", "11;12;0;0;0|21;22;0;0;0|31;0;0;0;0")]
+    [InlineData("11;12|21|0", "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0")]
+    [InlineData("1;2;3;4;5;6;7|x;;9", "1;2;3;4;5|0;0;9;0;0|0;0;0;0;0")]
+    public void A_team_reads_any_text_and_writes_all_its_places(string text, string written) =>
+        Assert.Equal(written, FormationData.Create(new Team { orderId = 2, formation = text }).Team.formation);
+
+    [Fact]
+    public void A_hero_brings_its_soldier_wherever_it_goes()
+    {
+        var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;22;0;0;0|0;0;0;0;0" });
+
+        team.UpdateHeroByIndex(0, 0);
+        Assert.Equal([0, 22, 0, 0, 0], team.soldierList);
+        team.UpdateHeroByIndex(3, 11);
+        Assert.Equal([0, 22, 0, 21, 0], team.soldierList);
+        team.UpdateSoldierByIndex(3, 25);
+        team.Init(new Team { orderId = 1 });
+        team.UpdateHeroByIndex(0, 11);
+
+        Assert.Equal(25, team.GetSoldierByIndex(0));
+    }
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(7, 5)]
+    [InlineData(12, 10)]
+    public void A_stance_has_the_level_that_research_has_reached(int research, int needed)
+    {
+        var tables = new TableSet();
+        foreach (int level in (int[])[1, 5, 10])
+            tables.Add(new EmbattleEffectConfig { EmbattleID = 2, Unlock = $"0;7;{level}", Attribute1 = "1;0;300|1;1;0.5|2;0;9" }, 2, level);
+        Dictionary<string, byte[]> files = tables.Files().ToDictionary(file => file.Resource, file => file.Content);
+
+        var model = new FormationModel(new ConfigDataMgr(files.GetValueOrDefault), technology => technology == 7 ? research : 0);
+        FormationPreData stance = model.GetFormationPreData(2)!;
+
+        Assert.Equal(needed, stance.scienceLevel);
+        Assert.Equal((300, 0.5f), (stance.GetPropValue(1, FightPropertyType.Attack), stance.GetPropRate(1, FightPropertyType.Attack)));
+    }
+}

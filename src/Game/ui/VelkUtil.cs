@@ -1,0 +1,80 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>Small functions that screens of many features share.</summary>
+public static partial class VelkUtil
+{
+    private static readonly SKColor Gain = new(0, 255, 0), Loss = new(255, 0, 0), Even = new(255, 235, 4);
+
+    /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
+    public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;
+
+    /// <summary>Shows a change with its sign: green for a gain, red for a loss.</summary>
+    public static void SetText4Value(int value, Text textField)
+    {
+        string sign = value > 0 ? "+" : value < 0 ? "-" : "";
+        textField.Text = sign + CityUtil.GetFixedResourcesNum(Math.Abs((long)value));
+        textField.Color = value > 0 ? Gain : value < 0 ? Loss : Even;
+    }
+
+    /// <summary>Counts the number that a text shows on by <paramref name="delta"/>.</summary>
+    public static Tween PlayTextAnim2(int delta, Text textField, float time)
+    {
+        int from = int.Parse(textField.Text, CultureInfo.InvariantCulture);
+        return PlayTextAnim3(textField, from, from + delta, time, "{0}");
+    }
+
+    /// <summary>Counts from one number to another inside a format.</summary>
+    public static Tween PlayTextAnim3(Text textField, int before, int after, float deltaTime, string text, Action? cb = null)
+    {
+        Tween count = Tween.To(before, after, deltaTime, value => textField.Text = string.Format(text, (int)Math.Round(value)))
+            .OwnedBy(textField.Scope);
+        return cb == null ? count : count.OnComplete(cb);
+    }
+
+    /// <summary>How long ago a moment of the server's time was; its date when that is four days or more.</summary>
+    public static string GetTimeString(long time)
+    {
+        var elapsed = TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time);
+        return elapsed.Days >= 4
+            ? TimeUtils.GetDateTimeBySeconds(time).ToString("MM/dd HH:mm", CultureInfo.InvariantCulture)
+            : GetTimeString(elapsed);
+    }
+
+    public static string GetTimeStringNormal(long time) => GetTimeString(TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time));
+
+    /// <summary>A span in its largest unit; nothing when it is under a second.</summary>
+    public static string GetTimeString(TimeSpan span)
+    {
+        (int Count, string Unit) largest =
+            span.Days >= 1 ? (span.Days, "PrefabText86")
+            : span.Hours >= 1 ? (span.Hours, "PrefabText87")
+            : span.Minutes >= 1 ? (span.Minutes, "PrefabText88")
+            : (span.Seconds, "PrefabText89");
+        return largest.Count < 1 ? "" : largest.Count + LocalizationManager.Instance.GetString(largest.Unit);
+    }
+
+    /// <summary>The name of an arena grade; grades beyond either end take the nearest.</summary>
+    public static string GetGradeName(int grade)
+    {
+        List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
+        return grades.Count == 0 ? "" : LocalizationManager.Instance.GetString(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
+    }
+
+    /// <summary>The class of a name, with or without its namespace.</summary>
+    public static Type? TypeFromName(string typeName)
+    {
+        Type[] types = typeof(VelkUtil).Assembly.GetTypes();
+        return Array.Find(types, type => type.FullName == typeName) ?? Array.Find(types, type => type.Name == typeName);
+    }
+
+    /// <summary>Mixes a list by inserting each entry somewhere before the last one so far.</summary>
+    public static List<T> RandomSort<T>(List<T> list)
+    {
+        var mixed = new List<T>(list.Count);
+        foreach (T entry in list) mixed.Insert(Random.Shared.Next(Math.Max(1, mixed.Count)), entry);
+        return mixed;
+    }
+}

@@ -75,7 +75,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
         _cases.AppendLine($"            \"{name}\" => new {type}(),");
         _classes.Append($$"""
-                public partial class {{type}} : {{TypeOf(element)}}
+                public partial class {{type}} : {{TypeOf(element)}}, global::VelkGame.Engine.ILayout<{{type}}>
                 {
                     public const string URL = "ui://{{url}}";
             {{fields}}

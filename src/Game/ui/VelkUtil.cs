@@ -1,23 +1,12 @@
 using System.Globalization;
-using SkiaSharp;
 
 namespace VelkGame;
 
 /// <summary>Small functions that screens of many features share.</summary>
 public static partial class VelkUtil
 {
-    private static readonly SKColor Gain = new(0, 255, 0), Loss = new(255, 0, 0), Even = new(255, 235, 4);
-
     /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
     public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;
-
-    /// <summary>Shows a change with its sign: green for a gain, red for a loss.</summary>
-    public static void SetText4Value(int value, Text textField)
-    {
-        string sign = value > 0 ? "+" : value < 0 ? "-" : "";
-        textField.Text = sign + CityUtil.GetFixedResourcesNum(Math.Abs((long)value));
-        textField.Color = value > 0 ? Gain : value < 0 ? Loss : Even;
-    }
 
     /// <summary>Counts the number that a text shows on by <paramref name="delta"/>.</summary>
     public static Tween PlayTextAnim2(int delta, Text textField, float time)

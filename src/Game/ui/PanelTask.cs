@@ -1,0 +1,31 @@
+using System.Reflection;
+
+namespace VelkGame.UI;
+
+/// <summary>
+/// A screen made of one packaged panel: its class holds only what the screen does. Order, dimming and resource bar
+/// stand in its <see cref="ScreenAttribute"/>.
+/// </summary>
+public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, ILayout<TPanel>
+{
+    private readonly ScreenAttribute? _screen;
+
+    protected PanelTask(string name) : base(name)
+    {
+        _screen = GetType().GetCustomAttribute<ScreenAttribute>();
+        m_ResourceShow = _screen?.ResourceBar ?? ResourceLabShowType.None;
+    }
+
+    protected TPanel panel => (TPanel)mainFPanel!;
+
+    protected override Component? PackageCreatePanel() => TPanel.CreateInstance();
+
+    protected override void OnGameObjectCreate()
+    {
+        mWindow!.SortingOrder = _screen?.Order ?? 0;
+        mWindow.Modal = _screen?.Modal ?? false;
+        mWindow.Show();
+    }
+
+    protected void Close() => UIManager.Instance.CloseUI(this);
+}

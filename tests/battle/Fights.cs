@@ -21,7 +21,7 @@ internal static class Fights
     public static FighterData Hero(int element) => new()
     {
         Uid = element, RoleId = 2000 + element, Element = element, Properties = Properties(attack: 100, defence: 40, life: 1500),
-        NormalAttack = 10011, ActiveSkill = 10000 + element * 10 + 2, Stance = element, Row = element / 4, Column = element,
+        NormalAttack = 20011, ActiveSkill = 20000 + element * 10 + 2, Stance = element, Row = element / 4, Column = element,
     };
 
     public static FighterData Monster(int wave = 1, int place = 0, float life = 900) => new()

@@ -15,7 +15,7 @@ public sealed class Tween : IDisposable
     private readonly Tweens _runner;
     private readonly Action<float> _apply;
     private readonly double _seconds;
-    private Action? _begin, _onStep, _onComplete;
+    private Action? _begin, _turnRound, _onStep, _onComplete;
     private Ease _ease = Engine.Ease.OutQuad;
     private LoopKind _loopKind;
     private int _loops = 1;
@@ -52,32 +52,21 @@ public sealed class Tween : IDisposable
         new(seconds, part => set(Mix(from, to, part)));
 
     /// <summary>From the value at the first step to <paramref name="to"/>.</summary>
-    public static Tween To(Func<float> get, float to, double seconds, Action<float> set)
-    {
-        float from = 0;
-        return new Tween(seconds, part => set(from + (to - from) * part), () => from = get());
-    }
-
     public static Tween To(Func<Vector2> get, Vector2 to, double seconds, Action<Vector2> set)
     {
         Vector2 from = default;
-        return new Tween(seconds, part => set(from + (to - from) * part), () => from = get());
+        return new Tween(seconds, part => set(from + (to - from) * part), () => from = get())
+        {
+            _turnRound = () =>
+            {
+                (from, to) = (to, get());
+                set(from);
+            },
+        };
     }
 
-    /// <summary>Jumps to <paramref name="from"/> at once and comes back to the current value.</summary>
-    public static Tween From(Func<float> get, float from, double seconds, Action<float> set)
-    {
-        float to = get();
-        set(from);
-        return To(from, to, seconds, set);
-    }
-
-    public static Tween From(Func<Vector2> get, Vector2 from, double seconds, Action<Vector2> set)
-    {
-        Vector2 to = get();
-        set(from);
-        return To(from, to, seconds, set);
-    }
+    public static Tween To(Func<float> get, float to, double seconds, Action<float> set) =>
+        To(() => new Vector2(get(), 0), new Vector2(to, 0), seconds, value => set(value.X));
 
     /// <summary>
     /// Swings out by <paramref name="amount"/> and comes to rest. <paramref name="set"/> gets the offset from the resting place.
@@ -153,6 +142,15 @@ public sealed class Tween : IDisposable
             last = now;
         }) { _parts = children };
         return group.Ease(Engine.Ease.Linear);
+    }
+
+    /// <summary>Jumps to the given value at once and comes back to the one that is now.</summary>
+    public Tween From()
+    {
+        if (_turnRound == null) throw new InvalidOperationException("This tween has no current value to come back to");
+        _turnRound();
+        _begin = null;
+        return this;
     }
 
     public Tween Ease(Ease ease)

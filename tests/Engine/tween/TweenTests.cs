@@ -67,7 +67,7 @@ public sealed class TweenTests : IDisposable
         Assert.Equal(8, _value, 2);
         _app.Step(1);
 
-        Tween.From(() => _value, 0, 1, value => _value = value);
+        Tween.To(() => _value, 0, 1, value => _value = value).From();
         Assert.Equal(0, _value);
         _app.Step(1.1);
         Assert.Equal(10, _value);
@@ -112,5 +112,24 @@ public sealed class TweenTests : IDisposable
         _app.Step(1);
         Assert.InRange(farthest, 1, 8.01);
         Assert.Equal(Vector2.Zero, last);
+    }
+
+    [Fact]
+    public void A_nodes_tweens_end_with_the_node()
+    {
+        Node parent = _app.App.Root.Add(new Node { X = 100 }), node = parent.Add(new Node { X = 20, Y = 30 });
+        node.MoveXTo(50, 1);
+        node.MoveYTo(60, 1);
+        node.FadeTo(0, 1).From();
+        Assert.Equal(0, node.Alpha);
+        _app.Step(1.1);
+        Assert.Equal((50, 60, 1), (node.X, node.Y, node.Alpha));
+        node.MoveToGlobal(200, 0, 1);
+        _app.Step(1.1);
+        Assert.Equal((100, 0), (node.X, node.Y));
+        node.MoveTo(0, 0, 1);
+        node.Dispose();
+        _app.Step(1.1);
+        Assert.Equal(100, node.X);
     }
 }

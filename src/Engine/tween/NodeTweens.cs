@@ -1,0 +1,69 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Moves what nodes show. Each runs from the present value to the given one (the other way round with
+/// <see cref="Tween.From"/>) and ends with its node.
+/// </summary>
+public static class NodeTweens
+{
+    public static Tween MoveTo(this Node node, float x, float y, double seconds) =>
+        Tween.To(() => new Vector2(node.X, node.Y), new Vector2(x, y), seconds, place => node.SetPosition(place.X, place.Y)).OwnedBy(node.Scope);
+
+    public static Tween MoveXTo(this Node node, float x, double seconds) =>
+        Tween.To(() => node.X, x, seconds, value => node.X = value).OwnedBy(node.Scope);
+
+    public static Tween MoveYTo(this Node node, float y, double seconds) =>
+        Tween.To(() => node.Y, y, seconds, value => node.Y = value).OwnedBy(node.Scope);
+
+    /// <summary>Moves to a point of the canvas, as the parent lies now.</summary>
+    public static Tween MoveToGlobal(this Node node, float x, float y, double seconds)
+    {
+        var (localX, localY) = node.Parent?.GlobalToLocal(x, y) ?? (x, y);
+        return node.MoveTo(localX, localY, seconds);
+    }
+
+    public static Tween ScaleTo(this Node node, float x, float y, double seconds) =>
+        Tween.To(() => new Vector2(node.ScaleX, node.ScaleY), new Vector2(x, y), seconds, scale => node.SetScale(scale.X, scale.Y)).OwnedBy(node.Scope);
+
+    public static Tween ScaleTo(this Node node, float scale, double seconds) => node.ScaleTo(scale, scale, seconds);
+
+    public static Tween TurnTo(this Node node, float degrees, double seconds) =>
+        Tween.To(() => node.Rotation, degrees, seconds, value => node.Rotation = value).OwnedBy(node.Scope);
+
+    public static Tween FadeTo(this Node node, float alpha, double seconds) =>
+        Tween.To(() => node.Alpha, alpha, seconds, value => node.Alpha = value).OwnedBy(node.Scope);
+
+    public static Tween TintTo(this Node node, SKColor tint, double seconds) =>
+        Tween.To(node.Tint, tint, seconds, value => node.Tint = value).OwnedBy(node.Scope);
+
+    public static Tween FillTo(this Image image, float fill, double seconds) =>
+        Tween.To(() => image.Fill, fill, seconds, value => image.Fill = value).OwnedBy(image.Scope);
+
+    /// <summary>Shows whole numbers from one to another.</summary>
+    public static Tween Count(this Node node, double from, double to, double seconds, Func<long, string>? format = null) =>
+        Tween.Run(seconds, part =>
+        {
+            long value = (long)Math.Round(from + (to - from) * part);
+            node.Text = format?.Invoke(value) ?? value.ToString();
+        }).OwnedBy(node.Scope);
+
+    /// <summary>Lets the size spring; see <see cref="Tween.Punch"/>.</summary>
+    public static Tween PunchScale(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1)
+    {
+        float scaleX = node.ScaleX, scaleY = node.ScaleY;
+        return Tween.Punch(new Vector2(x, y), seconds, punch => node.SetScale(scaleX + punch.X, scaleY + punch.Y), vibrations, elasticity)
+            .OwnedBy(node.Scope);
+    }
+
+    public static Tween PunchPlace(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1) =>
+        Tween.Punch(new Vector2(x, y), seconds, node.SetOffset, vibrations, elasticity).OwnedBy(node.Scope);
+
+    /// <summary>Shakes the node without changing its place; see <see cref="Tween.Shake"/>.</summary>
+    public static Tween Shake(this Node node, double seconds, float strength, int vibrations = 10, float randomness = 90, bool fade = true) =>
+        Tween.Shake(seconds, new Vector2(strength), node.SetOffset, vibrations, randomness, fade).OwnedBy(node.Scope);
+
+    private static void SetOffset(this Node node, Vector2 offset) => (node.OffsetX, node.OffsetY) = (offset.X, offset.Y);
+}

@@ -21,6 +21,9 @@ internal sealed partial class ArtLibrary
         if (File.Exists(aliases)) ReadAliases(File.ReadLines(aliases));
     }
 
+    /// <summary>Where the art of the game lies.</summary>
+    public static string Folder { get; } = Path.Combine(AppContext.BaseDirectory, "content", "art");
+
     public IEnumerable<string> Names => _drawings.Keys;
 
     public Entry? Find(string name) => _drawings.GetValueOrDefault(name);

@@ -27,15 +27,13 @@ internal abstract class DrawnPicture : Picture
 
         SKRectI pixels = PixelsOf(part, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
-        SKRect source = pixels;
-        source.Offset(sprite.At.X - sprite.Place.Left, sprite.At.Y - sprite.Place.Top);
+        SKRect source = sprite.Source(pixels);
         float x = place.Width / (part.Width * sprite.Scale), y = place.Height / (part.Height * sprite.Scale);
         float left = place.Left - part.Left * sprite.Scale * x, top = place.Top - part.Top * sprite.Scale * y;
         SKPaint paint = LookPaint.For(look);
 
         // Pixel on pixel is sharper than a blend of neighbours, and twice as fast.
-        bool upright = matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
-        if (upright && Fits(x * matrix.ScaleX, Width * sprite.Scale) && Fits(y * matrix.ScaleY, Height * sprite.Scale))
+        if (Upright(matrix) && Fits(x * matrix.ScaleX, Width * sprite.Scale) && Fits(y * matrix.ScaleY, Height * sprite.Scale))
         {
             SKRect target = pixels;
             target.Offset(MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(top * matrix.ScaleY + matrix.TransY));
@@ -48,12 +46,46 @@ internal abstract class DrawnPicture : Picture
         canvas.DrawImage(image, source, stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
+    /// <summary>Draws it as high as the place and wider than it is: both ends keep their form, the middle is stretched.</summary>
+    /// <param name="end">The width of an end in units of the picture.</param>
+    public void DrawWide(SKCanvas canvas, SKRect place, float end, PictureLook look)
+    {
+        if (look.Alpha <= 0) return;
+        SKMatrix matrix = canvas.TotalMatrix;
+        if (FindSprite(Sprites.ScaleFor(matrix, place.Height / Height, Width)) is not { Image: { } image } sprite) return;
+
+        float unit = place.Height / (Height * sprite.Scale);
+        int ends = (int)MathF.Round(end * sprite.Scale), frame = (int)MathF.Round(Width * sprite.Scale);
+        SKRectI all = sprite.Place;
+        SKPaint paint = LookPaint.For(look);
+        bool exact = Upright(matrix) && Fits(unit * matrix.ScaleY, Height * sprite.Scale);
+        float left = place.Left, right = place.Right, top = place.Top;
+        if (exact)
+        {
+            (left, right) = (MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(right * matrix.ScaleX + matrix.TransX));
+            top = MathF.Round(top * matrix.ScaleY + matrix.TransY);
+            unit = 1;
+            canvas.ResetMatrix();
+        }
+        float up = top + all.Top * unit, down = top + all.Bottom * unit;
+        SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new SKSamplingOptions(SKFilterMode.Linear);
+        canvas.DrawImage(image, sprite.Source(new SKRectI(all.Left, all.Top, ends, all.Bottom)),
+            new SKRect(left + all.Left * unit, up, left + ends * unit, down), sampling, paint);
+        canvas.DrawImage(image, sprite.Source(new SKRectI(ends, all.Top, frame - ends, all.Bottom)),
+            new SKRect(left + ends * unit, up, right - ends * unit, down), sampling, paint);
+        canvas.DrawImage(image, sprite.Source(new SKRectI(frame - ends, all.Top, all.Right, all.Bottom)),
+            new SKRect(right - ends * unit, up, right + (all.Right - frame) * unit, down), sampling, paint);
+        if (exact) canvas.SetMatrix(in matrix);
+    }
+
     /// <summary>Forgets all pixels; they are drawn again when they are needed.</summary>
     public void DropSprites()
     {
         foreach (Sprite sprite in Interlocked.Exchange(ref _sprites, []))
             if (!sprite.InAtlas) sprite.Image?.Dispose();
     }
+
+    private static bool Upright(in SKMatrix matrix) => matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
 
     private static bool Fits(float factor, float length) => Math.Abs(factor - 1) * length < 1;
 

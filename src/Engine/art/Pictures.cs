@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 public static class Pictures
 {
     private static readonly ConcurrentDictionary<(string, string?), Picture> known = new();
-    private static readonly Lazy<ArtLibrary> library = new(() => new ArtLibrary(Path.Combine(AppContext.BaseDirectory, "content", "art")));
+    private static readonly Lazy<ArtLibrary> library = new(() => new ArtLibrary(ArtLibrary.Folder));
 
     internal static ArtLibrary Library => library.Value;
 

@@ -21,4 +21,11 @@ internal sealed class Sprite(float scale)
     public SKPointI At { get; set; }
 
     public bool InAtlas { get; set; }
+
+    /// <summary>The place in the image of pixels that are counted like <see cref="Place"/>.</summary>
+    public SKRect Source(SKRectI pixels)
+    {
+        pixels.Offset(At.X - Place.Left, At.Y - Place.Top);
+        return pixels;
+    }
 }

@@ -47,7 +47,7 @@ public partial class Node
 
     /// <summary>Draws the node's own box, from (0, 0) to its size, below its children.</summary>
     protected virtual void OnDraw(SKCanvas canvas) =>
-        Style?.Draw(canvas, new SKRect(0, 0, Width, Height), BoxState, DrawnLook.Alpha);
+        Style?.Draw(canvas, new SKRect(0, 0, Width, Height), BoxState, DrawnLook);
 
     /// <summary>Draws over the children.</summary>
     protected virtual void OnDrawAbove(SKCanvas canvas)

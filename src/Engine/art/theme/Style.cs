@@ -1,0 +1,93 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>How a box is meant at the moment; styles without an own look for a state keep their normal one.</summary>
+public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
+
+/// <summary>A part of the theme (a panel, a button, a cell's frame): paints a box of any size and knows the look of the text on it.</summary>
+public sealed class Style
+{
+    private const int MostPictures = 48;
+
+    private readonly Style?[] _others = new Style?[5];
+    private readonly ThemeLayer[] _layers;
+    private readonly Dictionary<(BoxState, int, int), BoxPicture> _pictures = [];
+    private readonly Lock _lock = new();
+    private readonly TextLook _text;
+    private readonly float _drawnHeight, _end, _sink;
+    private readonly bool _whole;
+
+    internal Style(string name, Dictionary<string, string> attributes, ThemeLayer[] layers, ThemeFile theme)
+    {
+        Name = name;
+        _layers = layers;
+        _text = theme.Text(attributes.GetValueOrDefault("text") ?? "text")!;
+        _whole = attributes.ContainsKey("whole");
+        _end = MathF.Ceiling(layers.Max(layer => layer.End)) + 1;
+        float Number(string attribute) => attributes.TryGetValue(attribute, out string? value) ? SvgInk.Number(value) : 0;
+        _drawnHeight = Number("drawn");
+        _sink = Number("sink");
+        Height = Number("height");
+        if (attributes.TryGetValue("inside", out string? inside))
+        {
+            var edges = ThemeFile.Edges(inside);
+            Inside = new SKRect(edges.Left, edges.Top, edges.Right, edges.Bottom ?? 0);
+        }
+        foreach (BoxState state in Enum.GetValues<BoxState>())
+            if (attributes.TryGetValue(state.ToString().ToLowerInvariant(), out string? other) && other != "") _others[(int)state] = theme.Style(other);
+    }
+
+    public string Name { get; }
+
+    /// <summary>The height that it is made for; 0 is any.</summary>
+    public float Height { get; }
+
+    /// <summary>The room (not a place) that it keeps at its left, top, right and bottom around what lies on it.</summary>
+    public SKRect Inside { get; }
+
+    public TextLook Text(BoxState state = BoxState.Normal) => _others[(int)state]?.Text() ?? _text;
+
+    /// <summary>How far what lies on the box moves down in this state.</summary>
+    public float Sink(BoxState state) => state == BoxState.Pressed ? _sink : 0;
+
+    public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) => Draw(canvas, box, state, PictureLook.Plain);
+
+    public void Draw(SKCanvas canvas, SKRect box, BoxState state, float alpha) => Draw(canvas, box, state, new PictureLook { Alpha = alpha });
+
+    public void Draw(SKCanvas canvas, SKRect box, BoxState state, PictureLook look)
+    {
+        if (box.Width <= 0 || box.Height <= 0 || look.Alpha <= 0) return;
+        if (_others[(int)state] is { } other)
+        {
+            other.Draw(canvas, box, BoxState.Normal, look);
+            return;
+        }
+        float scale = _drawnHeight > 0 ? box.Height / _drawnHeight : 1;
+        float width = box.Width / scale, height = box.Height / scale;
+        bool grows = !_whole && width > 2 * _end + 2;
+        BoxPicture picture = Picture(state, grows ? 2 * _end + 2 : width, height);
+        if (grows) picture.DrawWide(canvas, box, _end, look);
+        else picture.Draw(canvas, box, look);
+    }
+
+    internal void Paint(SKCanvas canvas, SKRect box, BoxState state)
+    {
+        foreach (ThemeLayer layer in _layers) layer.Paint(canvas, box, state);
+    }
+
+    private BoxPicture Picture(BoxState state, float width, float height)
+    {
+        var key = (state, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4));
+        lock (_lock)
+        {
+            if (_pictures.TryGetValue(key, out BoxPicture? picture)) return picture;
+            if (_pictures.Count >= MostPictures)
+            {
+                foreach (BoxPicture old in _pictures.Values) old.DropSprites();
+                _pictures.Clear();
+            }
+            return _pictures[key] = new BoxPicture(this, state, width, height);
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using System.Collections.Concurrent;
+using System.Xml.Linq;
+
+namespace VelkGame.Engine;
+
+/// <summary>The look of all screens: boxes and texts by the names of the theme file.</summary>
+public static class Theme
+{
+    private static readonly Lazy<ThemeFile> file = new(() => new ThemeFile(XElement.Load(Path.Combine(ArtLibrary.Folder, "theme.xml"))));
+    private static readonly ConcurrentDictionary<string, Style> styles = new();
+    private static readonly ConcurrentDictionary<string, TextLook> texts = new();
+
+    /// <summary>The names of all boxes.</summary>
+    public static IEnumerable<string> StyleNames => file.Value.StyleNames;
+
+    public static bool Has(string name) => StyleNames.Contains(name);
+
+    /// <summary>The box of that name ("panel", "button-gold", "cell-blue"); an unknown name gives a panel.</summary>
+    public static Style Get(string name) => styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
+
+    /// <summary>
+    /// The text of that name: "title", "heading", "label", "text", "number", "small", "small-bold" or "smallest", and behind it a colour
+    /// or an outline: "label gold", "heading outlined", "small over-scene".
+    /// </summary>
+    public static TextLook Text(string name) => texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
+
+    private static T Instead<T>(string kind, string name, T other)
+    {
+        EngineLog.Warn($"The theme has no {kind} \"{name}\"");
+        return other;
+    }
+}

@@ -1,0 +1,119 @@
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Reads the theme: its own comment tells how it is written.</summary>
+internal sealed class ThemeFile
+{
+    private readonly Dictionary<string, ThemePaint> _paints = [];
+    private readonly Dictionary<string, TextLook> _texts = [];
+    private readonly Dictionary<string, XElement> _styles = [];
+
+    public ThemeFile(XElement theme)
+    {
+        foreach (XElement entry in theme.Elements())
+        {
+            string name = entry.Attribute("name")!.Value;
+            switch (entry.Name.LocalName)
+            {
+                case "colour": _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value)); break;
+                case "paint": _paints[name] = Gradient(entry); break;
+                case "text": _texts[name] = new TextLook(Number(entry, "size"), (int)Number(entry, "weight"), Colour("cream")); break;
+                case "style": _styles[name] = entry; break;
+            }
+        }
+    }
+
+    public IEnumerable<string> StyleNames => _styles.Keys;
+
+    /// <summary>"label gold outlined": a size, then colours and outlines.</summary>
+    public TextLook? Text(string description)
+    {
+        string[] words = description.Split(' ');
+        if (!_texts.TryGetValue(words[0], out TextLook? look)) return null;
+        foreach (string word in words.Skip(1))
+        {
+            look = word switch
+            {
+                "outlined" => look with { Outline = 4 },
+                "over-scene" => look with { Outline = 6 },
+                _ => look with { Colour = Colour(word) }
+            };
+        }
+        return look;
+    }
+
+    public Style? Style(string name)
+    {
+        if (!_styles.TryGetValue(name, out XElement? element)) return null;
+        // The style's own attributes win over those of the one that it is like; layers come from the first that has some.
+        var attributes = new Dictionary<string, string>();
+        XElement? layers = null;
+        for (XElement? from = element; from != null; from = from.Attribute("like") is { } like ? _styles[like.Value] : null)
+        {
+            foreach (XAttribute attribute in from.Attributes()) attributes.TryAdd(attribute.Name.LocalName, attribute.Value);
+            if (layers == null && from.HasElements) layers = from;
+        }
+        return new Style(name, attributes, [.. (layers ?? element).Elements().Select(layer => Layer(layer, attributes))], this);
+    }
+
+    private ThemeLayer Layer(XElement element, Dictionary<string, string> style)
+    {
+        string? Value(string name)
+        {
+            string? value = element.Attribute(name)?.Value;
+            return value?.StartsWith('$') == true ? style[value[1..]] : value;
+        }
+
+        float? Length(string name) => Value(name) is { } value ? SvgInk.Number(value) : null;
+
+        var layer = new ThemeLayer
+        {
+            Left = Length("left"), Top = Length("top"), Right = Length("right"), Bottom = Length("bottom"), Width = Length("width"),
+            Picture = Value("name"), Count = (int)(Length("count") ?? 1), Step = Length("step") ?? 0,
+            Clip = Value("clip") != null, Mirrored = Value("mirrored") != null
+        };
+        if (Value("at") is { } at) (layer.Left, layer.Top, layer.Right, layer.Bottom) = Edges(at);
+        if (Value("height") is { } height)
+        {
+            if (height.EndsWith('%')) layer.HeightShare = SvgInk.Number(height[..^1]) / 100;
+            else layer.Height = SvgInk.Number(height);
+        }
+        if (Value("corner") is { } corner)
+        {
+            float[] corners = SvgInk.Numbers(corner);
+            layer.Corners = corners.Length == 4 ? corners : [corners[0], corners[0], corners[0], corners[0]];
+        }
+        if (Value("fill") is { } fill) layer.Fill = Paint(fill);
+        if (Value("line") is { } line) (layer.Line, layer.LineWidth) = (Paint(line), Length("thick") ?? 2);
+        if (Value("when") is { } when) layer.When = [.. when.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
+        layer.Inside = [.. element.Elements().Select(inner => Layer(inner, style))];
+        return layer;
+    }
+
+    /// <summary>Left, top, right and bottom; one number is for all, two are for the sides and for top and bottom.</summary>
+    public static (float Left, float Top, float Right, float? Bottom) Edges(string text)
+    {
+        float[] n = SvgInk.Numbers(text);
+        return n.Length switch { 1 => (n[0], n[0], n[0], n[0]), 2 => (n[0], n[1], n[0], n[1]), 3 => (n[0], n[1], n[2], null), _ => (n[0], n[1], n[2], n[3]) };
+    }
+
+    private SKColor Colour(string name) => Paint(name).Colours[0];
+
+    private ThemePaint Paint(string text)
+    {
+        string[] parts = text.Split('/');
+        ThemePaint paint = _paints.GetValueOrDefault(parts[0]) ?? new ThemePaint(SKColor.Parse(parts[0]));
+        return parts.Length > 1 ? paint.Faded(SvgInk.Number(parts[1])) : paint;
+    }
+
+    private ThemePaint Gradient(XElement entry)
+    {
+        string[][] stops = [.. entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries).Select(stop => stop.Split(' '))];
+        return new ThemePaint([.. stops.Select(stop => Colour(stop[0]))], [.. stops.Select(stop => SvgInk.Number(stop[1]))],
+            entry.Attribute("across") != null, entry.Attribute("round") != null);
+    }
+
+    private static float Number(XElement element, string name) => SvgInk.Number(element.Attribute(name)!.Value);
+}

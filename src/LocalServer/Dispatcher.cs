@@ -28,6 +28,14 @@ public sealed class Dispatcher
         _state = SaveFile.Pack(game.Save);
     }
 
+    /// <summary>Changes the player without a request. The client hears of it when it asks.</summary>
+    public void Edit(Action<GameSession> change)
+    {
+        change(_game);
+        _state = SaveFile.Pack(_game.Save);
+        Save();
+    }
+
     public ServerMessage Answer(ClientMessage message)
     {
         ProtoHead head = message.protoHead ?? new ProtoHead();

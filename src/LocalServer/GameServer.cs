@@ -37,6 +37,12 @@ public sealed class GameServer : IDisposable
         lock (_lock) return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
     }
 
+    /// <summary>Changes the player from outside, for tests and developers. The client hears of it when it asks.</summary>
+    public void Edit(Action<GameSession> change)
+    {
+        lock (_lock) _dispatcher.Edit(change);
+    }
+
     public void Dispose()
     {
         _end.Cancel();

@@ -1,21 +1,113 @@
 using Client;
 using Common;
+using Server;
 
 namespace VelkGame.Tests;
 
+/// <summary>The client's connection against the local server, with and without troubles on the way.</summary>
 [Collection("Game")]
 public sealed class NetworkTests : IDisposable
 {
+    private const int Book = 1102;
+
     private readonly OnlineGame _game = new();
+    private readonly List<string> _heard = [];
+
+    public NetworkTests()
+    {
+        Net.OnDisconnect += (code, _) => _heard.Add($"disconnected {code}");
+        Net.OnExpectPackageTimeout += () => _heard.Add("late");
+        Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
+        Net.OnExpectPackageResume += () => _heard.Add("resumed");
+    }
 
     private static NetworkManager Net => NetworkManager.Instance;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_new_player_logs_in_and_gets_a_bag()
+    public void A_reply_finds_its_request_after_the_subscribers_of_its_envelope()
     {
-        Assert.Equal(1, _game.User!.level);
-        Assert.Equal(RESULT.RESULT_SUCCESS, _game.Ask<Server.GetItemListReply>(new ClientMessage { getItemList = new() }).result);
+        int drink = Stack(1121), book = Stack(Book);
+        MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(_ => _heard.Add("money"));
+        Net.Send<SellItemReply>(Sell(book, 2), _ => _heard.Add("sold"));
+        Net.Send<SellItemReply>(Sell(drink, 1), _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
+        Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold more"));
+        _game.Until(() => _heard.Count == 5);
+        Assert.Equal(["money", "sold", "FAIL_ITEM_EMPTY", "money", "sold more"], _heard);
     }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(13)]
+    public void Frames_may_come_in_pieces(int bytesAtOnce)
+    {
+        _game.Server.Faults.BytesAtOnce = bytesAtOnce;
+        Assert.NotEmpty(_game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(7)]
+    [InlineData(60)]
+    public void Requests_outlive_a_lost_connection_and_are_done_once(int bytesBeforeTheLoss)
+    {
+        int book = Stack(Book), held = Held(Book);
+        _game.Server.Faults.DropAfter = bytesBeforeTheLoss;
+        for (int i = 0; i < 3; i++) Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold"));
+        _game.Until(() => _heard.Count == 4);
+        Assert.Equal(["disconnected 1002", "sold", "sold", "sold"], _heard);
+        Assert.Equal(held - 3, Held(Book));
+    }
+
+    [Fact]
+    public void A_request_without_a_connection_waits_for_one()
+    {
+        Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
+        Assert.NotNull(_game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }));
+        Assert.Empty(_heard);
+    }
+
+    [Fact]
+    public void After_a_kick_out_the_client_comes_back()
+    {
+        _game.Server.Faults.KickOut = 2;
+        Assert.NotNull(_game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }));
+        Assert.Empty(_heard);
+    }
+
+    [Fact]
+    public void After_the_final_kick_out_it_stays_away_and_its_requests_are_lost()
+    {
+        _game.Server.Faults.KickOut = 5;
+        Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _heard.Add($"{result}"));
+        _game.Until(() => _heard.Count == 2);
+        _game.App.Step(20);
+        Assert.Equal(["disconnected 25", "RESULT_NONE"], _heard);
+        Assert.False(Net.Connected);
+    }
+
+    [Fact]
+    public void The_player_hears_when_the_server_is_late()
+    {
+        var answers = new TaskCompletionSource();
+        _game.Server.Faults.BeforeSending = () => answers.Task;
+        Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
+        _game.App.Step(14);
+        Assert.Empty(_heard);
+
+        Net.SendProtobufMessage(new ClientMessage { getItemList = new() });
+        _game.App.Step(14);
+        Assert.Equal(["late", "late", "late", "too late"], _heard);
+
+        answers.SetResult();
+        _game.Until(() => _heard.Count == 5);
+        Assert.Equal("resumed", _heard[^1]);
+    }
+
+    private static ClientMessage Sell(int stack, int count) => new() { sellItem = new() { itemId = stack, itemNum = count } };
+
+    private List<Item> Bag() => _game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;
+    private int Stack(int item) => Bag().Single(stack => stack.configId == item).instanceId;
+    private int Held(int item) => Bag().Single(stack => stack.configId == item).count;
 }

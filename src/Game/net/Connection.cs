@@ -53,17 +53,15 @@ public sealed class Connection : IDisposable
         return true;
     }
 
-    /// <summary>Takes some of what has come and tells whether there was any. An end of the stream counts as <paramref name="closed"/>.</summary>
-    public bool Receive(out bool closed)
+    /// <summary>Takes some of what has come and gives the number of bytes: 0 if the server has closed the connection, -1 if nothing is there.</summary>
+    public int Receive()
     {
-        closed = false;
-        if (!_socket.Poll(0, SelectMode.SelectRead)) return false;
+        if (!_socket.Poll(0, SelectMode.SelectRead)) return -1;
         int count = _socket.Receive(_received.Room().Span, SocketFlags.None, out SocketError error);
-        if (error == SocketError.WouldBlock) return false;
+        if (error == SocketError.WouldBlock) return -1;
         if (error != SocketError.Success) throw new SocketException((int)error);
         _received.Received(count);
-        closed = count == 0;
-        return !closed;
+        return count;
     }
 
     public bool TryTake(out Frame frame) => _received.TryTake(out frame);

@@ -87,10 +87,12 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>Takes all replies that have come, in their order.</summary>
     private void Receive()
     {
-        for (int reads = 0; reads < MaxReadsPerFrame && _connection is { } connection && connection.Receive(out bool closed); reads++)
+        for (int reads = 0; reads < MaxReadsPerFrame && _connection is { } connection; reads++)
         {
-            while (_connection == connection && connection.TryTake(out Frame frame)) Handle(frame);
-            if (closed) CloseConnection(NET_ERROR_ZERO_BYTE);
+            int count = connection.Receive();
+            if (count < 0) return;
+            if (count == 0) CloseConnection(NET_ERROR_ZERO_BYTE);
+            else while (_connection == connection && connection.TryTake(out Frame frame)) Handle(frame);
         }
     }
 

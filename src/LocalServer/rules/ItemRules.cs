@@ -9,6 +9,7 @@ internal static class ItemRules
 {
     public static void Register(RuleBook rules)
     {
+        rules.StartWith("items", StartValues.Give);
         rules.On<GetItemList, GetItemListReply>(List);
         rules.On<UseItem, UseItemReply>(Use);
         rules.On<SellItem, SellItemReply>(Sell);

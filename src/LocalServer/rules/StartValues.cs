@@ -1,0 +1,31 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>What a new player owns: enough to build, train and grow for a first half hour.</summary>
+internal static class StartValues
+{
+    private static readonly (CURRENCY_TYPE Currency, int Amount)[] Currencies =
+    [
+        (CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 500),
+        (CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 20_000),
+        (CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 5_000),
+        (CURRENCY_TYPE.CURRENCY_TYPE_ORE, 3_000),
+        (CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, 30),
+        (CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, 62),
+        (CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 6),
+        (CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 3),
+        (CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 20),
+        (CURRENCY_TYPE.CURRENCY_TYPE_EXP, 0),
+    ];
+
+    /// <summary>Lucky tokens, books for heroes, hourglasses and a drink.</summary>
+    private static readonly (int Item, int Count)[] Items =
+        [(1001, 5), (1002, 5), (1003, 2), (1101, 20), (1102, 5), (1111, 10), (1121, 2), (1200, 10), (1201, 3), (1301, 2), (1311, 2)];
+
+    public static void Give(GameSession game)
+    {
+        foreach ((CURRENCY_TYPE currency, int amount) in Currencies) game.Give(currency, amount);
+        foreach ((int item, int count) in Items) game.GiveItem(item, count);
+    }
+}

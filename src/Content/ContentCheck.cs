@@ -10,7 +10,7 @@ public sealed class ContentCheck(TableSet tables, Func<string, bool> hasText, Fu
     [
         "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
         "TenDescribe", "ProUpTips", "ValUpTips", "SwitchPrompt", "SwitchTitle", "SwitchConfirm", "SwitchCancel", "DungeonName",
-        "ActivityName", "ActivityDes", "Tab1", "Tab2", "Tab3", "ContentName", "PromotionName", "GuideDescription",
+        "Mark", "ActivityName", "ActivityDes", "Tab1", "Tab2", "Tab3", "ContentName", "PromotionName", "GuideDescription",
     ];
 
     private static readonly HashSet<string> Pictures = ["Icon", "Icon1", "BigIcon", "DungeonIcon", "IconChange"];

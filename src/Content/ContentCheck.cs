@@ -25,8 +25,9 @@ public sealed class ContentCheck(TableSet tables, Func<string, bool> hasText, Fu
         "Consume", "DropIcon", "ItemList",
     ];
 
-    /// <summary>Rows whose names are for code and not for players.</summary>
-    private static readonly HashSet<Type> Nameless = [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig)];
+    /// <summary>Rows whose names are the same in every language.</summary>
+    private static readonly HashSet<Type> Nameless =
+        [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
     private readonly HashSet<string> _items = [.. tables.Rows<ItemListConfig>().Select(item => $"{item.ItemID}")];
 

@@ -1,9 +1,10 @@
-using System.Globalization;
+using VelkGame.Desktop;
 using VelkGame.Engine;
 
-CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-
-string dataFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "VelkGame");
+string dataFolder = Path.Combine(
+    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "VelkGame");
 using var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
+if (args is ["bench"]) return Benchmark.Run(host);
+
 host.Run(() => Console.WriteLine("VelkGame is up"));
 return 0;

@@ -62,11 +62,11 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
             _image?.Dispose();
             _image = null;
             _surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);
-            image.Dispose();
             sprite.At = new SKPointI(x, y);
             sprite.InAtlas = true;
             _sprites.Add(sprite);
             (_x, _y, _rowHeight) = (x + image.Width + Gap, y, Math.Max(row, image.Height + Gap));
+            image.Dispose();
             return true;
         }
 

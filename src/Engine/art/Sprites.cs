@@ -38,6 +38,7 @@ internal static class Sprites
         }
         _spent = 0;
         if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context);
+        if (finished.IsEmpty) return;
         var ready = new List<Sprite>();
         while (finished.TryDequeue(out Sprite? sprite))
             if (sprite.Image is { } image && Atlas.Takes(image)) ready.Add(sprite);

@@ -19,7 +19,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
     private static readonly Dictionary<SDL_Keycode, Key> Keys = MapKeys();
 
     // The mouse and the first finger are hand 0.
-    private readonly SortedDictionary<int, Hand> _hands = new() { [0] = new Hand() };
+    private readonly List<Hand> _hands = [new Hand()];
     private readonly List<SDL_FingerID> _fingers = [];
     private readonly StringBuilder _typed = new();
 
@@ -55,8 +55,9 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     public void Fill()
     {
-        foreach (var (id, hand) in _hands)
+        for (int id = 0; id < _hands.Count; id++)
         {
+            Hand hand = _hands[id];
             // A press and its release that came within one frame are told in two.
             if (hand.Presses.TryDequeue(out (Vector2 Position, bool Down) press)) input.Touch(id, toCanvas(press.Position), hand.Down = press.Down);
             else if (id == 0 || hand.Down) input.Touch(id, toCanvas(hand.Position), hand.Down);
@@ -73,9 +74,9 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     private void Press(int id, Vector2 position, bool down)
     {
-        if (!_hands.TryGetValue(id, out Hand? hand)) _hands[id] = hand = new Hand();
-        hand.Position = position;
-        hand.Presses.Enqueue((position, down));
+        if (id == _hands.Count) _hands.Add(new Hand());
+        _hands[id].Position = position;
+        _hands[id].Presses.Enqueue((position, down));
     }
 
     private void TakeFinger(SDL_EventType type, SDL_TouchFingerEvent finger)

@@ -57,10 +57,11 @@ public sealed class Gestures
 
     internal void Update(Input input, Root root)
     {
-        foreach (Pointer pointer in input.Pointers)
+        for (int i = 0; i < input.Pointers.Count; i++)
         {
+            Pointer pointer = input.Pointers[i];
             if (pointer.Phase == PointerPhase.Began) Begin(pointer, root);
-            if (_presses.Find(press => press.Finger == pointer.Id) is not { } press) continue;
+            if (PressOf(pointer.Id) is not { } press) continue;
             press.Last = press.Now;
             press.Now = pointer.Position;
             press.Moved |= Vector2.Distance(press.Start, press.Now) > TapReach;
@@ -68,6 +69,13 @@ public sealed class Gestures
             else Hold(press);
         }
         Pinch(input, root);
+    }
+
+    private Press? PressOf(int finger)
+    {
+        foreach (Press press in _presses)
+            if (press.Finger == finger) return press;
+        return null;
     }
 
     private void Begin(Pointer pointer, Root root)

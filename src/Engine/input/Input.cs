@@ -48,7 +48,8 @@ public sealed class Input
     /// <summary>Tells where a finger is and whether it touches: once a frame, so that nobody misses a phase.</summary>
     public void Touch(int id, Vector2 position, bool down)
     {
-        int index = _pointers.FindIndex(pointer => pointer.Id == id);
+        int index = _pointers.Count - 1;
+        while (index >= 0 && _pointers[index].Id != id) index--;
         bool wasDown = index >= 0 && _pointers[index].Down;
         PointerPhase phase = (down, wasDown) switch
         {

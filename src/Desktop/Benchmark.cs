@@ -1,77 +1,56 @@
 using System.Diagnostics;
-using SkiaSharp;
 using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>
-/// Shows a full screen (a background, 300 pictures, 100 texts, 60 panels; a third of it moves) without a frame cap and
-/// prints how long frames take and what they allocate.
-/// </summary>
-internal sealed class Benchmark : Node
+/// <summary>Shows scenes one after another without a frame cap and prints how long frames take and what they allocate.</summary>
+internal sealed class Benchmark(params (string Name, Func<Node> Make)[] scenes) : Node
 {
-    private const int Pictures = 300, Texts = 100, Panels = 60;
-    private const double WarmUp = 3, Measured = 8;
+    private const double WarmUp = 3, Measured = 5;
 
-    private readonly List<double> _frames = [];
-    private readonly List<Node> _moving = [];
-    private long _lastFrame = Stopwatch.GetTimestamp(), _allocated;
-    private int _collections;
-
-    private Benchmark()
-    {
-        SetSize(App.CanvasWidth, App.CanvasHeight);
-        Add(new Image { Picture = Engine.Pictures.Get("loading"), Width = Width, Height = Height });
-        string[] names = Engine.Pictures.Names.Where(name => name.StartsWith("icon-")).ToArray();
-        for (int i = 0; i < Panels; i++)
-            Place(new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 }, i, Panels, 6);
-        for (int i = 0; i < Pictures; i++)
-            Place(new Image { Picture = Engine.Pictures.Get(names[i % names.Length]), Width = 48, Height = 48 }, i, Pictures, 15);
-        for (int i = 0; i < Texts; i++)
-            Place(new Text { Width = 140, Height = 30 }, i, Texts, 5).PlainText = $"Level {i * 37}";
-    }
-
-    public static int Run(WindowHost host)
-    {
-        host.TargetFrameRate = 10000;
-        host.App.Root.Add(new Benchmark());
-        host.Run();
-        return 0;
-    }
+    private readonly double[] _frames = new double[100_000];
+    private int _scene = -1, _count, _collections;
+    private long _lastFrame, _allocated;
+    private double _startedAt;
 
     protected override void OnUpdate(float seconds)
     {
-        double time = App.Current.Clock.UnscaledTime;
-        for (int i = 0; i < _moving.Count; i++) _moving[i].OffsetX = 20 * MathF.Sin((float)time * 2 + i);
-
         double frame = Stopwatch.GetElapsedTime(_lastFrame).TotalMilliseconds;
         _lastFrame = Stopwatch.GetTimestamp();
-        if (time < WarmUp)
+        double time = App.Current.Clock.UnscaledTime - _startedAt;
+        if (_scene >= 0 && time < WarmUp)
         {
             _allocated = GC.GetAllocatedBytesForCurrentThread();
             _collections = GC.CollectionCount(0);
-            return;
         }
-        _frames.Add(frame);
-        if (time > WarmUp + Measured) Report();
+        else if (_scene >= 0 && time < WarmUp + Measured && _count < _frames.Length) _frames[_count++] = frame;
+        else Next();
     }
 
-    private T Place<T>(T node, int index, int count, int columns) where T : Node
+    private void Next()
     {
-        int rows = (count + columns - 1) / columns;
-        node.SetPosition(10 + index % columns * (Width - 20) / columns, 10 + index / columns * (Height - 20) / rows);
-        Add(node);
-        if (index % 3 == 0) _moving.Add(node);
-        return node;
+        if (_scene >= 0) Report();
+        else
+        {
+            (int width, int height) = App.Current.Host.WindowPixels;
+            Console.WriteLine($"{width} × {height} pixels on {App.Current.Host.GraphicsName}");
+        }
+        if (ChildCount > 0) Children[0].Dispose();
+        _count = 0;
+        _startedAt = App.Current.Clock.UnscaledTime;
+        if (++_scene < scenes.Length) Add(scenes[_scene].Make());
+        else App.Current.Host.Quit();
     }
 
     private void Report()
     {
         long allocated = GC.GetAllocatedBytesForCurrentThread() - _allocated;
-        _frames.Sort();
-        Console.WriteLine($"{_frames.Count / _frames.Sum() * 1000:f0} frames a second on {App.Current.Host.GraphicsName}, {App.Current.Host.WindowPixels}");
-        Console.WriteLine($"median {_frames[_frames.Count / 2]:f1} ms, slowest of 100 {_frames[_frames.Count * 99 / 100]:f1} ms");
-        Console.WriteLine($"{allocated / _frames.Count} bytes allocated per frame, {GC.CollectionCount(0) - _collections} collections");
-        App.Current.Host.Quit();
+        Span<double> frames = _frames.AsSpan(0, _count);
+        double all = 0;
+        foreach (double frame in frames) all += frame;
+        frames.Sort();
+        Console.WriteLine($"{scenes[_scene].Name}: {_count / all * 1000:f0} frames a second, median {frames[_count / 2]:f1} ms, "
+            + $"slowest of 100 {frames[_count * 99 / 100]:f1} ms; {allocated / _count} bytes allocated per frame, "
+            + $"{GC.CollectionCount(0) - _collections} collections");
     }
 }

@@ -1,11 +1,28 @@
+using System.Diagnostics;
 using VelkGame.Desktop;
 using VelkGame.Engine;
 
 string dataFolder = Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "VelkGame");
-using var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
-if (args is ["bench"]) return Benchmark.Run(host);
-
-host.App.Root.Add(new FirstScene());
-host.Run(() => Console.WriteLine("VelkGame is up"));
+bool restart;
+using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")))
+{
+    if (args is ["bench"])
+    {
+        host.TargetFrameRate = int.MaxValue;
+        host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The town", () => new FirstScene())));
+    }
+    else host.App.Root.Add(new FirstScene());
+    host.Run(() => Console.WriteLine("VelkGame is up"));
+    restart = host.RestartAsked;
+}
+if (restart) StartAgain();
 return 0;
+
+static void StartAgain()
+{
+    string program = Environment.ProcessPath!;
+    // Started as "dotnet VelkGame.dll", the program is an argument of its own.
+    bool byDotnet = Path.GetFileNameWithoutExtension(program) == "dotnet";
+    Process.Start(program, Environment.GetCommandLineArgs().Skip(byDotnet ? 0 : 1)).Dispose();
+}

@@ -200,7 +200,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         SDL_Rect room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &room)) return;
         SDL_SetWindowMinimumSize(_window, App.CanvasWidth / 3, App.CanvasHeight / 3);
-        int height = App.Store.GetInt(HeightKey, Math.Min((int)(room.h * 0.92), App.CanvasHeight));
+        int height = App.Store.GetInt(HeightKey, (int)(room.h * 0.92));
         int width = App.Store.GetInt(WidthKey, height * App.CanvasWidth / App.CanvasHeight);
         SDL_SetWindowSize(_window, Math.Min(width, room.w), Math.Min(height, room.h));
         SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);

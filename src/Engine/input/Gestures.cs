@@ -25,6 +25,7 @@ public sealed class Gestures
     private readonly List<Press> _presses = [];
     private float _spread, _wheelLeft;
     private bool _pinching;
+    private Node? _pinched;
 
     public Listeners<Gesture> TouchStarted { get; } = new("The start of a touch");
 
@@ -131,11 +132,15 @@ public sealed class Gestures
             else second ??= press;
         }
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
-        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && !Scene.IsInterface(root.NodeAt(mouse.X, mouse.Y)))
+        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && root.NodeAt(mouse.X, mouse.Y) is var under && !Scene.IsInterface(under))
+        {
+            _pinched = under;
             _wheelLeft += input.Wheel * WheelStep;
+        }
 
         if (first != null && second != null)
         {
+            _pinched = first.Picked;
             Vector2 middle = (first.Now + second.Now) / 2;
             Spread(middle, middle - (first.Last + second.Last) / 2, Vector2.Distance(first.Now, second.Now));
         }
@@ -149,7 +154,7 @@ public sealed class Gestures
         else if (_pinching)
         {
             _pinching = false;
-            PinchEnded.Raise(new Gesture(2, mouse, default, null) { Spread = _spread });
+            PinchEnded.Raise(new Gesture(2, mouse, default, _pinched) { Spread = _spread });
         }
     }
 
@@ -158,7 +163,7 @@ public sealed class Gestures
         float grown = _pinching ? spread - _spread : 0;
         _pinching = true;
         _spread = spread;
-        var pinch = new Gesture(2, middle, delta, null) { Spread = spread, SpreadDelta = grown };
+        var pinch = new Gesture(2, middle, delta, _pinched) { Spread = spread, SpreadDelta = grown };
         Pinched.Raise(pinch);
         if (grown < 0) PinchedIn.Raise(pinch);
         if (grown > 0) PinchedOut.Raise(pinch);

@@ -1,8 +1,11 @@
+using System.Text.Json;
 using VelkGame.Content;
 
 // Writes the tables and texts that the game reads: <folder with the sources> <folder for the files>
 string content = args[0];
 string target = args[1];
+
+HashSet<string> sounds = [.. JsonSerializer.Deserialize<Dictionary<string, object>>(File.ReadAllText(Path.Combine(content, "sound/sounds.json")))!.Keys];
 
 var tables = new TableSet();
 ActivityTables.Write(tables);
@@ -23,9 +26,11 @@ ShopTables.Write(tables);
 SkillTables.Write(tables);
 SocialTables.Write(tables);
 SoldierTables.Write(tables);
+SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
+new ContentCheck(tables, texts.Has, _ => true, sounds.Contains).Run();
 
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 if (tables.Problems.Count > 0) return 1;

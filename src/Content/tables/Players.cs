@@ -88,7 +88,8 @@ static class PlayerTables
         const int basic = 1, ofHeroes = 2;
 
         for (int i = 1; i <= 8; i++) Add(100 + i, portrait, basic, $"portrait-{i}", free: true);
-        foreach (RoleListConfig hero in t.Rows<RoleListConfig>()) Add(hero.RoleID, portrait, ofHeroes, hero.Head, free: false);
+        foreach (RoleListConfig hero in t.Rows<RoleListConfig>().Where(role => role.FragmentID != 0))
+            Add(hero.RoleID, portrait, ofHeroes, hero.Head, free: false);
         for (int i = 1; i <= 12; i++) Add(200 + i, frame, (i + 3) / 4, $"frame-{i}", free: i <= 4);
 
         void Add(int id, int type, int group, string picture, bool free) => t.Add(

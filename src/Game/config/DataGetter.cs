@@ -16,6 +16,9 @@ public abstract class DataGetterBase(Type content)
 
     public bool Ready { get; private set; }
 
+    /// <summary>Decodes and gives everything in the table; a row of a nested table is a dictionary.</summary>
+    public abstract IEnumerable<object> Content { get; }
+
     public void Load()
     {
         if (Ready) return;
@@ -58,6 +61,8 @@ public sealed class DictDataGetter<K, V>() : DataGetterBase(typeof(V)) where K :
         }
     }
 
+    public override IEnumerable<object> Content => Value?.Values ?? [];
+
     protected override void Decode(byte[] bytes) => _datas = new((Dictionary<string, object?>)BJSON.Parse(bytes)!);
 }
 
@@ -74,6 +79,8 @@ public sealed class DataGetter<T>() : DataGetterBase(typeof(T)) where T : class
             return _datas;
         }
     }
+
+    public override IEnumerable<object> Content => Value is { } value ? [value] : [];
 
     protected override void Decode(byte[] bytes) => _datas = BJSON.ToObject<T>(bytes);
 }

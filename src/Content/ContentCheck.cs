@@ -1,0 +1,61 @@
+using System.Reflection;
+
+namespace VelkGame.Content;
+
+/// <summary>Finds rows that name a text, a picture, a sound or an item that doesn't exist, and rows under a key that isn't theirs.</summary>
+public sealed class ContentCheck(TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
+{
+    // What a field refers to follows from its name, whatever its table.
+    private static readonly HashSet<string> Texts =
+    [
+        "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
+        "TenDescribe", "ProUpTips", "ValUpTips", "SwitchPrompt", "SwitchTitle", "SwitchConfirm", "SwitchCancel", "DungeonName",
+        "Mark", "ActivityName", "ActivityDes", "Tab1", "Tab2", "Tab3", "ContentName", "PromotionName", "GuideDescription",
+    ];
+
+    private static readonly HashSet<string> Pictures = ["Icon", "Icon1", "BigIcon", "DungeonIcon", "IconChange"];
+
+    private static readonly HashSet<string> Sounds =
+        ["SceneBGM", "ShowVoice", "StartSound", "FlightSound", "HitSound", "AudioID", "sound"];
+
+    private static readonly HashSet<string> Items =
+    [
+        "Award", "UpAward", "FirstAward", "KillAward", "EverydayAward", "RewardProps", "ConsumeList", "CompoundList", "UpConsume",
+        "TrainConsume", "CraftConsume", "CurrencyConsume", "DoubleConsume", "UnlockCost", "PriorityConsume", "UsualCommon",
+        "Consume", "DropIcon", "ItemList",
+    ];
+
+    /// <summary>Rows whose names are the same in every language.</summary>
+    private static readonly HashSet<Type> Nameless =
+        [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
+
+    private readonly HashSet<string> _items = [.. tables.Rows<ItemListConfig>().Select(item => $"{item.ItemID}")];
+
+    public void Run()
+    {
+        foreach (Entry entry in tables.Entries)
+        {
+            PropertyInfo[] fields = entry.Row.GetType().GetProperties();
+            if (!entry.Keys.All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
+                tables.Problems.Add($"{entry}: the row doesn't hold its own key");
+            foreach (PropertyInfo field in fields)
+                if (field.GetValue(entry.Row) is string cell)
+                    Check(entry, field.Name, cell);
+        }
+    }
+
+    private void Check(Entry entry, string field, string cell)
+    {
+        if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType())) Report("text", cell.Split('|'), hasText);
+        if (Pictures.Contains(field)) Report("picture", cell.Split(';'), hasPicture);
+        if (Sounds.Contains(field)) Report("sound", [cell], hasSound);
+        if (Items.Contains(field)) Report("item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
+
+        void Report(string kind, IEnumerable<string> names, Func<string, bool> exists)
+        {
+            foreach (string name in names)
+                if (name is not ("" or "0" or "-") && !exists(name))
+                    tables.Problems.Add($"{entry}.{field}: there is no {kind} \"{name}\"");
+        }
+    }
+}

@@ -1,0 +1,10 @@
+namespace VelkGame.Content;
+
+/// <summary>A row for every sound that there is a file for.</summary>
+static class SoundTables
+{
+    public static void Write(TableSet t, IEnumerable<string> sounds)
+    {
+        foreach (string key in sounds) t.Add(new SoundListConfig { SoundID = key, Resource = key, SoundOff = 1 }, key);
+    }
+}

@@ -1,0 +1,53 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Opens the message boxes and the pop-ups that many features share.</summary>
+public static class PopUpUtil
+{
+    /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
+    public static void OpenPopUp(
+        bool fromPackage, string title, string msg, MessageBoxStyleType styleType,
+        string okTitle = "", Action? okAction = null, string cancleTitle = "", Action? cancleAction = null,
+        bool hideCloseBtn = false, Action? closeAction = null) =>
+        Open(ComDef.PopUpPanel, typeof(PopUpPanelUITask), ("params", new PopUpPanelParams
+        {
+            Title = title, Msg = msg, StyleType = styleType, OkTitle = okTitle, OkAction = okAction,
+            CancleTitle = cancleTitle, CancleAction = cancleAction, CloseAction = closeAction, HideCloseBtn = hideCloseBtn,
+        }));
+
+    /// <summary>Asks before the player spends diamonds in the city, unless the player doesn't want to be asked.</summary>
+    public static void OpenCityPopUp(string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Action? cancleAction = null)
+    {
+        if (PlayerContext.Instance.cityData.CityPopupPanelNeedSkip)
+        {
+            okAction?.Invoke();
+            return;
+        }
+        Open(ComDef.PopUpPanelWithSkipUITask, typeof(PopUpPanelWithSkipUITask), ("params", new PopUpPanelParams
+        {
+            Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
+            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, CancleAction = cancleAction,
+        }));
+    }
+
+    /// <summary>Says that a currency doesn't suffice, and offers the way to more.</summary>
+    /// <param name="toNum">The shop's tab; 4 only says it.</param>
+    public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)
+    {
+        if (toNum == (int)EMShopTagType.Diamond)
+        {
+            TipsUtil.OpenTips("PrefabText370");
+            return;
+        }
+        OpenPopUp(fromPackage, "PrefabText438", "PrefabText992", MessageBoxStyleType.OK_CANCLE,
+            "PrefabText341", () => VelkUtil.Goto("4;" + toNum), "PrefabText2");
+    }
+
+    internal static UITaskBase? Open(string name, Type type, params ReadOnlySpan<(string Key, object? Value)> parameters)
+    {
+        var intent = new UIIntentCustom(name, type);
+        foreach ((string key, object? value) in parameters) intent.SetParam(key, value);
+        return UIManager.Instance.StartUITask(intent);
+    }
+}

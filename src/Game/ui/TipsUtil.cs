@@ -1,0 +1,33 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Opens the short-lived texts: the floating line, the texts beside a control and the help behind a question mark.</summary>
+public static class TipsUtil
+{
+    /// <summary>A line that rises, stays a moment and fades. A newer one takes its place.</summary>
+    /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
+    public static void OpenTips(string word, bool fromPackage = false)
+    {
+        App.Current.Sound.Play("ui_inaccessible2");
+        Float(word);
+    }
+
+    /// <summary>The same for things that the player got.</summary>
+    public static void OpenTips(List<Item> itemList, string head, bool fromPackage = false)
+    {
+        App.Current.Sound.Play("ui_reward-simple");
+        Float(SetTipsWords(head, itemList));
+    }
+
+    public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
+        PopUpUtil.Open(ComDef.HelpPanel, typeof(HelpPanelUITask), ("BoxName", title), ("msg", msg));
+
+    private static void Float(string word) => PopUpUtil.Open(ComDef.TipsPanel, typeof(TipsPanelUITask), ("word", word));
+
+    private static string SetTipsWords(string head, List<Item> items)
+    {
+        string entry = LocalizationManager.Instance.GetString("PrefabText919");
+        return head + string.Concat(items.Select(item => string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
+    }
+}

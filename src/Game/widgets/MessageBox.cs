@@ -1,0 +1,136 @@
+using Common;
+
+namespace Common
+{
+    public enum MessageBoxStyleType
+    {
+        OK = 0,
+        OK_CANCLE = 1,
+        None = 2,
+    }
+
+    public partial class UI_PopUpPanel
+    {
+        private PopUpPanelParams _params = new();
+
+        protected override void OnBuilt()
+        {
+            m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
+            m_Btn_okm.Clicked.Add(() => Answer(_params.OkAction));
+            m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
+            m_closeButton.Clicked.Add(() => Answer(_params.CloseAction));
+            m_Btn_Bg.Clicked.Add(() => Answer(_params.CloseAction));
+        }
+
+        /// <summary>Closes the screen that this box lies on.</summary>
+        public Action CloseUI { get; set; } = () => { };
+
+        public void Show(PopUpPanelParams request)
+        {
+            _params = request;
+            m_BoxName.Text = Or(request.Title, "PrefabText389");
+            m_msg.Text = request.Msg ?? "";
+            m_Btn_ok.Visible = m_Btn_cancel.Visible = request.StyleType == MessageBoxStyleType.OK_CANCLE;
+            m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
+            m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, "PrefabText641");
+            m_Btn_cancel.Title = Or(request.CancleTitle, "PrefabText722");
+            m_closeButton.Visible = !request.HideCloseBtn;
+        }
+
+        internal static string Or(string? text, string key) => string.IsNullOrEmpty(text) ? key : text;
+
+        private void Answer(Action? action)
+        {
+            CloseUI();
+            action?.Invoke();
+        }
+    }
+
+    public partial class UI_PopUpWithSkip
+    {
+        private PopUpPanelParams _params = new();
+
+        protected override void OnBuilt()
+        {
+            m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
+            m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
+            m_closeButton.Clicked.Add(() => Answer(_params.CancleAction));
+            m_Btn_Bg.Clicked.Add(() => Answer(_params.CancleAction));
+            m_BtnCheck.Changed.Add(() => PlayerContext.Instance.cityData.CityPopupPanelNeedSkip = m_BtnCheck.Selected);
+        }
+
+        public void UpdateMessageBoxView(PopUpPanelParams request)
+        {
+            _params = request;
+            m_BoxName.Text = UI_PopUpPanel.Or(request.Title, "PrefabText389");
+            m_msg.Text = request.Msg ?? "";
+            m_BtnCheck.Selected = false;
+            m_Btn_ok.Title = UI_PopUpPanel.Or(request.OkTitle, "PrefabText641");
+            m_Btn_cancel.Title = UI_PopUpPanel.Or(request.CancleTitle, "PrefabText722");
+        }
+
+        private static void Answer(Action? action)
+        {
+            UIManager.Instance.CloseUI(ComDef.PopUpPanelWithSkipUITask);
+            action?.Invoke();
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>What a message box shows and does. Empty titles take the usual words.</summary>
+    public sealed class PopUpPanelParams
+    {
+        public string? Title { get; init; }
+        public string? Msg { get; init; }
+        public MessageBoxStyleType StyleType { get; init; }
+        public string? OkTitle { get; init; }
+        public Action? OkAction { get; init; }
+        public string? CancleTitle { get; init; }
+        public Action? CancleAction { get; init; }
+        public Action? CloseAction { get; init; }
+        public bool HideCloseBtn { get; init; }
+    }
+
+    /// <summary>The message box. A second request takes the place of the first.</summary>
+    [Screen(ComDef.PopUpPanel, Order = 2)]
+    public sealed class PopUpPanelUITask(string name) : PanelTask<UI_PopUpPanel>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            panel.CloseUI = Close;
+            panel.Show(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
+        }
+    }
+
+    /// <summary>The city's message box, which the player may switch off.</summary>
+    [Screen(ComDef.PopUpPanelWithSkipUITask, Order = 2)]
+    public sealed class PopUpPanelWithSkipUITask(string name) : PanelTask<UI_PopUpWithSkip>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            panel.UpdateMessageBoxView(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
+        }
+    }
+
+    /// <summary>The text behind a question mark.</summary>
+    [Screen(ComDef.HelpPanel, Order = 2, Modal = true)]
+    public sealed class HelpPanelUITask(string name) : PanelTask<UI_HelpPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_closeButton.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (m_intent is not UIIntentCustom intent) return;
+            if (intent.GetClassParam<string>("BoxName") is { } title) panel.m_BoxName.Text = title;
+            if (intent.GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using VelkGame.Content;
+
+namespace VelkGame.Tests;
+
+public sealed class TablesTest
+{
+    private const string Row = "01 07024944 05 0a07000000 06 07044e616d65 05 080100000061 02";
+    private const string File = "01 070137 05 16 1a000000" + Row + "02";
+
+    [Fact]
+    public void A_table_file_holds_each_row_as_a_document_of_its_own()
+    {
+        var tables = new TableSet();
+        tables.Add(new MessagePushConfig { ID = 7, Name = "a" }, 7);
+        Assert.Equal(Bytes(File), tables.Files().Single(file => file.Resource == "ConfigData/MessagePushConfig").Content);
+    }
+
+    [Fact]
+    public void Rows_come_back_in_the_order_of_adding_however_deep_they_lie()
+    {
+        var tables = new TableSet();
+        tables.Add(new RoleLevelUpConfig { Level = 1, UpExp = 10 }, 9, 2, 1);
+        tables.Add(new RoleLevelUpConfig { Level = 2, UpExp = 20 }, 9, 2, 2);
+        tables.Add(new RoleLevelUpConfig { Level = 1, UpExp = 30 }, 3, 2, 1);
+        var config = new ConfigDataMgr(resource => tables.Files().First(file => file.Resource == resource).Content);
+
+        Assert.Equal([9, 3], config.RoleLevelUpConfigs.Value!.Keys);
+        Assert.Equal([10, 20], config.RoleLevelUpConfigs.Value[9]![2].Values.Select(row => row.UpExp));
+        Assert.Same(config.RoleLevelUpConfigs.Value[3], config.RoleLevelUpConfigs.Value[3]);
+        Assert.Null(config.RoleLevelUpConfigs.Value[4]);
+    }
+
+    [Theory]
+    [InlineData("", null, 0)]                                                                // no file
+    [InlineData("01 070137 05 16 1a000000 01", null, 0)]                                     // cut off
+    [InlineData("01 0703616263 05 16 00000000 02", null, 0)]                                 // key "abc" in a table of numbers
+    [InlineData("01 070137 05 16 01000000 1b 06 070138 05 16 1a000000" + Row + "02", "a", 2)] // one bad row of two
+    public void What_is_broken_is_left_out(string file, string? nameOfRow8, int count)
+    {
+        var config = new ConfigDataMgr(_ => file == "" ? null : Bytes(file));
+        Assert.Equal(count, config.MessagePushConfigs.Value?.Count ?? 0);
+        Assert.Null(config.MessagePushConfigs.Value?[7]);
+        Assert.Equal(nameOfRow8, config.MessagePushConfigs.Value?[8]?.Name);
+    }
+
+    [Theory]
+    [InlineData("08 02000000 3132", 12, 12)]        // text
+    [InlineData("12 0000000000000440", 2, 2.5f)]    // double, a half goes to the even neighbour
+    [InlineData("0d 0300000000000000", 3, 3)]       // unsigned long
+    [InlineData("17", 0, 0)]                        // null leaves the field as it is
+    public void Numbers_may_be_stored_in_any_form(string value, int whole, float fraction)
+    {
+        var row = BJSON.ToObject<CoefficientFunctionConfig>(Bytes($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02"));
+        Assert.Equal((whole, fraction), (row.ID, row.Value));
+    }
+
+    [Fact]
+    public void Nesting_has_an_end()
+    {
+        byte[] document = [.. Enumerable.Repeat((byte)BJsonToken.ArrayStart, 100_000)];
+        Assert.Throws<FormatException>(() => BJSON.Parse(document));
+    }
+
+    private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
+}

@@ -20,3 +20,5 @@ need() {
 window_packages=(libgl1 libegl1 libgl1-mesa-dri libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 libxkbcommon0)
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_CLI_UI_LANGUAGE=en
+
+build_game() { dotnet build src/Desktop -c Release -v quiet -clp:"ErrorsOnly;NoSummary"; }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using VelkGame.Engine;
 
 namespace VelkGame;
 
@@ -32,6 +33,7 @@ public interface ILogger
 public static class Logger
 {
     private const int StepWidth = 4;
+    private const long LeastDiskBytes = 5 << 20;
 
     private static List<ILogger> _loggers = [new ConsoleLogger(LogLevel.Log, 31)];
     private static int _indent;
@@ -50,10 +52,13 @@ public static class Logger
 
     public static void DecIndent() => _indent = Math.Max(0, _indent - StepWidth);
 
-    /// <summary>Replaces the sinks. After <see cref="Close"/> this opens the files anew.</summary>
+    /// <summary>
+    /// Replaces the sinks and takes over what the engine reports. After <see cref="Close"/> this opens the files anew.
+    /// </summary>
     public static void Init(IEnumerable<LogConfig> configs)
     {
         Close();
+        EngineLog.Sink = LogEngineMessage;
         _loggers = [.. configs.Where(config => config.Enable).Select(Create).OfType<ILogger>()];
     }
 
@@ -89,7 +94,14 @@ public static class Logger
     private static ILogger? Create(LogConfig config) => config.Type switch
     {
         "Engine" or "Console" => new ConsoleLogger(config.LogLevel, config.LogFilter),
-        "File" => new FileLogger(config.LogFile, config.LogLevel, config.LogFilter, config.Roll),
+        "File" when App.Current.Host.FreeDiskBytes >= LeastDiskBytes => new FileLogger(
+            Path.Combine(App.Current.Host.DataFolder, config.LogFile), config.LogLevel, config.LogFilter, config.Roll),
         _ => null,
     };
+
+    private static void LogEngineMessage(string message, Exception? exception)
+    {
+        if (exception == null) LogWarning(message);
+        else LogFormat(LogType.Error, null, "{0}\r\nstackTrace:\r\n{1}", message, exception);
+    }
 }

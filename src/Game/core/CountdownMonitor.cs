@@ -1,0 +1,39 @@
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>A number of seconds that shows itself, as time with units, in every text that is registered with it.</summary>
+public sealed class CountdownMonitor
+{
+    private readonly List<(Node Text, Action? Finish)> _listeners = [];
+
+    public int Value { get; private set; }
+
+    public void SetValue(int value)
+    {
+        Value = value;
+        string time = CityUtil.GetFixedTimeAddUnits(value);
+        _listeners.RemoveAll(listener => listener.Text.Disposed);
+        foreach ((Node text, _) in _listeners) text.Text = time;
+    }
+
+    public void AddValueListener(Node? text, Action? finish = null)
+    {
+        if (text == null) return;
+        _listeners.Add((text, finish));
+        SetValue(Value);
+    }
+
+    public void RemoveValueListener(Node text)
+    {
+        int index = _listeners.FindIndex(listener => listener.Text == text);
+        if (index >= 0) _listeners.RemoveAt(index);
+    }
+
+    /// <summary>Calls the finish actions and forgets all texts.</summary>
+    public void RemoveAllValueListener()
+    {
+        foreach ((_, Action? finish) in _listeners.ToArray()) finish?.Invoke();
+        _listeners.Clear();
+    }
+}

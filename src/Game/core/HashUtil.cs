@@ -1,0 +1,24 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace VelkGame;
+
+/// <summary>Digests that name things, such as this device. They protect nothing.</summary>
+public static class HashUtil
+{
+    public enum HashType
+    {
+        MD5 = 0,
+        SHA1 = 1,
+    }
+
+    /// <summary>The digest of the text's ASCII bytes in lower-case hexadecimal digits.</summary>
+    public static string ComputeHash(string str, HashType type) => ComputeHash(str, type, Encoding.ASCII);
+
+    public static string ComputeHash(string str, HashType type, Encoding encoding) =>
+        BytesToHexString(ComputeHash(encoding.GetBytes(str), type));
+
+    public static byte[] ComputeHash(byte[] data, HashType type) => type == HashType.SHA1 ? SHA1.HashData(data) : MD5.HashData(data);
+
+    public static string BytesToHexString(byte[] buf) => Convert.ToHexStringLower(buf);
+}

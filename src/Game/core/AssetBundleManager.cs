@@ -1,0 +1,111 @@
+using System.Collections;
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>
+/// Opens bundles by name together with what they depend on, and closes them when nobody uses them any more. A name may stand
+/// for a variant: of the player's language, or a lighter one for low quality.
+/// </summary>
+public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
+{
+    private const string Extension = ".assets";
+    private const double CacheTime = 5;
+
+    private readonly string _folder = Path.Combine(App.Current.Host.ContentFolder, "bundles");
+    private readonly Dictionary<string, AssetBundleInfo?> _bundles = [];
+    private readonly HashSet<string> _retained = [];
+    private readonly List<AssetBundleInfo> _unused = [];
+    private string[] _languages = [];
+
+    public override int priority => 10;
+
+    /// <summary>Whether the names of all bundles are known.</summary>
+    public bool isReady { get; private set; }
+
+    /// <summary>Finds out which bundles there are; before that none can be loaded.</summary>
+    public IEnumerator LoadManifest()
+    {
+        if (Directory.Exists(_folder))
+        {
+            foreach (string path in Directory.EnumerateFileSystemEntries(_folder, "*" + Extension, SearchOption.AllDirectories))
+                _bundles.TryAdd(Path.GetRelativePath(_folder, path).Replace('\\', '/').ToLowerInvariant(), null);
+        }
+        isReady = true;
+        yield break;
+    }
+
+    public void SetCurrentLanguage(string current, string fallback) =>
+        _languages = [current.ToLowerInvariant(), fallback.ToLowerInvariant()];
+
+    public bool Existed(string resource) => _bundles.ContainsKey(FileName(resource));
+
+    /// <summary>Keeps a bundle open once it has been loaded.</summary>
+    public void AddRetainBundleName(string resource) => _retained.Add(FileName(resource));
+
+    /// <summary>The bundle, with one more reference; null if there is none of that name.</summary>
+    public AssetBundleInfo? LoadBundle(string name, bool localized = false)
+    {
+        string file = GetBundleFilename(name, localized);
+        if (!_bundles.TryGetValue(file, out AssetBundleInfo? info)) return null;
+        if (info == null)
+        {
+            _bundles[file] = info = new AssetBundleInfo(file, new AssetBundle(Path.Combine(_folder, file)));
+            foreach (string dependency in info.assetBundle.Dependencies)
+                if (LoadBundle(dependency) is { } other)
+                    info.Dependencies.Add(other);
+        }
+        info.refCount++;
+        return info;
+    }
+
+    /// <summary>The file that a name stands for: its variant if there is one, or else the plain name.</summary>
+    public string GetBundleFilename(string resource, bool localized)
+    {
+        string plain = FileName(resource);
+        int file = plain.LastIndexOf('/') + 1;
+        IEnumerable<string> variants = localized ? _languages.Select(language => plain.Insert(file, language + "/")) : [];
+        if (QualityUtil.QualityLevel == QualityLevel.Low) variants = variants.Append(plain.Replace("_lod1", "_lod2"));
+        return variants.FirstOrDefault(_bundles.ContainsKey) ?? plain;
+    }
+
+    public override void Destroy()
+    {
+        foreach (AssetBundleInfo? info in _bundles.Values) info?.assetBundle.Dispose();
+        base.Destroy();
+    }
+
+    internal void Release(AssetBundleInfo info, bool delay)
+    {
+        bool isLast = info.refCount == 1;
+        if (info.refCount == 0 || isLast && _retained.Contains(info.name)) return;
+        info.refCount--;
+        if (!isLast) return;
+        if (!delay)
+        {
+            Close(info);
+            return;
+        }
+        info.LifeTime = CacheTime;
+        if (!_unused.Contains(info)) _unused.Add(info);
+    }
+
+    protected override void FixedUpdate()
+    {
+        foreach (AssetBundleInfo info in _unused.ToArray())
+        {
+            if (info.refCount > 0) _unused.Remove(info);
+            else if ((info.LifeTime -= Clock.FixedStep) <= 0) Close(info);
+        }
+    }
+
+    private void Close(AssetBundleInfo info)
+    {
+        _unused.Remove(info);
+        _bundles[info.name] = null;
+        info.assetBundle.Dispose();
+        foreach (AssetBundleInfo dependency in info.Dependencies) Release(dependency, delay: true);
+    }
+
+    private static string FileName(string resource) => Path.ChangeExtension(resource, null).ToLowerInvariant() + Extension;
+}

@@ -1,0 +1,70 @@
+namespace VelkGame;
+
+/// <summary>
+/// Brings new game data to this device. Codes: below 3 it works, 3 it downloads until <see cref="IsEndOf"/>, 4 there is nothing
+/// to do, 5 and more it failed.
+/// </summary>
+public interface IPatchUpdater
+{
+    int Code { get; }
+
+    /// <summary>What it is doing, for the player.</summary>
+    string Description { get; }
+
+    /// <summary>0 to 1.</summary>
+    float Progress { get; }
+
+    /// <summary>The download has come to its end.</summary>
+    bool IsEndOf { get; }
+
+    /// <summary>The program itself must be replaced.</summary>
+    bool BinaryUpdated { get; }
+
+    bool HasMissingFiles { get; }
+
+    /// <summary>What the last update really fetched. More than 0 asks for a restart.</summary>
+    int ActualBytesDownloaded { get; }
+
+    /// <summary>Version of the game data on this device.</summary>
+    string ClientVersion { get; }
+
+    void Create(string checkVersionUrl, string urlParam);
+
+    /// <param name="withOptionalFiles">Fetches the files too that the game can do without.</param>
+    void StartUpdate(string userId, bool withOptionalFiles);
+
+    /// <summary>Fetches the optional files while the game goes on.</summary>
+    void StartPartialDownload(string checkVersionUrl, string urlParam, string userId);
+
+    /// <summary>Ends the download in the background and puts what it fetched in place.</summary>
+    void ApplyPartialDownload();
+}
+
+/// <summary>The game data of a desktop program come with it, so there is never anything to update.</summary>
+public sealed class NothingToUpdate : IPatchUpdater
+{
+    public int Code => 4;
+    public string Description => "";
+    public float Progress => 1;
+    public bool IsEndOf => true;
+    public bool BinaryUpdated => false;
+    public bool HasMissingFiles => false;
+    public int ActualBytesDownloaded => 0;
+    public string ClientVersion => PlatformTools.Version;
+
+    public void Create(string checkVersionUrl, string urlParam)
+    {
+    }
+
+    public void StartUpdate(string userId, bool withOptionalFiles)
+    {
+    }
+
+    public void StartPartialDownload(string checkVersionUrl, string urlParam, string userId)
+    {
+    }
+
+    public void ApplyPartialDownload()
+    {
+    }
+}

@@ -1,0 +1,29 @@
+using VelkGame.Engine;
+
+namespace VelkGame;
+
+/// <summary>What the game asks of the machine and the system it runs on.</summary>
+public static partial class PlatformTools
+{
+    /// <summary>Three numbers separated by points.</summary>
+    public static string Version { get; } = typeof(PlatformTools).Assembly.GetName().Version!.ToString(3);
+
+    /// <summary>Tests put a scripted one here.</summary>
+    public static IPatchUpdater Updater { get; set; } = new NothingToUpdate();
+
+    /// <summary>Free room for the player's data in megabytes; unknown counts as enough.</summary>
+    public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;
+
+    /// <summary>How this program was built and delivered: key=value items joined by ampersands.</summary>
+    public static string NqGetAppParam() => $"is50mClient=0&appVersion={Version}&obbVersion=1&Channel=dev&isHD=0";
+
+    /// <summary>"WIFI" for a connection that costs nothing by the megabyte.</summary>
+    public static string NqGetNetworkType() => "WIFI";
+
+    public static void NqOpenUrl(string url) => App.Current.Host.OpenAddress(url);
+
+    /// <summary>Ends the program and starts it again.</summary>
+    public static void NqRestartGame() => App.Current.Host.Restart();
+
+    public static void NqGCCollect() => GC.Collect();
+}

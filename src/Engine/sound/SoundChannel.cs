@@ -1,7 +1,7 @@
 namespace VelkGame.Engine;
 
 /// <summary>Plays one sound at a time; a new one replaces the old. Fades take so many seconds.</summary>
-public sealed class SoundChannel
+public sealed class SoundChannel : IDisposable
 {
     private readonly SoundPlayer _player;
     private readonly bool _music, _loops;
@@ -40,6 +40,12 @@ public sealed class SoundChannel
         }
         _playback?.Dispose();
         _playback = null;
+    }
+
+    public void Dispose()
+    {
+        Stop();
+        _player.Remove(this);
     }
 
     internal void Update(float seconds)

@@ -47,6 +47,8 @@ public sealed class SoundPlayer : IDisposable
 
     public void Dispose() => _device.Dispose();
 
+    internal void Remove(SoundChannel channel) => _channels.Remove(channel);
+
     internal void Update(double seconds)
     {
         foreach (SoundChannel channel in _channels) channel.Update((float)seconds);

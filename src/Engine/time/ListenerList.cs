@@ -2,15 +2,17 @@ namespace VelkGame.Engine;
 
 /// <summary>
 /// Listeners in order of adding. The list may change while it is walked: who was removed isn't called any more,
-/// who was added is called from the next walk on.
+/// who was added is called from the next walk on, or in the same one if the list says so.
 /// </summary>
-public sealed class ListenerList<T> where T : Delegate
+public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 {
     private readonly List<T?> _items = [];
     private int _walks;
     private bool _hasGaps;
 
     public int Count { get; private set; }
+
+    private bool CallsAdded => callsAdded;
 
     public void Add(T listener)
     {
@@ -64,7 +66,7 @@ public sealed class ListenerList<T> where T : Delegate
 
         public bool MoveNext()
         {
-            while (++_index < _count)
+            while (++_index < (_list.CallsAdded ? _list._items.Count : _count))
                 if (_list._items[_index] != null) return true;
             return false;
         }

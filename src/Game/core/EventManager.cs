@@ -63,7 +63,7 @@ public static class EventManager
             return;
         }
         if (!Listeners.TryGetValue((family, name.Text), out ListenerList<Delegate>? list))
-            Listeners[(family, name.Text)] = list = new();
+            Listeners[(family, name.Text)] = list = new(callsAdded: true);
         if (list.Contains(callback))
         {
             Debug.LogError($"EventManager AddListener failed,{family}callback is exist");

@@ -9,12 +9,19 @@ public sealed class SoundManager : Singleton<SoundManager>
     private const float FadeSeconds = 1;
 
     private readonly SoundPlayer _player = App.Current.Sound;
-    private readonly SoundChannel _voice = App.Current.Sound.AddChannel();
-    private readonly SoundChannel _voiceBackground = App.Current.Sound.AddChannel();
-    private readonly SoundChannel _ambience = App.Current.Sound.AddChannel(loops: true);
-    private readonly SoundChannel _city = App.Current.Sound.AddChannel(music: true, loops: true);
-    private readonly SoundChannel _fight = App.Current.Sound.AddChannel(music: true, loops: true);
+    private readonly Scope _channels = new();
+    private readonly SoundChannel _voice, _voiceBackground, _ambience, _city, _fight;
 
+    public SoundManager()
+    {
+        _voice = _channels.Own(_player.AddChannel());
+        _voiceBackground = _channels.Own(_player.AddChannel());
+        _ambience = _channels.Own(_player.AddChannel(loops: true));
+        _city = _channels.Own(_player.AddChannel(music: true, loops: true));
+        _fight = _channels.Own(_player.AddChannel(music: true, loops: true));
+    }
+
+    /// <summary>Loudness of everything but music, 0 to 1.</summary>
     public float m_ClipSoundVolume
     {
         get => _player.EffectVolume;
@@ -27,8 +34,8 @@ public sealed class SoundManager : Singleton<SoundManager>
         set => _player.MusicVolume = value;
     }
 
-    /// <summary>Plays a sound once, unless its row switches it off.</summary>
-    public void Play2DSound(string key, bool isWidget = true)
+    /// <summary>Plays a sound once, over whatever else sounds, unless its row switches it off.</summary>
+    public void Play2DSound(string key)
     {
         if (Row(key) is { SoundOff: not 0 } row) _player.Play(row.Resource);
     }
@@ -65,7 +72,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public override void Destroy()
     {
-        foreach (SoundChannel channel in (SoundChannel[])[_voice, _voiceBackground, _ambience, _city, _fight]) channel.Stop();
+        _channels.Dispose();
         base.Destroy();
     }
 

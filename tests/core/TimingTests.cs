@@ -1,0 +1,113 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class TimingTests : IDisposable
+{
+    private enum Finished { Job }
+
+    private readonly HeadlessApp _app = new(startsAt: new DateTimeOffset(2026, 1, 1, 0, 0, 0, 500, TimeSpan.Zero));
+    private readonly List<string> _log = [];
+
+    public void Dispose() => _app.Dispose();
+
+    [Fact]
+    public async Task Queued_actions_come_from_any_thread_and_fail_alone()
+    {
+        LoomUtil.QueueOnMainThread(() => _log.Add("late"), 1);
+        await Task.Run(() => LoomUtil.QueueOnMainThread(() => _log.Add("thread")));
+        LoomUtil.QueueOnMainThread(() => throw new InvalidOperationException("as the test wants"));
+        LoomUtil.QueueOnMainThread(() => LoomUtil.QueueOnMainThread(() => _log.Add("next frame")));
+        _app.Step();
+        Assert.Equal(["thread"], _log);
+        _app.Step();
+        Assert.Equal(["thread", "next frame"], _log);
+        _app.Step(1);
+        Assert.Equal(["thread", "next frame", "late"], _log);
+    }
+
+    [Fact]
+    public void Countdowns_follow_the_clock_through_long_frames()
+    {
+        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
+        var seen = new List<int>();
+        EventManager.AddListenerT(Finished.Job, (int id) => _log.Add($"finished {id}"));
+        job.AddAction(0, Finished.Job, 7);
+        job.AddAction(0, () => throw new InvalidOperationException("as the test wants"));
+        job.AddUpdateAction(seen.Add);
+
+        _app.Step(100);
+        Assert.Equal(3500, job.m_Time);
+        Assert.Equal(100, seen.Count);
+
+        _app.App.Frame(3000); // the computer slept
+        Assert.Equal(500, job.m_Time);
+
+        _app.Step(501);
+        Assert.Equal(["finished 7"], _log);
+        Assert.Equal(0, seen[^1]);
+    }
+
+    [Fact]
+    public void A_point_above_what_remains_comes_with_the_next_count_and_a_paused_countdown_waits()
+    {
+        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
+        job.AddAction(20, () => _log.Add("20"));
+        job.AddAction(5, () => _log.Add("5"));
+        job.SetPauseState(true);
+        _app.Step(5);
+        Assert.Empty(_log);
+        job.SetPauseState(false);
+        job.AddTime(0);
+        Assert.Equal(["20"], _log);
+        job.MinusTime(4);
+        Assert.Equal(["20"], _log);
+        job.MinusTime(1);
+        Assert.Equal(["20", "5"], _log);
+        TimeEventManager.Instance.RemoveEvent(job.m_Key);
+        Assert.NotEqual(job.m_Key, TimeEventManager.Instance.CreateTimeEvent(1).m_Key);
+    }
+
+    [Theory]
+    [InlineData(3, "tick tick tick end")]
+    [InlineData(1, "tick end")]
+    [InlineData(0, "tick tick tick tick tick")]
+    public void Timers_tick_as_often_as_asked(int count, string expected)
+    {
+        foreach (bool isFixed in (bool[])[false, true])
+        {
+            _log.Clear();
+            TimerController timers = TimerController.getInstance();
+            using var owner = new Scope();
+            Timer timer = isFixed ? timers.createFixedTimer(1, count, owner) : timers.createTimer(1, count, owner);
+            timer.addTimerEventListener(_ => _log.Add("tick"));
+            timer.addTimerCompleteEventListener(_ => _log.Add("end"));
+            _app.Step(5.5);
+            owner.Dispose();
+            _app.Step(2);
+            Assert.Equal(expected, string.Join(' ', _log));
+        }
+    }
+
+    [Fact]
+    public void Steps_run_one_after_another_and_the_log_comes_back_from_its_indent()
+    {
+        var sequence = new RoutineSequence("start");
+        sequence.AddRoutine(new RoutineItem("first", Wait("first")));
+        sequence.AddRoutine(new RoutineItem("second", Wait("second")));
+        Routine run = _app.App.Routines.Start(sequence.Run());
+        _app.Step(0.5);
+        Assert.Equal("    ", Logger.Indent);
+        _app.Step(2);
+        Assert.True(sequence.isDone);
+        Assert.True(run.Done);
+        Assert.Equal("", Logger.Indent);
+        Assert.Equal(["first starts", "first ends", "second starts", "second ends"], _log);
+
+        System.Collections.IEnumerator Wait(string name)
+        {
+            _log.Add(name + " starts");
+            yield return new WaitForSeconds(1);
+            _log.Add(name + " ends");
+        }
+    }
+}

@@ -1,5 +1,7 @@
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using VelkGame.Content;
+using VelkGame.Engine;
 
 // Writes the tables and texts that the game reads: <folder with the sources> <folder for the files>
 string content = args[0];
@@ -30,7 +32,10 @@ SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
-new ContentCheck(tables, texts.Has, _ => true, sounds.Contains).Run();
+var art = new ArtLibrary(Path.Combine(content, "art"));
+// The game puts these together from parts, whatever follows in their names.
+var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
+new ContentCheck(tables, texts.Has, name => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name), sounds.Contains).Run();
 
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 if (tables.Problems.Count > 0) return 1;

@@ -102,8 +102,8 @@ static class PlayerTables
         string[] flags = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];
 
         for (int i = 0; i < flags.Length; i++) Add(nation, i + 1, $"Flag_{flags[i]}", "flag-" + flags[i], "");
-        Add(language, 1, "Language_en-US", "language-en", "en-US");
-        Add(language, 2, "Language_de-DE", "language-de", "de-DE");
+        Add(language, 1, "Language_en-US", "flag-ship", "en-US");
+        Add(language, 2, "Language_de-DE", "flag-oak", "de-DE");
 
         void Add(int type, int sort, string name, string picture, string value) => t.Add(
             new NationalityLanguageSettingConfig

@@ -32,8 +32,7 @@ public sealed class Dispatcher
     public void Edit(Action<GameSession> change)
     {
         change(_game);
-        _state = SaveFile.Pack(_game.Save);
-        Save();
+        if (TryPack(out byte[] state)) Save(state);
     }
 
     public ServerMessage Answer(ClientMessage message)
@@ -46,9 +45,7 @@ public sealed class Dispatcher
         if (answer == null)
         {
             answer = new ServerMessage { serverTimeZone = "28800" };
-            byte[] before = _state;
             foreach (IRecordField request in Envelopes.Carried(message)) Answer(request, request.Get(message)!, answer);
-            if (_state != before) Save();
             _answers.Enqueue((head.time, content, answer));
             if (_answers.Count > RememberedAnswers) _answers.Dequeue();
         }
@@ -71,11 +68,11 @@ public sealed class Dispatcher
         catch (Exception e)
         {
             Debug.LogError($"Rule for {field.Name}: {e}");
-            reply = Refusal(replyField.Type);
+            reply = RuleBook.Empty(replyField.Type);
+            if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
         }
 
-        byte[] state = SaveFile.Pack(_game.Save);
-        bool changed = !state.AsSpan().SequenceEqual(_state);
+        bool changed = TryPack(out byte[] state);
         if (reply is IReply { result: not RESULT.RESULT_SUCCESS })
         {
             if (changed) _game.Save = SaveFile.Unpack(_state);
@@ -83,24 +80,25 @@ public sealed class Dispatcher
         }
         else if (changed)
         {
-            _state = state;
+            Save(state);
         }
         replyField.Set(_game.Envelope, reply);
         ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
     }
 
-    private static Record Refusal(Type replyType)
+    /// <summary>Packs the player; false if nothing has changed since the last time.</summary>
+    private bool TryPack(out byte[] state)
     {
-        var reply = (Record)Activator.CreateInstance(replyType)!;
-        if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
-        return reply;
+        state = SaveFile.Pack(_game.Save);
+        return !state.AsSpan().SequenceEqual(_state);
     }
 
-    private void Save()
+    private void Save(byte[] state)
     {
+        _state = state;
         try
         {
-            _file.Write(_state);
+            _file.Write(state);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -1,0 +1,111 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class DispatcherTests : IDisposable
+{
+    private const CURRENCY_TYPE Money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private readonly RuleBook _rules = new();
+    private readonly ServerClock _clock = new(TimeProvider.System);
+    private int _calls;
+
+    public DispatcherTests()
+    {
+        _rules.StartWith("money", game => game.Give(Money, 100));
+        _rules.On<BuyItem, BuyItemReply>((game, _) =>
+        {
+            _calls++;
+            return new() { result = game.Pay(Money, 60) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST };
+        });
+        _rules.On<SellItem, SellItemReply>((game, _) =>
+        {
+            game.Pay(Money, 10);
+            return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        });
+        _rules.On<UseItem, UseItemReply>((game, _) =>
+        {
+            game.Pay(Money, 10);
+            throw new InvalidOperationException("a rule's fault");
+        });
+    }
+
+    private string SavePath => Path.Combine(_folder, "player.json");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void A_refused_request_changes_nothing_and_the_rest_of_its_envelope_stands()
+    {
+        Dispatcher server = Start();
+        ServerMessage answer = server.Answer(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
+        Assert.Equal(RESULT.RESULT_FAIL, answer.useItemReply!.result);
+        Assert.Equal(RESULT.FAIL_ITEM_EMPTY, answer.sellItemReply!.result);
+        Assert.Equal(RESULT.RESULT_SUCCESS, answer.buyItemReply!.result);
+        Assert.Equal([40], answer.updateCurrencyReply!.currencyManager!.currency.Select(currency => currency.num));
+    }
+
+    [Fact]
+    public void A_request_that_comes_again_gets_its_answer_again()
+    {
+        Dispatcher server = Start();
+        ServerMessage first = server.Answer(Buy(time: 7, resend: 0));
+        _clock.Advance(TimeSpan.FromHours(1));
+        ServerMessage again = server.Answer(Buy(time: 7, resend: 1));
+        Assert.Equal(RESULT.RESULT_SUCCESS, again.buyItemReply!.result);
+        Assert.InRange(again.serverTime, _clock.Now - 5, _clock.Now);
+        Assert.Equal(1, _calls);
+
+        Assert.Equal(RESULT.PAY_FAIL_COST, server.Answer(Buy(time: 8, resend: 1)).buyItemReply!.result);
+    }
+
+    [Fact]
+    public void Without_a_rule_only_a_question_for_lists_succeeds()
+    {
+        ServerMessage answer = Start().Answer(new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() });
+        Assert.Equal(RESULT.RESULT_SUCCESS, answer.getMailListReply!.result);
+        Assert.Equal(RESULT.RESULT_FAIL, answer.setHeroStarUpReply!.result);
+        Assert.NotNull(answer.deviceInfoReply);
+    }
+
+    [Fact]
+    public void The_player_outlives_the_server_and_a_damaged_file()
+    {
+        Start().Answer(new ClientMessage { buyItem = new() });
+        Assert.Equal(40, Held(Start()));
+
+        Start().Edit(game => game.Give(Money, 1));
+        Assert.Equal(41, Held(Start()));
+
+        File.WriteAllText(SavePath, File.ReadAllText(SavePath)[..^9]);
+        Assert.Equal(40, Held(Start()));
+    }
+
+    /// <summary>The files as a crash leaves them after each step of a save, with the new state only half written.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_crash_while_saving_keeps_the_last_state(bool beforeTheOldFileIsPutAside)
+    {
+        Start().Edit(game => game.Give(Money, 1));
+        File.WriteAllText(SavePath + ".new", "{ \"User\":");
+        if (!beforeTheOldFileIsPutAside) File.Move(SavePath, SavePath + ".previous", overwrite: true);
+        Assert.Equal(101, Held(Start()));
+    }
+
+    private static ClientMessage Buy(int time, int resend) =>
+        new() { protoHead = new ProtoHead { time = time, resend = resend }, buyItem = new() };
+
+    private static int Held(Dispatcher server)
+    {
+        int held = 0;
+        server.Edit(game => held = game.Amount(Money));
+        return held;
+    }
+
+    private Dispatcher Start() => new(_rules, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath));
+}

@@ -1,0 +1,110 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace VelkGame.Tests;
+
+/// <summary>How the client takes to servers that refuse, talk nonsense or aren't there.</summary>
+[Collection("Game")]
+public sealed class ConnectingTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _heard = [];
+
+    public ConnectingTests()
+    {
+        Net.CryptKey = "0123456789abcdefXYZ";
+        Net.OnConnect += (_, _) => _heard.Add("connected");
+        Net.OnDisconnect += (code, _) => _heard.Add($"{code}");
+        MessagePublisher.Instance.Subscribe<Server.Notification>(push => _heard.Add($"push {push.dailyTask}"));
+    }
+
+    private static NetworkManager Net => NetworkManager.Instance;
+
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        _app.Dispose();
+    }
+
+    public static TheoryData<string, string> Scripts => new()
+    {
+        { "07000000 2f000000", "1001" },
+        { "01000001 2f000000", "1001" },
+        { "0c000000 2f000000 65000000", "101" },
+        { "10000000 2f000000 00000000 ffffffff", "1001" },
+        { "10000000 2f000000 00000000 00000080", "1001" },
+        { "20000000 2f000000 00000000 10000000 00000000000000000000000000000000", "1001" },
+        { "10000000 02000000 ffffff7f 00000000", "1001" },
+        { "0c000000 19000000 05000000", "25" },
+        { "08000000 01000000", "connected" },
+        { "08000000 2e000000 08000000 63000000 0c000000 2f000000 07000000", "7" },
+        // A push that came whole is handed out although a refusal follows.
+        { Hex(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef")) + "0c000000 2f000000 07000000", "push 7, 7" },
+    };
+
+    private static string Hex(byte[] bytes) => Convert.ToHexString(bytes);
+
+    [Theory]
+    [MemberData(nameof(Scripts))]
+    public void What_the_server_sends_decides_how_the_connection_ends(string hex, string end)
+    {
+        using var server = new ScriptedServer(Convert.FromHexString(hex.Replace(" ", "")));
+        Connect(server.Port);
+        Until(() => _heard.Count > end.Count(c => c == ',') + 1);
+        Assert.Equal("connected, " + end, string.Join(", ", _heard));
+    }
+
+    [Fact]
+    public void A_server_that_closes_at_once_is_tried_less_and_less()
+    {
+        using var server = new ScriptedServer([], closes: true);
+        Connect(server.Port);
+        for (int second = 0; second < 60; second++)
+        {
+            _app.Step(1);
+            Thread.Sleep(5);
+        }
+        Assert.InRange(server.Connections, 10, 18);
+    }
+
+    [Fact]
+    public void Dead_ends_among_the_proxies_are_passed_over()
+    {
+        using var server = new ScriptedServer([]);
+        var failed = new List<string>();
+        Net.OnConnectFailed += failed.Add;
+        int dead = UnusedPort();
+        PlayerContext.ServerSetting.Address = "127.0.0.1";
+        PlayerContext.ServerSetting.Port = dead;
+        PlayerContext.ServerSetting.ProxyList = [new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" }];
+        Connect(dead);
+        Until(() => _heard.Count > 0);
+        PlayerContext.ServerSetting.ProxyList = null;
+
+        Assert.Equal("connected", _heard[0]);
+        Assert.Equal(server.Port, PlayerContext.ServerSetting.Port);
+        Assert.Equal($"ProxyConnectFirst_127.0.0.1_{dead}_1", failed[0]);
+    }
+
+    private static void Connect(int port)
+    {
+        Net.Init("127.0.0.1", port);
+        Net.Connect();
+    }
+
+    private void Until(Func<bool> condition)
+    {
+        for (int i = 0; i < 2000 && !condition(); i++)
+        {
+            _app.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    private static int UnusedPort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+}

@@ -1,0 +1,61 @@
+using Server;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class MessagePublisherTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _heard = [];
+
+    public MessagePublisherTests()
+    {
+        GateKeeper.AppVersion = "1.2.3";
+        GateKeeper.GameVersion = "5.0.0";
+        NetworkManager.Instance.OnDisconnect += (code, _) => _heard.Add($"code {code}");
+        Hear<ErrorInfo>();
+        Hear<UpdateItemReply>();
+        MessagePublisher.Instance.Subscribe<LoginReply>(_ => throw new InvalidOperationException("a handler's fault"));
+        Hear<LoginReply>();
+        Hear<GetDailyDungeonReply>();
+        Hear<GetPushGiftReplay>();
+    }
+
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        GateKeeper.AppVersion = GateKeeper.GameVersion = "";
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void Messages_go_out_in_their_order_whatever_a_handler_does()
+    {
+        MessagePublisher.Instance.Distribute(new ServerMessage
+        {
+            getDailyDungeonReply = new(), getPushGiftReplay = new(), loginReply = new(), updateItemReply = new(), errorInfo = new(),
+            serverTime = 1_000_000, serverTimeZone = "east",
+        });
+        Assert.Equal(["ErrorInfo", "UpdateItemReply", "LoginReply", "GetPushGiftReplay", "GetDailyDungeonReply"], _heard);
+        Assert.InRange(EngineUtil.GetServerTime(), 1_000_000, 1_000_010);
+        EngineUtil.SetServerTime(EngineUtil.GetSystemTime());
+    }
+
+    [Theory]
+    [InlineData(1, "1.3.0", "6.0.0", "code 3")]
+    [InlineData(1, "1.2.3", "5.0.1", "code 4")]
+    [InlineData(1, "0.9.9", "4.9.9", "LoginReply")]
+    [InlineData(1, "2.0", "", "LoginReply")]
+    [InlineData(1, "2.x.0", "5.0.0", "LoginReply")]
+    [InlineData(2, "9.0.0", "9.0.0", "LoginReply")]
+    public void An_envelope_that_demands_a_newer_client_is_not_handed_out(int force, string version, string resVer, string heard)
+    {
+        MessagePublisher.Instance.Distribute(new ServerMessage
+        {
+            needForceUpdate = force, version = version, resVer = resVer, loginReply = new(),
+        });
+        Assert.Equal([heard], _heard);
+    }
+
+    private void Hear<T>() where T : Record => MessagePublisher.Instance.Subscribe<T>(_ => _heard.Add(typeof(T).Name));
+}

@@ -1,0 +1,71 @@
+namespace VelkGame.Tests;
+
+/// <summary>The frames byte by byte, as both sides must speak them.</summary>
+public class PackageTests
+{
+    private const string Key = "0123456789abcdefXYZ";
+
+    private const string Reply = "20000000 2f000000 00000000 10000000 fabca96f5e4695d4c378a43997abf27c";
+
+    private const string ZipReply =
+        "30000000 02000000 06000000 20000000 aa534591f7dd99038f5bce43856e9a1f193b8a6515d6c965b6578015b17a68f6";
+
+    public static TheoryData<string, byte[]> Frames => new()
+    {
+        {
+            "21000000 23000000 15000000 00 0200 3432 7fd7356ff4e71b3e4c68191f849769b1",
+            PackageProtobuf.EncodePackage([0xE2, 0x12, 0], "42", 0, Key)
+        },
+        { Reply, PackageProtobuf.WriteReply([0x08, 0x80, 0xC4, 0x9F, 0xD5, 0x0C], Key) },
+        {
+            "29000000 01000000 03000000 343200 02000000 3100 04000000 6b657900 08000000 302e302e302e3000",
+            PackageLogin.EncodePackage("42", "1", "key", "")
+        },
+        { "12000000 22000000 06000000 313030303000", PackagePing.EncodePackage("10000") },
+        { "08000000 2e000000", PackagePing.Answer() },
+        { "0c000000 19000000 02000000", PackageKickOut.Write(2) },
+    };
+
+    [Theory]
+    [MemberData(nameof(Frames))]
+    public void Frames_have_exactly_these_bytes(string hex, byte[] frame) => Assert.Equal(Bytes(hex), frame);
+
+    [Fact]
+    public void A_reply_reads_the_same_plain_and_compressed()
+    {
+        byte[]? plain = PackageProtobuf.DecodePackage(Read(Bytes(Reply)), Key, out int errCode);
+        byte[]? inflated = PackageProtobuf.DecodeZipPackage(Read(Bytes(ZipReply)), Key);
+        Assert.Equal(0, errCode);
+        Assert.Equal(1_700_000_000, ProtocolSerializer.Read<Server.ServerMessage>(plain).serverTime);
+        Assert.Equal(plain, inflated);
+    }
+
+    [Fact]
+    public void A_reply_that_inflates_to_another_size_is_dropped_alone()
+    {
+        byte[] frame = Bytes(ZipReply);
+        foreach (byte size in (byte[])[5, 7])
+        {
+            frame[8] = size;
+            Assert.Null(PackageProtobuf.DecodeZipPackage(Read(frame), Key));
+        }
+    }
+
+    [Fact]
+    public void Long_envelopes_travel_compressed()
+    {
+        var data = new byte[100_000];
+        byte[] bytes = PackageProtobuf.WriteReply(data, Key);
+        Assert.InRange(bytes.Length, 1, 2000);
+        Assert.Equal(data, PackageProtobuf.DecodeZipPackage(Read(bytes), Key));
+    }
+
+    private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
+
+    private static Frame Read(byte[] bytes)
+    {
+        Assert.True(Frame.TryRead(bytes, out Frame frame, out int length));
+        Assert.Equal(bytes.Length, length);
+        return frame;
+    }
+}

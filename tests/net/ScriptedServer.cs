@@ -1,0 +1,36 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace VelkGame.Tests;
+
+/// <summary>A server that sends fixed bytes to whoever connects, whatever they say.</summary>
+public sealed class ScriptedServer : IDisposable
+{
+    private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    private readonly List<Socket> _clients = [];
+
+    public ScriptedServer(byte[] sends, bool closes = false)
+    {
+        _listener.Start();
+        _ = Task.Run(async () =>
+        {
+            while (true)
+            {
+                Socket client = await _listener.AcceptSocketAsync();
+                client.Send(sends);
+                if (closes) client.Dispose();
+                else _clients.Add(client);
+                Connections++;
+            }
+        });
+    }
+
+    public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
+    public int Connections { get; private set; }
+
+    public void Dispose()
+    {
+        _listener.Dispose();
+        _clients.ForEach(client => client.Dispose());
+    }
+}

@@ -25,4 +25,44 @@ public class ProtocolSerializerTests
     [MemberData(nameof(KnownBytes))]
     public void A_record_has_exactly_these_bytes(string hex, Record record) =>
         Assert.Equal(hex, Convert.ToHexStringLower(ProtocolSerializer.Write(record)));
+
+    [Theory]
+    [InlineData(typeof(Common.Item), "08020804", "0804")]                       // a later value replaces
+    [InlineData(typeof(Client.ClientMessage), "0a0208020a021004", "0a0408021004")] // a later record merges
+    [InlineData(typeof(Client.DeleteMail), "0802" + "0a020406", "080208040806")] // single values and a packed run
+    [InlineData(typeof(Common.Item), "0d04000000", "0808")]                     // a fixed number has no sign bit below
+    [InlineData(typeof(Common.Item), "088280808020", "0802")]                   // more than 32 bits
+    [InlineData(typeof(Common.Item), "a006010802a306" + "0801a406", "0802a00601a3060801a406")] // unknown fields go last
+    [InlineData(typeof(Common.Item), "08", null)]
+    [InlineData(typeof(Common.Item), "0001", null)]
+    [InlineData(typeof(Common.Item), "0a00", null)]
+    [InlineData(typeof(Common.Item), "a3060801", null)]
+    [InlineData(typeof(Common.ItemManager), "0a05080208", null)]
+    [InlineData(typeof(Common.ItemManager), "0802", null)]
+    public void What_comes_in_goes_out_in_order_or_is_refused(Type type, string input, string? output)
+    {
+        Record record = (Record)Activator.CreateInstance(type)!;
+        if (output != null) Assert.Equal(output, Convert.ToHexStringLower(ProtocolSerializer.Write(Read(record, input))));
+        else Assert.Throws<InvalidDataException>(() => Read(record, input));
+    }
+
+    [Fact]
+    public void Every_record_reads_back_as_it_was_written()
+    {
+        var records = new RandomRecords(1);
+        foreach (Type type in RandomRecords.AllTypes)
+        {
+            string bytes = Convert.ToHexStringLower(ProtocolSerializer.Write(records.Make(type, 0.7)));
+            Record back = Read((Record)Activator.CreateInstance(type)!, bytes);
+            Assert.Null(back.extensionObject);
+            Assert.Equal(bytes, Convert.ToHexStringLower(ProtocolSerializer.Write(back)));
+        }
+    }
+
+    private static Record Read(Record record, string hex)
+    {
+        var reader = new WireReader(Convert.FromHexString(hex));
+        RecordType.Of(record.GetType()).Read(record, ref reader);
+        return record;
+    }
 }

@@ -1,0 +1,67 @@
+using System.Net.Sockets;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class GameServerTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private readonly GameServer _server;
+    private readonly string _key;
+
+    public GameServerTests()
+    {
+        _server = new GameServer(Path.Combine(_folder, "player.json"));
+        _server.LogIn();
+        _key = _server.LogIn();
+    }
+
+    private byte[] GoodLogin => PackageLogin.EncodePackage("1", "1", _key, "");
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void Only_the_latest_session_key_opens_a_connection()
+    {
+        byte[] refusal = PackageProtobuf.WriteError(101);
+        Assert.Equal(refusal, Talk(PackageLogin.EncodePackage("1", "1", "", "")));
+        Assert.Equal(refusal, Talk(PackageLogin.EncodePackage("1", "1", new string('0', 32), "")));
+        Assert.Empty(Talk(PackagePing.EncodePackage("1000")));
+        Assert.Empty(Talk("GET / HTTP/1.1\r\n\r\n"u8));
+        Assert.Empty(Talk([.. GoodLogin, .. PackageProtobuf.EncodePackage([0xFF], "", 0, _key)]));
+        Assert.Equal(PackagePing.Answer(), Talk([.. GoodLogin, .. PackagePing.EncodePackage("1000")], answer: 8));
+    }
+
+    [Fact]
+    public void A_second_login_ends_the_first_connection()
+    {
+        using Socket first = Connect();
+        first.Send([.. GoodLogin, .. PackagePing.EncodePackage("1000")]);
+        Assert.Equal(8, first.Receive(new byte[100]));
+        Talk([.. GoodLogin, .. PackagePing.EncodePackage("1000")], answer: 8);
+        Assert.Equal(0, first.Receive(new byte[100], SocketFlags.None, out SocketError end));
+        Assert.NotEqual(SocketError.TimedOut, end);
+    }
+
+    /// <summary>Sends bytes and gives what comes back until the server closes the connection or the answer is long enough.</summary>
+    private byte[] Talk(ReadOnlySpan<byte> bytes, int answer = int.MaxValue)
+    {
+        using Socket socket = Connect();
+        socket.Send(bytes);
+        var received = new List<byte>();
+        var buffer = new byte[1000];
+        while (received.Count < answer && socket.Receive(buffer) is var count and > 0) received.AddRange(buffer[..count]);
+        return [.. received];
+    }
+
+    private Socket Connect()
+    {
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 5000 };
+        socket.Connect("127.0.0.1", _server.Port);
+        return socket;
+    }
+}

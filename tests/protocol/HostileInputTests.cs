@@ -1,0 +1,148 @@
+using Client;
+using Server;
+
+namespace VelkGame.Tests;
+
+/// <summary>
+/// Throws broken bytes at both sides' readers. For a long run: HOSTILE_ROUNDS=1000000 ./test --filter HostileInputTests
+/// </summary>
+[Collection("Game")]
+public sealed class HostileInputTests : IDisposable
+{
+    private const string Key = "0123456789abcdef";
+
+    private static readonly int Rounds = int.Parse(Environment.GetEnvironmentVariable("HOSTILE_ROUNDS") ?? "20000");
+
+    private readonly RandomRecords _records = new(1);
+
+    public HostileInputTests() => Logger.Enable = false;
+
+    private Random Random => _records.Random;
+
+    public void Dispose() => Logger.Enable = true;
+
+    [Fact]
+    public void Broken_records_are_read_or_refused_at_a_fair_price()
+    {
+        byte[][] whole = [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Make<ServerMessage>(0.02)))];
+        for (int round = 0; round < Rounds; round++)
+        {
+            byte[] bytes = Break(whole[round % whole.Length]);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Try(() => ProtocolSerializer.Read<ServerMessage>(bytes));
+            long cost = GC.GetAllocatedBytesForCurrentThread() - before;
+            Assert.True(cost < 20_000 + 400 * bytes.Length, $"{cost} bytes for {Convert.ToHexString(bytes)}");
+        }
+    }
+
+    [Fact]
+    public void Broken_frames_are_read_or_refused_by_both_sides()
+    {
+        byte[][] whole =
+        [
+            PackageLogin.EncodePackage("1", "2", Key, ""),
+            PackageProtobuf.EncodePackage(ProtocolSerializer.Write(_records.Make<ClientMessage>(0.05)), "42", 0, Key),
+            PackageProtobuf.WriteReply([0x08, 0x02], Key),
+            PackageProtobuf.WriteReply(ProtocolSerializer.Write(_records.Make<ServerMessage>(0.2)), Key),
+            PackageKickOut.Write(2),
+        ];
+        for (int round = 0; round < Rounds; round++)
+        {
+            var buffer = new ReceiveBuffer();
+            for (int i = 0; i < 3; i++) Receive(buffer, Break(whole[Random.Next(whole.Length)]));
+            Try(() =>
+            {
+                while (buffer.TryTake(out Frame frame)) ReadByBothSides(frame);
+            });
+        }
+    }
+
+    [Fact]
+    public void Frames_come_out_whole_however_the_stream_is_cut()
+    {
+        byte[][] frames = [PackagePing.EncodePackage("1000"), PackageKickOut.Write(2), PackagePing.Answer()];
+        byte[] stream = [.. frames.SelectMany(frame => frame)];
+        for (int first = 0; first <= stream.Length; first++)
+        {
+            for (int second = first; second <= stream.Length; second++)
+            {
+                var buffer = new ReceiveBuffer();
+                var commands = new List<int>();
+                foreach (byte[] piece in (byte[][])[stream[..first], stream[first..second], stream[second..]])
+                {
+                    Receive(buffer, piece);
+                    while (buffer.TryTake(out Frame frame)) commands.Add(frame.Command);
+                }
+                Assert.Equal([PackagePing.cmd, PackageKickOut.cmd, PackagePing.AnswerCmd], commands);
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("a00601")]
+    [InlineData("0a00")]
+    public void A_flood_of_tiny_fields_costs_no_flood_of_memory(string field)
+    {
+        byte[] flood = [.. Enumerable.Repeat(Convert.FromHexString(field), 1_000_000).SelectMany(bytes => bytes)];
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Try(() => ProtocolSerializer.Read<Common.ItemManager>(flood));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 64 << 20);
+    }
+
+    private static void Receive(ReceiveBuffer buffer, byte[] bytes)
+    {
+        bytes.CopyTo(buffer.Room());
+        buffer.Received(bytes.Length);
+    }
+
+    private static void ReadByBothSides(Frame frame)
+    {
+        switch (frame.Command)
+        {
+            case PackageLogin.cmd:
+                PackageLogin.Read(frame);
+                break;
+            case PackageProtobuf.cmd:
+                ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, Key));
+                break;
+            case PackageProtobuf.ReplyCmd when PackageProtobuf.DecodePackage(frame, Key, out _) is { } reply:
+                ProtocolSerializer.Read<ServerMessage>(reply);
+                break;
+            case PackageProtobuf.ZipReplyCmd when PackageProtobuf.DecodeZipPackage(frame, Key) is { } reply:
+                ProtocolSerializer.Read<ServerMessage>(reply);
+                break;
+            case PackageKickOut.cmd:
+                PackageKickOut.DecodePackage(frame);
+                break;
+        }
+    }
+
+    private static void Try(Action read)
+    {
+        try
+        {
+            read();
+        }
+        catch (InvalidDataException)
+        {
+        }
+    }
+
+    /// <summary>Changes some bytes, and sometimes cuts or repeats a part.</summary>
+    private byte[] Break(byte[] whole)
+    {
+        var bytes = new List<byte>(whole);
+        for (int i = Random.Next(4); i > 0 && bytes.Count > 0; i--)
+        {
+            int at = Random.Next(bytes.Count);
+            switch (Random.Next(4))
+            {
+                case 0: bytes[at] = (byte)Random.Next(256); break;
+                case 1: bytes[at] ^= (byte)(1 << Random.Next(8)); break;
+                case 2: bytes.RemoveRange(at, Random.Next(bytes.Count - at)); break;
+                case 3: bytes.InsertRange(at, bytes.GetRange(at, Random.Next(Math.Min(bytes.Count - at, 30)))); break;
+            }
+        }
+        return [.. bytes];
+    }
+}

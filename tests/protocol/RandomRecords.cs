@@ -1,0 +1,44 @@
+using System.Collections;
+using System.Reflection;
+
+namespace VelkGame.Tests;
+
+/// <summary>Fills records of any class with arbitrary but lawful content.</summary>
+public sealed class RandomRecords(int seed)
+{
+    public Random Random { get; } = new(seed);
+
+    public static IEnumerable<Type> AllTypes { get; } =
+        [.. typeof(Record).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Record)))];
+
+    public T Make<T>(double density = 0.5) where T : Record => (T)Make(typeof(T), density);
+
+    /// <param name="density">The share of the fields that get a value.</param>
+    public Record Make(Type type, double density = 0.5)
+    {
+        var record = (Record)Activator.CreateInstance(type)!;
+        foreach (PropertyInfo property in type.GetProperties().Where(property => property.IsDefined(typeof(FieldAttribute))))
+        {
+            if (Random.NextDouble() > density) continue;
+            if (property.CanWrite) property.SetValue(record, Value(property.PropertyType));
+            else for (int i = Random.Next(4); i > 0; i--) ((IList)property.GetValue(record)!).Add(Value(property.PropertyType.GetGenericArguments()[0]));
+        }
+        return record;
+    }
+
+    private object Value(Type type)
+    {
+        if (type.IsSubclassOf(typeof(Record))) return Make(type);
+        long number = Random.NextInt64() >> Random.Next(64);
+        if (type.IsEnum) return Enum.ToObject(type, (int)number);
+        return Type.GetTypeCode(type) switch
+        {
+            TypeCode.Int32 => (object)(int)number,
+            TypeCode.UInt32 => (uint)number,
+            TypeCode.Int64 => -number,
+            TypeCode.UInt64 => (ulong)number,
+            TypeCode.Single => (float)number,
+            _ => new string((char)Random.Next(' ', 0x2000), Random.Next(200)),
+        };
+    }
+}

@@ -5,7 +5,11 @@ namespace VelkGame.LocalServer;
 // Currencies and items. Every change also goes into the envelope, as the new total.
 public sealed partial class GameSession
 {
-    public int Amount(CURRENCY_TYPE currency) => Save.Currencies.GetValueOrDefault(currency);
+    public int Amount(CURRENCY_TYPE currency)
+    {
+        Regrow(currency);
+        return Save.Currencies.GetValueOrDefault(currency);
+    }
 
     /// <summary>Takes an amount if the player has it.</summary>
     public bool Pay(CURRENCY_TYPE currency, int amount)
@@ -55,9 +59,18 @@ public sealed partial class GameSession
         return true;
     }
 
-    /// <summary>Puts items into the bag and gives what was gained.</summary>
+    /// <summary>Puts items into the bag and gives what was gained. Heroes and soldiers go to their own kind.</summary>
     public Item GiveItem(int configId, int count)
     {
+        switch (Config.GetItemListConfig(configId)?.Type)
+        {
+            case (int)ItemBase.ItemType.Hero:
+                for (int i = 0; i < count; i++) GiveHero(configId);
+                return new Item { configId = configId, count = count };
+            case (int)ItemBase.ItemType.Soldier:
+                GiveSoldier(configId, count);
+                return new Item { configId = configId, count = count };
+        }
         Item? held = FindItem(configId);
         if (held == null) Save.Items.Add(held = new Item { instanceId = NewId(), configId = configId });
         Change(held, count);
@@ -85,6 +98,7 @@ public sealed partial class GameSession
     private void SetAmount(CURRENCY_TYPE currency, int amount)
     {
         Save.Currencies[currency] = amount;
+        StartRegrowth(currency);
         Envelope.updateCurrencyReply ??= new() { result = RESULT.RESULT_SUCCESS, currencyManager = new() };
         List<Currency> told = Envelope.updateCurrencyReply.currencyManager!.currency;
         told.RemoveAll(entry => entry.type == currency);

@@ -17,7 +17,14 @@ public sealed class RuleBook
         var rules = new RuleBook();
         LoginRules.Register(rules);
         ItemRules.Register(rules);
+        PlayerRules.Register(rules);
+        VipRules.Register(rules);
         TeamRules.Register(rules);
+        SoldierRules.Register(rules);
+        HeroRules.Register(rules);
+        HeroEquipmentRules.Register(rules);
+        HeroSkillRules.Register(rules);
+        HeroDraugRules.Register(rules);
         BattleRules.Register(rules);
         return rules;
     }

@@ -27,5 +27,8 @@ static class VipTables
                 level);
             exp += upExp;
         }
+        // Every day with the game counts, and more so in the first week.
+        for (int day = 1; day <= 7; day++) t.Add(new VipExpAwardConfig { Day = day, VipExp = 10 * day }, day);
+        t.Add(new VipExpAwardConfig { Day = 8, VipExp = 20 }, 8);
     }
 }

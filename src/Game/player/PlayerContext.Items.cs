@@ -7,10 +7,12 @@ public sealed partial class PlayerContext
     /// <summary>The stacks the player holds, in the order in which the server first reported them.</summary>
     public List<ItemBase> AllItems { get; } = [];
 
-    public void InitAllItem4Server(ItemManager manager)
+    public void InitAllItem4Server(ItemManager? manager)
     {
+        if (manager is null) return;
         AllItems.Clear();
         foreach (Item item in manager.item) UpdateItem4Server(item);
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
         EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
     }
 
@@ -18,6 +20,7 @@ public sealed partial class PlayerContext
     {
         if (manager is null) return;
         foreach (Item item in manager.item) UpdateItem4Server(item);
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
         EventManager.Brocast(EventNameConstant.EventOnRefreshBackPackRedPoint);
         EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
     }
@@ -41,7 +44,6 @@ public sealed partial class PlayerContext
             held.Count = count;
         }
         EventManager.BrocastT(ComDef.EMDevelopEventType.OnChecKFragmentNum, configId);
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
     public ItemBase? GetItemByConfigID(int configId) => AllItems.Find(i => i.ConfigId == configId);

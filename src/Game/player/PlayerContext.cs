@@ -15,6 +15,7 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
 
     public BackPackData BackPackData => field ??= new();
     public InfoSettingData InfoSettingData => field ??= new();
+    public DevelopModel developModel => field ??= new();
     public DevelopDataMgr m_DevelopData => field ??= new();
     public VIPDataMgr vipData => field ??= new();
 

@@ -1,9 +1,15 @@
+using Client;
+using Server;
+
 namespace VelkGame;
 
 /// <summary>The backpack: which of the player's items lie in it, and the requests to use and sell them.</summary>
 public sealed class BackPackData
 {
     public const int columnMax = 4;
+
+    /// <summary>The item that lets the player choose anew how to play the board.</summary>
+    private const int ChangeOfPlay = 1008;
 
     /// <summary>The item selected on the backpack screen.</summary>
     public ItemBase? ItemData { get; set; }
@@ -23,4 +29,31 @@ public sealed class BackPackData
     public int GetBackPackItemsCountByConfigId(int configId) => GetBackPackItemsByConfigId(configId).Sum(i => i.Count);
 
     public bool CheckBackPackRedPoint() => AllItemList.Exists(i => i.IsNew);
+
+    public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
+
+    /// <summary>Uses pieces of a stack and shows what they gave.</summary>
+    public void UseItem(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
+        new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },
+        reply =>
+        {
+            PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
+            if (reply.configId == ChangeOfPlay) UIManager.Instance.Open(ComDef.FightModify, push: false);
+            else UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", reply.item));
+        },
+        result =>
+        {
+            if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX) TipsUtil.OpenTips("PrefabText945");
+            else ServerMessages.Show(result);
+        });
+
+    public void SellItem(int instanceId, int count, int configId) => NetworkManager.Instance.Send<SellItemReply>(
+        new ClientMessage { sellItem = new() { itemId = instanceId, itemNum = count } },
+        reply =>
+        {
+            PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
+            int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
+            TipsUtil.OpenTips(string.Format(LocalizationManager.Instance.GetString("PrefabText339"), price));
+        },
+        ServerMessages.Log);
 }

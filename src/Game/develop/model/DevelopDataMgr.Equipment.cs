@@ -11,12 +11,14 @@ public sealed partial class DevelopDataMgr
     /// <summary>Whether all empty slots of a hero can be filled at once; <paramref name="lacking"/> is what is missing.</summary>
     public bool GetHeroEquipmentAllHas(HeroDevelopData hero, out List<IntInt> lacking)
     {
-        lacking = Lacking(hero.m_EquipmentList.Where(slot => !slot.m_Equiped).SelectMany(slot =>
-            slot.m_State == EMEquipmentState.HasEquipment
-                ? [new IntInt(slot.m_EquipmentID, 1)]
-                : GetQuickComposeEquipments(slot.m_EquipmentID, 1, out _)));
+        lacking = Lacking(GetFastQualityUpCost(hero, out _));
         return lacking.Count == 0;
     }
+
+    /// <summary>The items that fill a hero's empty slots, and the coins for making what isn't there.</summary>
+    public List<IntInt> GetFastQualityUpCost(HeroDevelopData hero, out int coins) => QuickCompose.Fill(
+        Config, PlayerContext.Instance.GetItemNumByConfigID,
+        hero.m_EquipmentList.Where(slot => !slot.m_Equiped).Select(slot => slot.m_EquipmentID), out coins);
 
     private static List<IntInt> Lacking(IEnumerable<IntInt> items) =>
         QuickCompose.Lacking(PlayerContext.Instance.GetItemNumByConfigID, items);

@@ -43,5 +43,5 @@ public sealed partial class DevelopDataMgr
         foreach (SoldierDevelopData soldier in _soldiers.Values) soldier.InitFormationList();
     }
 
-    public List<int> GetSoldierFormationList(int uid) => Teams(team => team.Contains(uid));
+    public List<int> GetSoldierFormationList(int uid) => Teams(team => team.soldierIsToTeam(uid));
 }

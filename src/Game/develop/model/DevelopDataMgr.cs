@@ -12,16 +12,19 @@ public sealed partial class DevelopDataMgr
     /// <summary>Skill points that the player has now.</summary>
     public int m_SkillPoint { get; set; }
 
+    /// <summary>When the next skill point comes, on the server's clock.</summary>
+    public long m_NextSkillPointTime { get; set; }
+
     /// <summary>Skill points bought today.</summary>
     public int m_SkillPointBuyTime { get; set; }
 
     /// <summary>Draugs drawn today.</summary>
     public int DraugRinseTime { get; set; }
 
-    public int m_SkillPointTotal => Coefficient("SkillPointsLimit") + PlayerContext.Instance.vipData.SkillPointsExtraTop;
+    public int m_SkillPointTotal => PlayerContext.Instance.GetTop(Regrowth.SkillPoints);
 
     /// <summary>Seconds until the next skill point.</summary>
-    public int m_SkillPointCD => Coefficient("SkillPointsCD") - PlayerContext.Instance.vipData.SkillPointsCDTimeReduce;
+    public int m_SkillPointCD => Regrowth.SkillPoints.Seconds(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
     /// <summary>The quality from which a hero can't receive another's growth any more.</summary>
     public int m_ExtendedHeroMaxQuality => Coefficient("InheritQualityTop1");
@@ -109,7 +112,7 @@ public sealed partial class DevelopDataMgr
         foreach (HeroDevelopData hero in _heroes.Values) hero.InitHeroFormationList();
     }
 
-    public List<int> GetHeroFormationList(int uid) => Teams(team => team.Contains(uid));
+    public List<int> GetHeroFormationList(int uid) => Teams(team => team.heroIsToTeam(uid));
 
     /// <summary>The heroes that could pass their growth on to another: first those of higher quality, then the others.</summary>
     public List<HeroDevelopData> GetCanExtendHeroList(HeroDevelopData receiver) =>
@@ -128,7 +131,8 @@ public sealed partial class DevelopDataMgr
         (int)MathF.Round(Config.GetCoefficientFunctionConfig4ID(name)?.Value ?? 0);
 
     /// <summary>The numbers of the teams that have somebody in them.</summary>
-    private static List<int> Teams(Func<List<int>, bool> has) => [];
+    private static List<int> Teams(Func<FormationData, bool> has) =>
+        [.. PlayerContext.Instance.formationModel.GetFormationList().Where(has).Select(team => team.teamId)];
 
     private IEnumerable<HeroDevelopData> OfRole(int roleId) => _heroes.Values.Where(hero => hero.m_RoleID == roleId);
 }

@@ -80,6 +80,9 @@ public sealed class HeroDraugData
         ? new("", "")
         : DevelopDataMgr.GetPropText(m_LevelPropList[0]);
 
+    /// <summary>Whether a quality is the one that opens the slot.</summary>
+    public bool OpensAt(int quality) => m_UnlockType == ByQuality && m_UnlockValue == quality;
+
     /// <summary>Opens a slot that waits for the hero's quality; the player still has to draw a draug for it.</summary>
     public void TryUnlockDraug(int quality)
     {

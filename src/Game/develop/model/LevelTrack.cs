@@ -28,7 +28,8 @@ public sealed class LevelTrack(IReadOnlyList<LevelStep> steps)
     public int EndOf(int level) => Step(level).TotalExp + Step(level).UpExp;
 
     /// <summary>Experience after a gain; what would go beyond the top level is lost.</summary>
-    public int Add(int exp, int gain) => (int)Math.Min((long)exp + gain, Math.Max(TopExp, exp));
+    /// <param name="top">A lower level that is the top for now.</param>
+    public int Add(int exp, int gain, int? top = null) => (int)Math.Min((long)exp + gain, Math.Max(StartOf(top ?? Top), exp));
 
     /// <summary>The coins for getting from one amount of experience to another.</summary>
     public int Price(int from, int to) => Spent(to) - Spent(from);

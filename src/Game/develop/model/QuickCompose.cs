@@ -30,6 +30,24 @@ public static class QuickCompose
         return result;
     }
 
+    /// <summary>What it takes to have one of each item: those that are held, and the ingredients of the others.</summary>
+    public static List<IntInt> Fill(ConfigDataMgr config, Func<int, int> held, IEnumerable<int> itemIds, out int coins)
+    {
+        List<IntInt> result = [];
+        coins = 0;
+        foreach (int itemId in itemIds)
+        {
+            if (held(itemId) > 0)
+            {
+                result.Add(new(itemId, 1));
+                continue;
+            }
+            result.AddRange(Ingredients(config, held, itemId, 1, out int itemCoins));
+            coins += itemCoins;
+        }
+        return result;
+    }
+
     /// <summary>What is missing to have all of these items, each kind once.</summary>
     public static List<IntInt> Lacking(Func<int, int> held, IEnumerable<IntInt> items) =>
         [.. from item in items

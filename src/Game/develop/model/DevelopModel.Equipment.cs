@@ -1,0 +1,113 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Equipment, fragments, and the growth that one hero passes on to another.
+public sealed partial class DevelopModel
+{
+    private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+
+    /// <summary>Lets a hero wear the item that a slot is for.</summary>
+    public void OnEquipEquipment(int heroUid, EquipmentData slot)
+    {
+        if (Player.GetItemByConfigID(slot.m_EquipmentID) is not { } item) return;
+        var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
+        Send<SetHeroEquipReply>(heroUid, new() { setHeroEquip = request }, _ =>
+        {
+            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetEquipmentByID(slot.m_EquipmentID) is not { } worn) return;
+            worn.m_Equiped = true;
+            hero.UpdateProp();
+            UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
+            EventManager.BrocastT(DevelopNotice.EquipmentWorn, hero, worn);
+            EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        });
+    }
+
+    /// <summary>The tutorial dresses a hero by the place of the slot.</summary>
+    public void HeroAddEquipment(int roleId, int index)
+    {
+        if (Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero) && hero.m_EquipmentList.ElementAtOrDefault(index) is { m_Equiped: false } slot)
+            OnEquipEquipment(hero.m_Uid, slot);
+    }
+
+    /// <summary>Makes an item of what its recipe names.</summary>
+    public void OnComposeEquipment(int heroUid, EquipmentData slot) => Compose(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
+
+    /// <summary>Makes an item and on the way everything that it is made of.</summary>
+    public void OnQuickComposeEquipment(int heroUid, EquipmentData slot) => Compose(
+        heroUid, slot.m_EquipmentID, slot.CanQuickCompose, Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _));
+
+    /// <param name="needStarUp">The star follows at once.</param>
+    public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
+    {
+        if (count == 0)
+        {
+            if (needStarUp) HeroUpStar(heroUid);
+            UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
+            return;
+        }
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments)
+            return;
+        var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
+        Send<SetHeroFragmentReply>(heroUid, new() { setHeroFragment = request }, _ =>
+        {
+            EventManager.BrocastT(DevelopNotice.FragmentsExchanged, hero);
+            UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
+            if (needStarUp) HeroUpStar(heroUid);
+            else TipsUtil.OpenTips("PrefabText1268");
+        });
+    }
+
+    /// <summary>Calls a hero that the player has enough fragments of.</summary>
+    public void OnHeroCompose(NotOwnedHeroData hero)
+    {
+        if (!hero.m_CanCompose) return;
+        NetworkManager.Instance.Send<SetHeroMergeReply>(
+            new ClientMessage { setHeroMerge = new() { mHeroId = hero.m_Config.RoleID } },
+            reply =>
+            {
+                if (reply.hero is null) return;
+                EventManager.BrocastT(DevelopNotice.HeroComposed, Owned.AddOrUpdateHero(reply.hero));
+                EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
+            },
+            ServerMessages.Show);
+    }
+
+    /// <summary>Passes the growth of one hero on to another, once the player has agreed to the price.</summary>
+    /// <param name="costType">1 for diamonds, else the item that pays.</param>
+    public void OnClickExtend(int costType, HeroDevelopData to, HeroDevelopData from)
+    {
+        if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
+        {
+            TipsUtil.OpenTips("PrefabText370");
+            return;
+        }
+        string question = costType == Diamonds
+            ? string.Format(Config.GetLanguageSetting("PrefabText1239"), Owned.m_ExtendDiamondCost)
+            : string.Format(Config.GetLanguageSetting("PrefabText1238"), Owned.m_ExtendItemCost);
+        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2");
+
+        void Extend() => Send<SetHeroExtendReply>(
+            to.m_Uid, new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>
+            {
+                foreach (Hero hero in new[] { reply.hero1, reply.hero2 }.OfType<Hero>()) Owned.UpdateHero(hero.heroId, hero);
+                EventManager.BrocastT(DevelopNotice.HeroExtended, to);
+            });
+    }
+
+    private static void Compose(int heroUid, int itemId, bool possible, List<IntInt> parts)
+    {
+        if (!possible)
+        {
+            Debug.LogError("所需装备不足");
+            return;
+        }
+        var request = new SetHeroEquipMerge { mItemId = itemId };
+        foreach (IntInt part in parts)
+            if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(Wire(held, part.m_Value));
+        Send<SetHeroEquipMergeReply>(
+            heroUid, new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed));
+    }
+}

@@ -1,0 +1,110 @@
+using Client;
+using Server;
+
+namespace VelkGame;
+
+// Level, quality and stars of heroes.
+public sealed partial class DevelopModel
+{
+    /// <summary>Seconds that the equipment needs to fly into a hero before the quality rises.</summary>
+    private const float EquipmentFlight = 1.5f;
+
+    private static readonly (EMDevelopInfoChangeType Line, FightPropertyType Type)[] MainAttributes =
+    [
+        (EMDevelopInfoChangeType.Atk, FightPropertyType.Attack),
+        (EMDevelopInfoChangeType.Def, FightPropertyType.Defense),
+        (EMDevelopInfoChangeType.Hp, FightPropertyType.Life),
+    ];
+
+    /// <param name="items">Counts by instance id.</param>
+    public void AddHeroExp(int heroUid, Dictionary<int, int> items)
+    {
+        List<(ItemBase Item, int Count)> chosen = Chosen(items);
+        int exp = chosen.Sum(part => part.Count * part.Item.Config.HeroExp);
+        var request = new SetHeroLevelUp { heroId = heroUid };
+        request.itemList.AddRange(chosen.Select(part => Wire(part.Item, part.Count)));
+        Send<SetHeroLevelUpReply>(heroUid, new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), showFailure: true);
+    }
+
+    /// <summary>Raises the quality; a hero that isn't ready for it gets the screen that shows what it lacks.</summary>
+    public void HeroUpQuality(int heroUid)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || GetFastQualityUp(hero)) return;
+        if (hero.m_Quality == hero.m_TopQuality)
+        {
+            TipsUtil.OpenTips("PrefabText1269");
+            return;
+        }
+        Send<SetHeroQualityUpReply>(
+            heroUid, new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
+    }
+
+    /// <summary>Makes the missing equipment and raises the quality in one go.</summary>
+    public void FastHeroUpQuality(int heroUid) => Send<SetHeroAutoQualityUpReply>(
+        heroUid, new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: true));
+
+    public void HeroUpStar(int heroUid)
+    {
+        if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !hero.StarUpConsumeEnough)
+        {
+            TipsUtil.OpenTips("PrefabText931");
+            return;
+        }
+        Send<SetHeroStarUpReply>(heroUid, new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
+        {
+            if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;
+            Grow(held, HeroGrowthStep.Stars, held.HeroUpStar);
+        });
+    }
+
+    private static void GainExp(int heroUid, int exp)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        int before = hero.m_Level;
+        hero.AddExp(exp);
+        UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
+        int levels = hero.m_Level - before;
+        if (levels > 0)
+        {
+            Dictionary<FightPropertyType, string> gains = Gains(hero.m_QualityUpConfig?.AttributeGrow, levels);
+            EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], gains));
+        }
+        TipsUtil.OpenTips(levels > 0 ? "PrefabText1266" : "PrefabText1267");
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+    }
+
+    private static void RaiseQuality(int heroUid, bool fast)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        EventManager.BrocastT(DevelopNotice.QualityStarts, hero);
+        LoomUtil.QueueOnMainThread(() => Grow(hero, HeroGrowthStep.Quality, () => hero.HeroUpQuality(fast)), EquipmentFlight);
+    }
+
+    /// <summary>Takes a step and sums up what it changed and unlocked.</summary>
+    private static void Grow(HeroDevelopData hero, HeroGrowthStep step, Action grow)
+    {
+        int power = hero.m_Power;
+        long[] before = [.. MainAttributes.Select(attribute => Value(attribute.Type))];
+        grow();
+        long[] after = [.. MainAttributes.Select(attribute => Value(attribute.Type))];
+
+        List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, power, hero.m_Power)];
+        changes.AddRange(MainAttributes.Select((attribute, i) => new DevelopInfoChanges(attribute.Line, before[i], after[i])));
+        if (step == HeroGrowthStep.Stars)
+            changes.AddRange(hero.m_SkillList.Where(skill => skill.m_UnlockStar == hero.m_Stars).Select(skill => new DevelopInfoChanges(skill)));
+        else
+            changes.AddRange(hero.m_HeroDraugList.Where(draug => draug.OpensAt(hero.m_Quality)).Select(draug => new DevelopInfoChanges(draug)));
+
+        var gains = MainAttributes.Select((attribute, i) => (attribute.Type, Gain: $"{after[i] - before[i]}")).ToDictionary();
+        EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, gains));
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+
+        long Value(FightPropertyType type) => hero.GetPorp(type)?._value ?? 0;
+    }
+
+    /// <summary>The texts of what some levels add.</summary>
+    private static Dictionary<FightPropertyType, string> Gains(string? perLevel, int levels) =>
+        CityUtil.GetIntIntFloat(perLevel).ToDictionary(
+            gain => (FightPropertyType)gain.m_Key1,
+            gain => "+" + CityUtil.GetFightPropertyShowModel(new(gain.m_Key1, gain.m_Key2, gain.m_Value * levels)));
+}

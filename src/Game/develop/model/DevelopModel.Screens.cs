@@ -1,0 +1,101 @@
+namespace VelkGame;
+
+// The ways from one development screen to the next.
+public sealed partial class DevelopModel
+{
+    private const int ExtendFunction = 109;
+
+    public void OnClickHeroAddExp(int heroUid)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        if (hero.AtTopLevel) TipsUtil.OpenTips("PrefabText923");
+        else Open(ComDef.HeroLvUpUITask, ("LvUp", heroUid));
+    }
+
+    /// <param name="items">The items that the level-up screen offers.</param>
+    public void OnClickHeroExpFastUse(int heroUid, object items) =>
+        Open(ComDef.FastLvUpUITask, ("Hero", heroUid), ("ItemList", items));
+
+    public void OnClickDraugExpFastUse(int heroUid, int index, object items) =>
+        Open(ComDef.FastLvUpUITask, ("Draug", heroUid), ("Index", index), ("ItemList", items));
+
+    public void OnClickSoldierAddExp(int soldierUid)
+    {
+        if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
+        if (soldier.AtTopLevel) TipsUtil.OpenTips("PrefabText544");
+        else Open(ComDef.SoldierLvUpUITask, ("LvUp", soldierUid));
+    }
+
+    public void OnClickSoldierExpFastUse(int soldierUid) => Open(ComDef.SoldierFastLvUpUITask, ("LvUp", soldierUid));
+
+    public void OnClickSoldierStarUp(int soldierUid) => Open(ComDef.SoldierStarUpUITask, ("StarUp", soldierUid));
+
+    public void OnClickSoldierGet(int soldierUid)
+    {
+        if (Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) OpenGetItem(soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
+    }
+
+    /// <summary>Opens the equipment of a hero that isn't ready for the next quality. False if it is ready.</summary>
+    public bool GetFastQualityUp(HeroDevelopData hero)
+    {
+        if (hero.AtTopLevel && hero.m_AllEquiped) return false;
+        Open(ComDef.DevelopEquipmentUITask, (Owned.GetHeroEquipmentAllHas(hero, out _) ? "Fast" : "NoFast", hero));
+        return true;
+    }
+
+    public void OpenHasHeroInfo(int heroUid)
+    {
+        if (Owned.GetHero(heroUid, out _)) Push(ComDef.HeroInfoUITask, ("HasHero", heroUid));
+    }
+
+    public void OpenNoHeroInfo(NotOwnedHeroData hero)
+    {
+        Push(ComDef.HeroInfoUITask, ("NoHero", hero));
+        Open(ComDef.HeroDescUITask, ("NoHero", hero));
+    }
+
+    public void OpenHasSoldierInfo(int soldierUid) => Push(ComDef.SoldierInfoUITask, ("HasSoldier", soldierUid));
+
+    public void OpenHeroDesc(int heroUid) => Open(ComDef.HeroDescUITask, ("HasHero", heroUid));
+
+    public void OpenHeroRelation(int heroUid) => Open(ComDef.RelationUITask, ("Relation", heroUid));
+
+    public void OpenExchangeFragmentPanel(int heroUid) => Open(ComDef.FragmentExchangeUITask, ("Exchange", heroUid));
+
+    public void OpenSkillDesc(HeroSkillData skill) => Open(ComDef.SkillInfoUITask, ("Skill", skill));
+
+    public void OpenDraugDesc(HeroDraugData draug) => Open(ComDef.DraugInfoUITask, ("Draug", draug));
+
+    public void OpenDraugAddExp(HeroDraugData draug) => Open(ComDef.DraugLvUpUITask, ("LvUp", draug));
+
+    public void OpenDraugRinse(HeroDraugData draug) => Push(ComDef.DraugRinseUITask, ("Rinse", draug));
+
+    public void OpenEquipmentInfo(int heroUid, EquipmentData slot) =>
+        Open(ComDef.DevelopEquipmentUITask, ("EquipmentUID", heroUid), ("Equipment", slot));
+
+    public void OpenGetItem(int itemId, int need) =>
+        Open(ComDef.GetItemUITask, ("Open", Config.GetItemConfigByID(itemId)), ("Type", EMGetItemChannel.Hero), ("Need", need));
+
+    public void GotoFormation() => Push(ComDef.FormationUITask);
+
+    /// <summary>Lets a hero take over another's growth; only heroes that haven't come far need it.</summary>
+    public void OpenHeroExtend(int heroUid)
+    {
+        int unlockLevel = Config.GetFunctionUnlockLevel(ExtendFunction);
+        if (PlayerContext.UserBase.Level < unlockLevel)
+            TipsUtil.OpenTips(string.Format(Config.GetLanguageSetting("PrefabText1227"), unlockLevel));
+        else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))
+            return;
+        else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
+            TipsUtil.OpenTips(string.Format(
+                Config.GetLanguageSetting("PrefabText1226"), Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
+        else
+            Open(ComDef.HeroExtendUITask, ("Hero", hero));
+    }
+
+    private static void Open(string screen, params ReadOnlySpan<(string, object?)> parameters) =>
+        UIManager.Instance.Open(screen, push: false, parameters);
+
+    private static void Push(string screen, params ReadOnlySpan<(string, object?)> parameters) =>
+        UIManager.Instance.Open(screen, push: true, parameters);
+}

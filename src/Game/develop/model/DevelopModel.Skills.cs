@@ -1,0 +1,103 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Skills, skill points and draugs of heroes.
+public sealed partial class DevelopModel
+{
+    public void HeroSkillLevelUp(int heroUid, int skillId)
+    {
+        if (Owned.m_SkillPoint < 1)
+        {
+            OfferSkillPoints();
+            return;
+        }
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        if (hero.GetSkillData(skillId) is { } skill)
+        {
+            string? refusal =
+                skill.m_Level >= skill.m_TopLevel ? "PrefabText1272"
+                : PlayerContext.UserBase.Coin < skill.m_LevelUpCost ? "PrefabText931"
+                : null;
+            if (refusal != null)
+            {
+                TipsUtil.OpenTips(refusal);
+                return;
+            }
+        }
+        Send<SetHeroSkillUpReply>(heroUid, new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
+        {
+            if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
+            Owned.m_SkillPoint = reply.skillPoints;
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+        });
+    }
+
+    /// <summary>Asks for the skill points and the time until the next one.</summary>
+    public void GetSKillPoint() =>
+        NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() }, reply =>
+        {
+            Owned.m_SkillPoint = reply.skillPoints;
+            Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
+            Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + reply.skillPointsCd;
+            Owned.DraugRinseTime = reply.rinseNum;
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+        });
+
+    public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
+        new ClientMessage { buySkillPoint = new() { userId = PlayerContext.UserBase.UserID } },
+        reply =>
+        {
+            Owned.m_SkillPoint = reply.skillPoint;
+            Owned.m_SkillPointBuyTime++;
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+        },
+        ServerMessages.Show);
+
+    /// <param name="items">Counts by instance id.</param>
+    public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)
+    {
+        var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
+        request.itemList.AddRange(Chosen(items).Select(part => Wire(part.Item, part.Count)));
+        Send<SetHeroDraugUpReply>(
+            heroUid,
+            new() { setHeroDraugUp = request },
+            reply =>
+            {
+                if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
+                draug.AddExp(reply.draugLevel, reply.draugExp);
+                hero.UpdateProp();
+                TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? "PrefabText1266" : "PrefabText1267");
+                UIManager.Instance.CloseUI(ComDef.DraugLvUpUITask);
+            },
+            showFailure: true);
+    }
+
+    /// <summary>Calls a new draug for a slot. It comes in only if the player keeps it.</summary>
+    public void DraugRinse(int heroUid, int index) => Send<SetHeroDraugRinseReply>(
+        heroUid, new() { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } }, reply =>
+        {
+            Owned.DraugRinseTime = reply.rinseNum;
+            if (reply.draug is { } draug) EventManager.BrocastT(DevelopNotice.DraugDrawn, draug);
+        });
+
+    /// <summary>Puts the draug that was drawn into its slot.</summary>
+    public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId) => Send<SetHeroDraugRinseSaveReply>(
+        heroUid, new() { setHeroDraugRinseSave = new() { draugId = draugId } }, _ =>
+        {
+            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
+            draug.UpdateDraugInfo(config);
+            hero.UpdateProp();
+            EventManager.BrocastT(DevelopNotice.DraugKept, draug);
+        });
+
+    private void OfferSkillPoints()
+    {
+        int price = GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1);
+        PopUpUtil.OpenPopUp(
+            false, "", string.Format(Config.GetLanguageSetting("PrefabText948"), price), MessageBoxStyleType.OK_CANCLE,
+            "PrefabText3", BuySkillPoint, "PrefabText2");
+    }
+}

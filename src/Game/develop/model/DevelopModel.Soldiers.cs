@@ -1,0 +1,84 @@
+using System.Globalization;
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Soldiers grow by taking in others.
+public sealed partial class DevelopModel
+{
+    public void AddSoldierExp(int soldierUid, List<int> consumed)
+    {
+        List<int> others = [.. consumed];
+        AskForBetterOnes(soldierUid, others, () =>
+        {
+            var request = new SetWarriorLevelUp { warriorId = soldierUid };
+            request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
+            Send<SetWarriorLevelUpReply>(
+                soldierUid, new() { setWarriorLevelUp = request }, _ => GainSoldierExp(soldierUid, others), showFailure: true);
+        });
+    }
+
+    public void SoldierUpStar(int soldierUid, List<int> consumed)
+    {
+        List<int> others = [.. consumed];
+        AskForBetterOnes(soldierUid, others, () =>
+        {
+            var request = new SetWarriorStarUp { warriorId = soldierUid };
+            request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
+            Send<SetWarriorStarUpReply>(soldierUid, new() { setWarriorStarUp = request }, _ => GainSoldierStar(soldierUid, others));
+        });
+    }
+
+    /// <summary>Asks before soldiers with more stars than the one that they are for are used up.</summary>
+    private static void AskForBetterOnes(int soldierUid, List<int> others, Action send)
+    {
+        if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
+        if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) && other.m_Stars > soldier.m_Stars))
+            PopUpUtil.OpenPopUp(false, "", "PrefabText1035", MessageBoxStyleType.OK_CANCLE, "PrefabText3", send, "PrefabText2");
+        else
+            send();
+    }
+
+    private static void GainSoldierExp(int soldierUid, List<int> others)
+    {
+        int exp = others.Sum(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) ? other.FurnishExp : 0);
+        foreach (int uid in others) Owned.RemoveSoldier(uid);
+        UIManager.Instance.CloseUI(ComDef.SoldierLvUpUITask);
+        if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
+        int before = soldier.m_Level;
+        soldier.AddExp(exp);
+        Tell(soldier, others, [], Gains(soldier.m_SoldierListConfig.UpAttribute, soldier.m_Level - before));
+    }
+
+    private static void GainSoldierStar(int soldierUid, List<int> others)
+    {
+        foreach (int uid in others) Owned.RemoveSoldier(uid);
+        UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
+        if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
+        List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
+        soldier.SoldierUpStar();
+
+        List<SoldierChange> changes = [];
+        Dictionary<FightPropertyType, string> gains = [];
+        foreach (IntIntFloat now in CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute))
+        {
+            if (old.Find(bonus => bonus.m_Key1 == now.m_Key1) is not { } then) continue;
+            var type = (FightPropertyType)now.m_Key1;
+            float gain = now.m_Value - then.m_Value;
+            changes.Add(new(type, then.m_Value, now.m_Value));
+            gains[type] = now.m_Key2 == 0
+                ? string.Create(CultureInfo.InvariantCulture, $"+{gain:G7}")
+                : string.Create(CultureInfo.InvariantCulture, $"+{gain * 100:f2}%");
+        }
+        Tell(soldier, others, changes, gains);
+    }
+
+    private static void Tell(
+        SoldierDevelopData soldier, List<int> others, List<SoldierChange> changes, Dictionary<FightPropertyType, string> gains)
+    {
+        EventManager.BrocastT(DevelopNotice.SoldierGrown, new SoldierGrowth(soldier, others, changes, gains));
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+    }
+}

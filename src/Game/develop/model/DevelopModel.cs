@@ -1,0 +1,94 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>
+/// Lets heroes and soldiers grow: checks what the player asks for, asks the server, and changes the records when it agrees.
+/// Each reply continues the request that it answers. Screens hear of the outcome through <see cref="DevelopNotice"/>.
+/// </summary>
+public sealed partial class DevelopModel
+{
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static DevelopDataMgr Owned => Player.m_DevelopData;
+
+    public DevelopModel()
+    {
+        EventManager.AddListenerT(ComDef.EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
+        EventManager.AddListenerT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
+    }
+
+    /// <summary>The hero screens list every attribute.</summary>
+    public bool m_IsInfoTest { get; set; }
+
+    public void Register()
+    {
+        ServerMessages.On<GetHeroListReply>(reply => SaveHeroList(reply.hero));
+        ServerMessages.On<UpdateHeroReply>(reply => UpdateHeroList(reply.heroList));
+        ServerMessages.On<GetWarriorListReply>(reply => SaveSoldierList(reply.warrior));
+        ServerMessages.On<UpdateWarriorReply>(reply => SaveSoldierList(reply.warriorList));
+    }
+
+    public void GetDevelopList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage
+    {
+        getHeroList = new() { userId = PlayerContext.UserBase.UserID },
+        getWarriorList = new() { userId = PlayerContext.UserBase.UserID },
+    });
+
+    private static void SaveHeroList(List<Hero> heroes)
+    {
+        Owned.InitNewHero();
+        foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero));
+        // Bonds look at the other heroes, which weren't all there before.
+        foreach (HeroDevelopData hero in Owned.GetHeroData().Values) hero.UpdateProp();
+        EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
+    }
+
+    private static void UpdateHeroList(List<Hero> heroes)
+    {
+        if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
+        foreach (Hero hero in heroes) Owned.AddOrUpdateHero(hero);
+    }
+
+    private static void SaveSoldierList(List<Warrior> soldiers)
+    {
+        foreach (Warrior soldier in soldiers) Owned.AddOrUpdateSoldier(soldier);
+    }
+
+    /// <summary>Fragments of a hero that the player lacks show a red point as soon as they are enough.</summary>
+    private static void OnCheckFragment(int itemId)
+    {
+        if (Config.GetItemConfigByID(itemId)?.Type != (int)ItemBase.ItemType.HeroPart) return;
+        int roleId = Config.GetRoleId4DebrisId(itemId);
+        if (Owned.HasHero(roleId) || Config.GetRoleListConfig4ID(roleId) is not { Type: GrowthRules.CollectableHero } role) return;
+        if (Player.GetItemNumByConfigID(itemId) >= GrowthRules.FragmentsToCompose(Config, role))
+            EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
+    }
+
+    private static void OnCheckHeroSoldierState()
+    {
+        Owned.InitHeroFormation();
+        Owned.InitSoldierFormation();
+        EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
+    }
+
+    private static void Send<TReply>(int uid, ClientMessage request, Action<TReply> onReply, bool showFailure = false)
+        where TReply : Record, IReply =>
+        NetworkManager.Instance.Send(request, onReply, result =>
+        {
+            if (showFailure) ServerMessages.Show(result);
+            else ServerMessages.Log(result);
+            EventManager.BrocastT(DevelopNotice.Refused, uid);
+        });
+
+    /// <summary>The player's stacks out of a choice of (instance id, count); what isn't held any more is left out.</summary>
+    private static List<(ItemBase Item, int Count)> Chosen(Dictionary<int, int> choice) =>
+        [.. from entry in choice
+            let item = Player.AllItems.Find(item => item.InstanceId == entry.Key)
+            where item != null
+            select (item, entry.Value)];
+
+    private static Item Wire(ItemBase item, int count) => new() { instanceId = item.InstanceId, configId = item.ConfigId, count = count };
+}

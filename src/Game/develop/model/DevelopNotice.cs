@@ -1,0 +1,62 @@
+namespace VelkGame;
+
+/// <summary>
+/// What the development model tells open screens besides the changes of the records themselves. These are typed events of
+/// <see cref="EventManager"/>; each names what it carries.
+/// </summary>
+public enum DevelopNotice
+{
+    /// <summary>(<see cref="HeroGrowth"/>) A hero gained levels, a quality or a star.</summary>
+    HeroGrown,
+
+    /// <summary>(<see cref="HeroDevelopData"/>) The worn equipment flies into the hero; its quality rises after that.</summary>
+    QualityStarts,
+
+    /// <summary>(<see cref="SoldierGrowth"/>) A soldier gained experience or a star from others, which are gone.</summary>
+    SoldierGrown,
+
+    /// <summary>(<see cref="HeroDevelopData"/>, <see cref="EquipmentData"/>) A hero put something on.</summary>
+    EquipmentWorn,
+
+    /// <summary>() The item that the player asked for was made.</summary>
+    EquipmentComposed,
+
+    /// <summary>(<see cref="HeroDevelopData"/>) Universal fragments became fragments of this hero.</summary>
+    FragmentsExchanged,
+
+    /// <summary>(<see cref="HeroDevelopData"/>) The player has a hero more.</summary>
+    HeroComposed,
+
+    /// <summary>(<see cref="HeroDevelopData"/>) This hero took over the growth of another.</summary>
+    HeroExtended,
+
+    /// <summary>() The skill points, or the time until the next one, are known anew.</summary>
+    SkillPointsChanged,
+
+    /// <summary>(<see cref="Common.Draug"/>) A draug answered and waits for the player's decision.</summary>
+    DraugDrawn,
+
+    /// <summary>(<see cref="HeroDraugData"/>) The draug that was drawn is in its slot.</summary>
+    DraugKept,
+
+    /// <summary>(uid of the hero or soldier) Its request came to nothing, so nothing needs to wait for it.</summary>
+    Refused,
+}
+
+public enum HeroGrowthStep
+{
+    Level = 0,
+    Quality = 1,
+    Stars = 2,
+}
+
+/// <summary>A step of a hero's growth, with the lines of its summary and the gains that float up over the hero.</summary>
+public sealed record HeroGrowth(
+    HeroDevelopData Hero, HeroGrowthStep Step, List<DevelopInfoChanges> Changes, Dictionary<FightPropertyType, string> Gains);
+
+/// <summary>The same of a soldier, with the numbers of the soldiers that it took. A star has a summary, levels have none.</summary>
+public sealed record SoldierGrowth(
+    SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, Dictionary<FightPropertyType, string> Gains);
+
+/// <summary>An attribute bonus of a soldier before and after a star.</summary>
+public sealed record SoldierChange(FightPropertyType Type, float Before, float After);

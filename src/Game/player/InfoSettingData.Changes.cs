@@ -1,0 +1,64 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Changes of the profile. The player's record follows when the server has agreed.
+public sealed partial class InfoSettingData
+{
+    private static UserBase User => PlayerContext.UserBase;
+
+    public void ChangeFlag(NationalityLanguageSettingConfig flag) => Change<SetNationalFlagReply>(
+        new() { setNationalFlag = new() { flagId = flag.Sort } }, EventNameConstant.EventOnRefreshN_L, _ => User.NationalFlag = flag.Sort);
+
+    /// <summary>Changes the language. The texts are read when the game starts, so it starts again.</summary>
+    public void ChangeLanguage(NationalityLanguageSettingConfig language) => Change<SetLanguageReply>(
+        new() { setLanguage = new() { languageId = language.Sort } }, EventNameConstant.EventOnRefreshN_L, _ =>
+        {
+            User.Language = language.Sort;
+            KeyValueStore store = App.Current.Store;
+            store.SetInt(PlayerPrefsKey.UseSystemLanguage, 2);
+            store.SetString(PlayerPrefsKey.Language, language.Value);
+            store.Save();
+            App.Current.Host.Restart();
+        });
+
+    public void ChangeHead(int headId) => Change<SetAvatarReply>(
+        new() { setAvatar = new() { avatarId = headId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
+        {
+            User.Avatar = headId;
+            TipsUtil.OpenTips("PrefabText338");
+        });
+
+    public void ChangeHeadBox(int frameId) => Change<SetAvatarFrameReply>(
+        new() { setAvatarFrame = new() { avatarFrameId = frameId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
+        {
+            User.AvatarFrame = frameId;
+            TipsUtil.OpenTips("PrefabText338");
+        });
+
+    public void ChangeName(string nickname) => Change<SetNicknameReply>(
+        new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, reply =>
+        {
+            User.Nickname = nickname;
+            User.NicknameUpdateNum++;
+            PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
+        });
+
+    public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
+        new ClientMessage { getCdkeyReward = new() { cdkey = code } },
+        reply => UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", reply.itemList?.item)),
+        ServerMessages.Show);
+
+    private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply) where TReply : Record, IReply =>
+        NetworkManager.Instance.Send<TReply>(
+            request,
+            reply =>
+            {
+                apply(reply);
+                EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
+                EventManager.Brocast(changed);
+            },
+            ServerMessages.Show);
+}

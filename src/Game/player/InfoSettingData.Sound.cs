@@ -1,0 +1,54 @@
+namespace VelkGame;
+
+// Music and effects: a switch and a volume each, kept on this machine.
+public sealed partial class InfoSettingData
+{
+    private static KeyValueStore Store => App.Current.Store;
+
+    public bool MusicSwitch
+    {
+        get => IsOn("MusicSwitch");
+        set => Set("MusicSwitch", value);
+    }
+
+    public bool SoundSwitch
+    {
+        get => IsOn("SoundSwitch");
+        set => Set("SoundSwitch", value);
+    }
+
+    /// <summary>0 to 100.</summary>
+    public int MusicVolume
+    {
+        get => Store.GetInt("MusicVolume", 100);
+        set => Set("MusicVolume", value);
+    }
+
+    /// <summary>0 to 100.</summary>
+    public int SoundVolume
+    {
+        get => Store.GetInt("SoundVolume", 100);
+        set => Set("SoundVolume", value);
+    }
+
+    /// <summary>Makes the sound as the player left it; a start of the game begins with this.</summary>
+    public void ApplySound()
+    {
+        SoundManager.Instance.m_BgSoundVolume = MusicSwitch ? MusicVolume / 100f : 0;
+        SoundManager.Instance.m_ClipSoundVolume = SoundSwitch ? SoundVolume / 100f : 0;
+    }
+
+    private static bool IsOn(string key) => Store.GetString(key, "true") == "true";
+
+    private void Set(string key, bool value)
+    {
+        Store.SetString(key, value ? "true" : "false");
+        ApplySound();
+    }
+
+    private void Set(string key, int value)
+    {
+        Store.SetInt(key, value);
+        ApplySound();
+    }
+}

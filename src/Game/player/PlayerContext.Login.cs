@@ -1,0 +1,72 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    private bool _loggedIn;
+
+    /// <summary>The player's record and both lists of the city are in; the loaded city may appear.</summary>
+    public event Action? EventOnServerDataReady;
+
+    /// <summary>The city calls this when it has both its lists.</summary>
+    public void RaiseServerDataReady() => EventOnServerDataReady?.Invoke();
+
+    /// <summary>Only the first login of a run fills the player; after a reconnection the models keep their state.</summary>
+    private void OnLoginReply(LoginReply reply)
+    {
+        if (_loggedIn || reply.user is null) return;
+        _loggedIn = true;
+        InitUserInfo(reply.user);
+    }
+
+    private void InitUserInfo(User user)
+    {
+        UserBase.Init(user);
+        InfoSettingData.UpdateAvatarFrameUnlockList();
+        InitCurrencyManager(user.currencyManager);
+        AskForEverything(UserBase.UserID);
+    }
+
+    /// <summary>
+    /// Asks for the rest of the player's state. Where a line only sends the request, the feature takes the reply by its type;
+    /// a feature that does more puts its own call here.
+    /// </summary>
+    private void AskForEverything(int userId)
+    {
+        Ask(new() { getBuildingAcademy = new() { userId = userId } });
+        Ask(new() { getPlayerBuildings = new() });
+        Ask(new() { getAllianceInfo = new() });
+        Ask(new() { getAllianceGiftList = new() });
+        GetVIPInfo();
+        Ask(new() { getBuildingQueue = new() { userId = userId } });
+        BackPackData.GetItemList();
+        Ask(new() { getMailList = new() { userId = userId } });
+        developModel.GetDevelopList();
+        GetTeamList();
+        Ask(new() { getStoryMissions = new() { userId = userId } });
+        Ask(new() { getDailyMissions = new() { userId = userId } });
+        Ask(new() { getAchievementMissions = new() { userId = userId } });
+        Ask(new() { getAllianceMissions = new() { userId = userId } });
+        GetVigorPoint();
+        Ask(new() { getServiceConf = new() });
+        Ask(new() { getLuckyDrawInfo = new() });
+        Ask(new() { getNewbieActivityData = new() });
+        Ask(new() { easyBuyInfo = new() { userId = userId } });
+        Ask(new() { getActivityCheckInStatus = new() });
+        Ask(new() { getActivityContractStatus = new() });
+        Ask(new() { getActivityGodsStatus = new() });
+        Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)1 } });
+        Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)2 } });
+        Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)3 } });
+        Ask(new() { getUrlReward = new() { urlType = "FB", urlAct = URL_ACT.STATUS_LOGIN } });
+        Ask(new() { getUrlReward = new() { urlType = "Survey", urlAct = URL_ACT.STATUS_LOGIN } });
+        Ask(new() { getPveLastLog = new() });
+        Ask(new() { getDefPvpLog = new() });
+        Ask(new() { getDailyDungeon = new() });
+
+        static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+    }
+}

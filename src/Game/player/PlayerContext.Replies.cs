@@ -1,0 +1,69 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    /// <summary>The other player whose profile was asked for last.</summary>
+    public PlayrInfoData PlayerInfo { get; private set; } = new(new());
+
+    /// <summary>
+    /// Subscribes every feature to its replies and pushes; the connection's set-up calls it once. A feature adds its line here and
+    /// its handlers in its own folder.
+    /// </summary>
+    public void RegisterServerMessage()
+    {
+        RegisterPlayer();
+        RegisterVigor();
+        developModel.Register();
+    }
+
+    /// <summary>Asks for the profile of another player, or of a made-up opponent of the arena.</summary>
+    public void GetPlayerInfo(int userId, bool targetIsRobot) => NetworkManager.Instance.Send<GetPlayerInfoReply>(
+        new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
+        reply =>
+        {
+            PlayerInfo = new(reply);
+            EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
+        },
+        _ =>
+        {
+            TipsUtil.OpenTips("PrefabText1274");
+            EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
+        });
+
+    /// <summary>Keeps the progress of the tutorial on the server.</summary>
+    public void SetNewbieHelp(string record) => NetworkManager.Instance.Send<SetNewbieHelpReply>(
+        new ClientMessage { setNewbieHelp = new() { configId = record } }, reply => UserBase.GuideRecords = reply.configId);
+
+    public void GetVIPInfo() =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { setVipInfo = new() { userId = UserBase.UserID } });
+
+    private void RegisterPlayer()
+    {
+        ServerMessages.On<LoginReply>(OnLoginReply);
+        ServerMessages.On<UpdatePlayerReply>(reply =>
+        {
+            if (reply.userData is { } user) UserBase.UpdateUserData(user);
+        });
+        ServerMessages.On<SetVipInfoReply>(vipData.InitVIPInfo, ServerMessages.Show);
+        ServerMessages.On<SystemNoticeReply>(OnNotice);
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);
+
+        // What these carry counts whatever their result says.
+        MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(reply => UpdateCurrencyManager4Server(reply.currencyManager));
+        MessagePublisher.Instance.Subscribe<UpdateItemReply>(reply => UpdateItems4Server(reply.itemList));
+        MessagePublisher.Instance.Subscribe<GetItemListReply>(reply => InitAllItem4Server(reply.item));
+    }
+
+    /// <summary>Shows a notice to the player. Alliances have notices of their own and take them themselves.</summary>
+    private static void OnNotice(SystemNoticeReply notice)
+    {
+        if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
+        string text = LocalizationManager.Instance.GetString(notice.noticeTextId);
+        TipsUtil.OpenTips(string.Format(text, [.. notice.noticeInfo.Split(':')]));
+        EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
+    }
+}

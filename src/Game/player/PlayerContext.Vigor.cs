@@ -1,0 +1,45 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Vigor comes back on the server; the client asks for it whenever a point is due.
+public sealed partial class PlayerContext
+{
+    private readonly Dictionary<Regrowth, TimeEvent> _vigorTimes = [];
+
+    /// <summary>The amount up to which a kind of points comes back to this player.</summary>
+    public int GetTop(Regrowth kind) => kind.Top(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
+
+    /// <summary>Seconds until the next point of vigor; 0 when it is full.</summary>
+    public int GetRestoreSeconds(Regrowth kind) => _vigorTimes.GetValueOrDefault(kind)?.m_Time ?? 0;
+
+    public void GetVigorPoint() =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getVigorPoint = new() { userId = UserBase.UserID } });
+
+    private void RegisterVigor()
+    {
+        ServerMessages.On<GetVigorPointReply>(OnVigorTimes);
+        foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
+            EventManager.AddListener(kind.Currency.ToString(), _ => AskIfUsed(kind));
+    }
+
+    private void AskIfUsed(Regrowth kind)
+    {
+        if (GetCurrencyNumById(kind.Currency) < GetTop(kind)) GetVigorPoint();
+    }
+
+    private void OnVigorTimes(GetVigorPointReply reply)
+    {
+        foreach (Regrowth kind in Regrowth.All)
+        {
+            if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
+            if (_vigorTimes.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
+            int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
+            if (restore.nextTime <= 0 || seconds < 1 || GetCurrencyNumById(kind.Currency) >= GetTop(kind)) continue;
+            TimeEvent due = _vigorTimes[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);
+            due.AddAction(0, GetVigorPoint);
+        }
+    }
+}

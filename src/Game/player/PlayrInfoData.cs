@@ -1,0 +1,39 @@
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>The profile of another player that is being looked at.</summary>
+public sealed class PlayrInfoData(GetPlayerInfoReply reply)
+{
+    public int userId => reply.userId;
+    public string nickname => reply.nickname;
+    public int avatar => reply.avatar;
+    public int avatarFrame => reply.avatarFrame;
+    public int level => reply.level;
+    public int vipLevel => reply.vipLevel;
+
+    /// <summary>Arena cups; below 0 if they aren't shown.</summary>
+    public int cup => reply.cup;
+
+    public int rank => reply.rank;
+
+    /// <summary>The team that defends in the arena.</summary>
+    public List<Hero> heroList => reply.heroList;
+
+    public List<Warrior> warriorList => reply.warriorList;
+
+    public int isOnline => reply.isOnline;
+
+    /// <summary>When the player was last there, in Unix seconds; 0 if unknown.</summary>
+    public int offline => reply.offline;
+
+    public int allianceId => reply.AllianceInfo?.allianceId ?? 0;
+    public string allianceName => reply.AllianceInfo?.allianceName ?? "";
+    public int flagBG => reply.AllianceInfo?.flagBG ?? 0;
+    public int flagDP => reply.AllianceInfo?.flagDP ?? 0;
+    public int allianceflag => reply.AllianceInfo?.allianceflag ?? 0;
+
+    /// <summary>The rank in the alliance; 1 is the highest.</summary>
+    public int alliancePowerLevel => reply.alliancePowerLevel;
+}

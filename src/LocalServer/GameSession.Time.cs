@@ -1,0 +1,60 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>When the last point of a currency came back by itself.</summary>
+    public Dictionary<CURRENCY_TYPE, int> LastRegrowth { get; set; } = [];
+
+    /// <summary>The day for which <see cref="DoneToday"/> counts.</summary>
+    public int Day { get; set; }
+
+    /// <summary>How often the player did something today.</summary>
+    public Dictionary<string, int> DoneToday { get; set; } = [];
+}
+
+// What time brings: points that grow back, and new days.
+public sealed partial class GameSession
+{
+    private const int SecondsPerDay = 86400;
+
+    /// <summary>Days turn at midnight in the time zone of the calendar, UTC+8.</summary>
+    private const int CalendarOffset = 28800;
+
+    public int Today => (Now + CalendarOffset) / SecondsPerDay;
+
+    public int DoneToday(string what) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(what) : 0;
+
+    public void NoteToday(string what)
+    {
+        if (Save.Day != Today) Save.DoneToday.Clear();
+        Save.Day = Today;
+        Save.DoneToday[what] = DoneToday(what) + 1;
+    }
+
+    /// <summary>Seconds until the next point of a kind; 0 when it is full.</summary>
+    public int SecondsToNext(Regrowth kind) =>
+        Amount(kind.Currency) < kind.Top(Config, Save.User.level, Vip)
+            ? Save.LastRegrowth[kind.Currency] + kind.Seconds(Config, Vip) - Now
+            : 0;
+
+    private void StartRegrowth(CURRENCY_TYPE currency)
+    {
+        if (Regrowth.All.Any(kind => kind.Currency == currency)) Save.LastRegrowth.TryAdd(currency, Now);
+    }
+
+    /// <summary>Adds the points that came back since somebody last looked. While a kind is full, no time is saved up.</summary>
+    private void Regrow(CURRENCY_TYPE currency)
+    {
+        if (!Save.LastRegrowth.TryGetValue(currency, out int last)) return;
+        Regrowth kind = Regrowth.All.First(kind => kind.Currency == currency);
+        int held = Save.Currencies[currency];
+        int lack = kind.Top(Config, Save.User.level, Vip) - held;
+        int seconds = kind.Seconds(Config, Vip);
+        int points = Math.Clamp((Now - last) / seconds, 0, Math.Max(lack, 0));
+        if (points > 0) SetAmount(currency, held + points);
+        if (points == lack || lack < 0) Save.LastRegrowth.Remove(currency);
+        else Save.LastRegrowth[currency] = last + points * seconds;
+    }
+}

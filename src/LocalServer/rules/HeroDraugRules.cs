@@ -1,0 +1,109 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The draugs of heroes: feeding them and calling others.</summary>
+internal static class HeroDraugRules
+{
+    public const string Draws = "draugs";
+
+    private const int OpenByQuality = 1;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(Feed);
+        rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(Draw);
+        rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) => new() { result = Keep(game, request.draugId) });
+    }
+
+    /// <summary>Gives a hero the draugs of another as far as its own quality opens their slots; each slot keeps its own level.</summary>
+    public static void PassOn(ConfigDataMgr config, Hero giver, Hero receiver)
+    {
+        List<IntIntIntInt> slots = Slots(config, giver);
+        foreach (Draug draug in giver.draugList.FindAll(draug => !IsOwn(slots[draug.grid])))
+        {
+            giver.draugList.Remove(draug);
+            if (slots[draug.grid].m_Value > receiver.qualityLevel) continue;
+            Draug? old = receiver.draugList.Find(held => held.grid == draug.grid);
+            if (old != null) receiver.draugList.Remove(old);
+            (draug.level, draug.exp) = (old?.level ?? 1, old?.exp ?? 0);
+            receiver.draugList.Add(draug);
+        }
+        foreach (Draug own in giver.draugList) (own.level, own.exp) = (1, 0);
+    }
+
+    private static List<IntIntIntInt> Slots(ConfigDataMgr config, Hero hero) =>
+        CityUtil.GetIntIntIntInt(config.GetRoleListConfig4ID(hero.mHeroId)?.DraugID);
+
+    /// <summary>The slot has a draug of its own, which stays.</summary>
+    private static bool IsOwn(IntIntIntInt slot) => slot.m_Key2 != 0;
+
+    private static SetHeroDraugUpReply Feed(GameSession game, SetHeroDraugUp request)
+    {
+        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        if (Find(game, hero, request.gridId) is not { } draug) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
+        LevelTrack levels = game.Config.DraugLevels;
+        int top = HeroRules.Levels(game, hero).Top;
+        if (draug.level >= top) return new() { result = RESULT.UP_FAIL_IVMAX };
+        if (!Feeding.Use(game, request.itemList, item => item.DraugExp, out int gain)) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        int before = levels.StartOf(draug.level) + draug.exp;
+        int after = levels.Add(before, gain, top);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return new() { result = RESULT.PAY_FAIL_COST };
+        draug.level = levels.LevelAt(after);
+        draug.exp = after - levels.StartOf(draug.level);
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId, draugLevel = draug.level, draugExp = draug.exp,
+        };
+    }
+
+    private static SetHeroDraugRinseReply Draw(GameSession game, SetHeroDraugRinse request)
+    {
+        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        if (Slots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || IsOwn(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (slot.m_Key3 == OpenByQuality && hero.qualityLevel < slot.m_Value) return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, game.Config.GetDraugRinseCostByTimes(game.DoneToday(Draws) + 1)))
+            return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
+
+        Draug? held = Find(game, hero, request.gridId);
+        int star = game.Config.GetDraugConfigByID(held?.mDraugId ?? 0)?.Star ?? 0;
+        RoleDraugRinseConfig drawnStar = GameSession.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!;
+        RoleDraugListConfig drawn = GameSession.Draw(
+            [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == drawnStar.FutureStar)], row => row.Weight)!;
+
+        game.NoteToday(Draws);
+        var draug = new Draug
+        {
+            draugId = game.NewId(), mDraugId = drawn.DraugID, grid = request.gridId, level = held?.level ?? 1, exp = held?.exp ?? 0,
+        };
+        game.Save.OfferedDraug = new(hero.heroId, draug);
+        return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.DoneToday(Draws) };
+    }
+
+    private static RESULT Keep(GameSession game, int draugId)
+    {
+        if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId || game.FindHero(offer.HeroId) is not { } hero)
+            return RESULT.FAIL_DRAUG_EMPTY;
+        // The old draug may have been fed since the new one answered.
+        if (Find(game, hero, offer.Draug.grid) is { } old)
+        {
+            (offer.Draug.level, offer.Draug.exp) = (old.level, old.exp);
+            hero.draugList.Remove(old);
+        }
+        hero.draugList.Add(offer.Draug);
+        game.Save.OfferedDraug = null;
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>The draug in a slot. A hero's own draug gets its record when it is first needed.</summary>
+    private static Draug? Find(GameSession game, Hero hero, int grid)
+    {
+        Draug? draug = hero.draugList.Find(held => held.grid == grid);
+        if (draug is null && Slots(game.Config, hero).ElementAtOrDefault(grid) is { } slot && IsOwn(slot))
+            hero.draugList.Add(draug = new Draug { draugId = game.NewId(), mDraugId = slot.m_Key2, grid = grid, level = 1 });
+        return draug;
+    }
+}

@@ -1,0 +1,57 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>What heroes wear, and how it is made.</summary>
+internal static class HeroEquipmentRules
+{
+    /// <summary>More of one item than anybody makes at once.</summary>
+    private const int MostAtOnce = 99;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<SetHeroEquip, SetHeroEquipReply>((game, request) => new() { result = Wear(game, request) });
+        rules.On<SetHeroEquipMerge, SetHeroEquipMergeReply>((game, request) => new() { result = Make(game, request) });
+    }
+
+    /// <summary>The items that a hero still lacks for its next quality.</summary>
+    public static List<int> EmptySlots(ConfigDataMgr config, Hero hero) =>
+        [.. Slots(config, hero).Where((_, i) => !hero.equipList.Exists(worn => worn.orderId == i + 1))];
+
+    private static List<int> Slots(ConfigDataMgr config, Hero hero) =>
+        CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
+
+    private static RESULT Wear(GameSession game, SetHeroEquip request)
+    {
+        if (game.FindHero(request.heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
+        if (hero.equipList.Exists(worn => worn.orderId == request.gridId)) return RESULT.FAIL_EQUIPPING;
+        int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
+        if (itemId == 0 || Slots(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId) return RESULT.FAIL_EQUIP_CONFIG_DIFF;
+        game.TakeItem(itemId, 1);
+        hero.equipList.Add(new Equip { orderId = request.gridId, configId = itemId });
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>
+    /// Makes as many of an item as the named ingredients are for: those of its recipe, or, if some of these aren't held, what they
+    /// in turn are made of.
+    /// </summary>
+    private static RESULT Make(GameSession game, SetHeroEquipMerge request)
+    {
+        if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
+        Dictionary<int, int> named = request.itemList.GroupBy(item => item.configId).ToDictionary(kind => kind.Key, kind => kind.Sum(item => item.count));
+        for (int count = 1; count <= MostAtOnce; count++)
+        {
+            List<IntInt> needed = QuickCompose.Ingredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
+            if (!needed.GroupBy(item => item.m_Key).ToDictionary(kind => kind.Key, kind => kind.Sum(item => item.m_Value)).ToHashSet().SetEquals(named))
+                continue;
+            if (!game.Pay(needed)) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
+            game.GiveItem(request.mItemId, count);
+            return RESULT.RESULT_SUCCESS;
+        }
+        return RESULT.RESULT_FAIL_PARAM;
+    }
+}

@@ -1,0 +1,160 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// Levels, qualities and stars of heroes, and the way to new ones. The client applies what it asked for when the reply says yes,
+/// so a changed hero is not pushed.
+/// </summary>
+internal static class HeroRules
+{
+    private const int TopPassedOnQuality = 5;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("heroes", GiveFirst);
+        rules.On<GetHeroList, GetHeroListReply>((game, _) =>
+        {
+            var reply = new GetHeroListReply { result = RESULT.RESULT_SUCCESS };
+            reply.hero.AddRange(game.Save.Heroes);
+            return reply;
+        });
+        rules.On<SetHeroLevelUp, SetHeroLevelUpReply>(LevelUp);
+        rules.On<SetHeroQualityUp, SetHeroQualityUpReply>((game, request) => new() { result = QualityUp(game, request.heroId, fast: false) });
+        rules.On<SetHeroAutoQualityUp, SetHeroAutoQualityUpReply>((game, request) =>
+            new() { result = QualityUp(game, request.heroId, fast: true), heroId = request.heroId });
+        rules.On<SetHeroStarUp, SetHeroStarUpReply>(StarUp);
+        rules.On<SetHeroMerge, SetHeroMergeReply>(Compose);
+        rules.On<SetHeroFragment, SetHeroFragmentReply>((game, request) => new() { result = Exchange(game, request) });
+        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Extend);
+    }
+
+    /// <summary>The heroes of the lowest rating: three in the first team, each with a soldier, and the fragments to call the others.</summary>
+    private static void GiveFirst(GameSession game)
+    {
+        const int present = 3;
+        RoleListConfig[] first =
+        [
+            .. game.Config.RoleListConfigs.Value!.Values.Where(role => role is { Type: GrowthRules.CollectableHero, Rating: 1 }),
+        ];
+        foreach (RoleListConfig role in first.Take(present)) game.GiveHero(role.RoleID);
+        foreach (RoleListConfig role in first.Skip(present))
+            game.GiveItem(role.FragmentID, GrowthRules.FragmentsToCompose(game.Config, role));
+
+        FormationData team = FormationData.Create(game.Save.Teams[0]);
+        for (int i = 0; i < game.Save.Heroes.Count; i++)
+        {
+            team.UpdateHeroByIndex(i, game.Save.Heroes[i].heroId);
+            int element = game.Config.GetRoleListConfig4ID(game.Save.Heroes[i].mHeroId)!.Element;
+            Warrior? soldier = game.Save.Soldiers.Find(soldier => game.Config.GetSoldierConfigByID(soldier.mWarriorId)?.Element == element);
+            if (soldier != null) team.UpdateSoldierByIndex(i, soldier.warriorId);
+        }
+        game.Save.Teams[0] = team.Team;
+    }
+
+    private static SetHeroLevelUpReply LevelUp(GameSession game, SetHeroLevelUp request)
+    {
+        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        LevelTrack levels = Levels(game, hero);
+        if (hero.level >= levels.Top) return new() { result = RESULT.UP_FAIL_IVMAX };
+        if (!Feeding.Use(game, request.itemList, item => item.HeroExp, out int gain)) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        int before = levels.StartOf(hero.level) + hero.exp;
+        int after = levels.Add(before, gain);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return new() { result = RESULT.PAY_FAIL_COST };
+        hero.level = levels.LevelAt(after);
+        hero.exp = after - levels.StartOf(hero.level);
+        return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
+    }
+
+    private static RESULT QualityUp(GameSession game, int heroId, bool fast)
+    {
+        if (game.FindHero(heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
+        if (hero.level < Levels(game, hero).Top) return RESULT.FAIL_HERO_NOT_UPMAX;
+        if (hero.qualityLevel >= game.Config.GetTopQualityByRoleId(hero.mHeroId)) return RESULT.UP_FAIL_IVMAX;
+        List<int> missing = HeroEquipmentRules.EmptySlots(game.Config, hero);
+        if (missing.Count > 0)
+        {
+            if (!fast) return RESULT.FAIL_EQUIP_NO_ENOUGH;
+            List<IntInt> items = QuickCompose.Fill(game.Config, game.ItemCount, missing, out int coins);
+            if (!game.Pay(items)) return RESULT.FAIL_EQUIP_NO_ENOUGH;
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
+        }
+        Restart(hero, hero.qualityLevel + 1);
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    private static SetHeroStarUpReply StarUp(GameSession game, SetHeroStarUp request)
+    {
+        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
+        if (hero.starLevel >= role.TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
+        RoleStarUpConfig now = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel)!;
+        RoleStarUpConfig next = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
+        if (!game.TakeItem(role.FragmentID, next.TotalFragment - now.TotalFragment)) return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CityUtil.GetFirstIntInt(next.ConsumeList).m_Value))
+            return new() { result = RESULT.PAY_FAIL_COST };
+        hero.starLevel++;
+        return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, starLevel = hero.starLevel };
+    }
+
+    private static SetHeroMergeReply Compose(GameSession game, SetHeroMerge request)
+    {
+        if (game.Config.GetRoleListConfig4ID(request.mHeroId) is not { Type: GrowthRules.CollectableHero } role)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (game.Save.Heroes.Exists(held => held.mHeroId == role.RoleID)) return new() { result = RESULT.FAIL_HERO_EXIST };
+        if (!game.TakeItem(role.FragmentID, GrowthRules.FragmentsToCompose(game.Config, role)))
+            return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
+        return new() { result = RESULT.RESULT_SUCCESS, hero = game.GiveHero(role.RoleID) };
+    }
+
+    private static RESULT Exchange(GameSession game, SetHeroFragment request)
+    {
+        if (game.Save.Heroes.Find(held => held.mHeroId == request.mHeroId) is null || request.exchangeNum < 1) return RESULT.RESULT_FAIL_PARAM;
+        RoleListConfig role = game.Config.GetRoleListConfig4ID(request.mHeroId)!;
+        long price = (long)request.exchangeNum * role.MagnaFragment;
+        if (price > game.ItemCount(GrowthRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
+        game.TakeItem(GrowthRules.UniversalFragment, (int)price);
+        game.GiveItem(role.FragmentID, request.exchangeNum);
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>
+    /// The receiver takes over quality, level and the draugs whose slots that quality opens; the giver starts again. A card pays
+    /// if there is one, else diamonds do.
+    /// </summary>
+    private static SetHeroExtendReply Extend(GameSession game, Client.SetHeroExtend request)
+    {
+        if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver || giver == receiver)
+            return new() { result = RESULT.FAIL_HERO_EMPTY };
+        if (receiver.qualityLevel > Coefficient("InheritQualityTop1")) return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
+        if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
+        if (!game.TakeItem(GrowthRules.InheritanceCard, Coefficient("InheritingItemConsume")) &&
+            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Coefficient("InheritConsume")))
+            return new() { result = RESULT.PAY_FAIL_COST };
+
+        int quality = Math.Min(giver.qualityLevel, TopPassedOnQuality);
+        int level = giver.level;
+        bool isWhole = quality == giver.qualityLevel;
+        Restart(receiver, quality);
+        receiver.level = isWhole ? Math.Min(level, Levels(game, receiver).Top) : Levels(game, receiver).Top;
+        HeroDraugRules.PassOn(game.Config, giver, receiver);
+        Restart(giver, quality: 0);
+        return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
+
+        int Coefficient(string name) => (int)game.Config.GetCoefficientFunctionConfig4ID(name)!.Value;
+    }
+
+    internal static LevelTrack Levels(GameSession game, Hero hero) =>
+        game.Config.HeroLevels(game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Rating, hero.qualityLevel);
+
+    private static void Restart(Hero hero, int quality)
+    {
+        hero.qualityLevel = quality;
+        hero.level = 1;
+        hero.exp = 0;
+        hero.equipList.Clear();
+    }
+}

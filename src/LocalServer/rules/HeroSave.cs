@@ -1,0 +1,51 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    public List<Hero> Heroes { get; set; } = [];
+    public List<Warrior> Soldiers { get; set; } = [];
+
+    /// <summary>The draug that was drawn last and waits to be kept, with the hero that it is for.</summary>
+    public DraugOffer? OfferedDraug { get; set; }
+}
+
+public sealed record DraugOffer(int HeroId, Draug Draug);
+
+// Heroes and soldiers that come to the player.
+public sealed partial class GameSession
+{
+    public Hero? FindHero(int heroId) => Save.Heroes.Find(hero => hero.heroId == heroId);
+
+    /// <summary>Gives a hero at the start of its growth. A second one of a kind becomes fragments.</summary>
+    public Hero? GiveHero(int roleId)
+    {
+        if (Config.GetRoleListConfig4ID(roleId) is not { } role) return null;
+        if (Save.Heroes.Exists(held => held.mHeroId == roleId))
+        {
+            GiveItem(role.FragmentID, GrowthRules.FragmentsToCompose(Config, role));
+            return null;
+        }
+        var hero = new Hero { heroId = NewId(), mHeroId = roleId, starLevel = role.InitialStar };
+        Save.Heroes.Add(hero);
+        Envelope.updateHeroReply ??= new() { result = RESULT.RESULT_SUCCESS };
+        Envelope.updateHeroReply.heroList.Add(hero);
+        return hero;
+    }
+
+    public void GiveSoldier(int soldierId, int count = 1)
+    {
+        Envelope.updateWarriorReply ??= new() { result = RESULT.RESULT_SUCCESS };
+        for (int i = 0; i < count; i++)
+        {
+            var soldier = new Warrior { warriorId = NewId(), mWarriorId = soldierId };
+            Save.Soldiers.Add(soldier);
+            Envelope.updateWarriorReply.warriorList.Add(soldier);
+        }
+    }
+
+    /// <summary>Whether someone stands in one of the teams.</summary>
+    public bool IsInTeam(int uid) =>
+        Save.Teams.Select(FormationData.Create).Any(team => team.heroIsToTeam(uid) || team.soldierIsToTeam(uid));
+}

@@ -1,0 +1,60 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Skills of heroes and the points that raise them.</summary>
+internal static class HeroSkillRules
+{
+    private const string Purchases = "skill points";
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<SetHeroSkillUp, SetHeroSkillUpReply>(LevelUp);
+        rules.On<GetHeroSkillCdInfo, GetHeroSkillCdInfoReply>((game, _) => new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            skillPoints = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS),
+            skillPointsCd = game.SecondsToNext(Regrowth.SkillPoints),
+            skillPointBuyNum = game.DoneToday(Purchases),
+            rinseNum = game.DoneToday(HeroDraugRules.Draws),
+        });
+        rules.On<BuySkillPoint, BuySkillPointReply>(Buy);
+    }
+
+    private static SetHeroSkillUpReply LevelUp(GameSession game, SetHeroSkillUp request)
+    {
+        if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
+        RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
+        bool isActive = request.mSkillId == role.ProactiveSkill;
+        IntInt? passive = CityUtil.GetIntInt(role.AutoSkillList).Find(skill => skill.m_Value == request.mSkillId);
+        if (!isActive && (passive is null || passive.m_Key > hero.starLevel)) return new() { result = RESULT.FAIL_HERO_NOT_SKILL };
+
+        Skill? skill = hero.skillList.Find(known => known.configId == request.mSkillId);
+        int level = skill?.level ?? 1;
+        if (level >= HeroRules.Levels(game, hero).Top) return new() { result = RESULT.FAIL_HERO_SKILL_UPMAX };
+        EMSkillType type = isActive ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 1)) return new() { result = RESULT.UP_FAIL_SKILL_POINTS };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level)))
+            return new() { result = RESULT.PAY_FAIL_COST };
+
+        if (skill is null) hero.skillList.Add(skill = new Skill { skillId = game.NewId(), configId = request.mSkillId });
+        skill.level = level + 1;
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, mSkillId = request.mSkillId, skillLevel = skill.level,
+            skillPoints = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS),
+            skillPointsCd = game.SecondsToNext(Regrowth.SkillPoints),
+        };
+    }
+
+    private static BuySkillPointReply Buy(GameSession game, BuySkillPoint request)
+    {
+        int price = GrowthRules.SkillPointPrice(game.Config, game.DoneToday(Purchases) + 1);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
+        game.NoteToday(Purchases);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, (int)game.Config.GetCoefficientFunctionConfig4ID("SkillPointsBuyPackNum")!.Value);
+        return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };
+    }
+}

@@ -1,0 +1,103 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The player's profile, the progress of the tutorial and the vigor that comes back.</summary>
+internal static class PlayerRules
+{
+    private const int ShortestName = 2, LongestName = 14;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
+        rules.On<SetAvatar, SetAvatarReply>((game, request) => new() { result = Show(game, request.avatarId, user => user.avatar = request.avatarId) });
+        rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
+            new() { result = Show(game, request.avatarFrameId, user => user.avatarFrame = request.avatarFrameId) });
+        rules.On<SetNationalFlag, SetNationalFlagReply>((game, request) =>
+        {
+            game.Save.User.nationalFlag = request.flagId;
+            return new() { result = RESULT.RESULT_SUCCESS };
+        });
+        rules.On<SetLanguage, SetLanguageReply>((game, request) =>
+        {
+            game.Save.User.language = request.languageId;
+            return new() { result = RESULT.RESULT_SUCCESS };
+        });
+        rules.On<SetNewbieHelp, SetNewbieHelpReply>((game, request) =>
+        {
+            game.Save.User.newbieHelpConfigId = request.configId;
+            return new() { result = RESULT.RESULT_SUCCESS, configId = request.configId };
+        });
+        rules.On<GetVigorPoint, GetVigorPointReply>(TellVigor);
+        rules.On<GetPlayerInfo, GetPlayerInfoReply>(Describe);
+    }
+
+    /// <summary>The first name is free.</summary>
+    private static RESULT Rename(GameSession game, string name)
+    {
+        if (name.Length is < ShortestName or > LongestName) return RESULT.ACCOUNT_FAIL_LENGTH;
+        User user = game.Save.User;
+        if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
+        int price = user.nicknameUpdateNum > 0 ? (int)game.Config.GetCoefficientFunctionConfig4ID("PlayerRenameConsume")!.Value : 0;
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
+        user.nickname = name;
+        user.nicknameUpdateNum = Math.Max(user.nicknameUpdateNum, 0) + 1;
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>A head or frame must be free, unlocked, or that of a hero the player has.</summary>
+    private static RESULT Show(GameSession game, int headId, Action<User> show)
+    {
+        if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
+        bool has = CityUtil.GetInt(head.Unlock) is [] or [0, ..]
+            || game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId)
+            || game.Save.Heroes.Exists(hero => hero.mHeroId == headId);
+        if (!has) return RESULT.FAIL_AVATAR_FRAME_NOT_GET;
+        show(game.Save.User);
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    private static GetVigorPointReply TellVigor(GameSession game, GetVigorPoint request)
+    {
+        var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
+        foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
+        {
+            int seconds = game.SecondsToNext(kind);
+            reply.restoreList.Add(new Restore
+            {
+                type = kind.RestoreType, value = game.Amount(kind.Currency), nextTime = seconds > 0 ? game.Now + seconds : 0,
+            });
+        }
+        return reply;
+    }
+
+    /// <summary>There is nobody else here, so only the player's own profile is known.</summary>
+    private static GetPlayerInfoReply Describe(GameSession game, GetPlayerInfo request)
+    {
+        User user = game.Save.User;
+        if (request.userId != user.userId) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        var reply = new GetPlayerInfoReply
+        {
+            result = RESULT.RESULT_SUCCESS, userId = user.userId, nickname = user.nickname, avatar = user.avatar,
+            avatarFrame = user.avatarFrame, level = user.level, cup = user.cup, rank = user.rank,
+            vipLevel = game.Vip?.VipLevel ?? 0, isOnline = 1,
+        };
+        FormationData defence = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
+        for (int place = 0; place < defence.heroList.Count; place++)
+        {
+            if (game.FindHero(defence.heroList[place]) is { } hero) reply.heroList.Add(At(hero, copy => copy.order = place));
+            if (game.Save.Soldiers.Find(held => held.warriorId == defence.soldierList[place]) is { } soldier)
+                reply.warriorList.Add(At(soldier, copy => copy.order = place));
+        }
+        return reply;
+
+        static T At<T>(T record, Action<T> put) where T : Record, new()
+        {
+            T copy = ProtocolSerializer.Clone(record);
+            put(copy);
+            return copy;
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Soldiers grow by taking in others, which mustn't stand in a team.</summary>
+internal static class SoldierRules
+{
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("soldiers", GiveFirst);
+        rules.On<GetWarriorList, GetWarriorListReply>((game, _) =>
+        {
+            var reply = new GetWarriorListReply { result = RESULT.RESULT_SUCCESS };
+            reply.warrior.AddRange(game.Save.Soldiers);
+            return reply;
+        });
+        rules.On<SetWarriorLevelUp, SetWarriorLevelUpReply>(LevelUp);
+        rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(StarUp);
+    }
+
+    /// <summary>Two of each simple kind, so that the first star is near.</summary>
+    private static void GiveFirst(GameSession game)
+    {
+        foreach (SoldierListConfig soldier in game.Config.SoldierListConfigs.Value!.Values.Where(soldier => soldier.Rating == 1))
+            game.GiveSoldier(soldier.SoldierID, 2);
+    }
+
+    private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)
+    {
+        if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
+        LevelTrack levels = game.Config.SoldierLevels(Row(game, soldier).Rating);
+        if (soldier.level >= levels.Top) return new() { result = RESULT.UP_FAIL_IVMAX };
+        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal)) return new() { result = refusal };
+
+        int gain = others.Sum(other => GrowthRules.SoldierWorth(game.Config, Row(game, other), other.level, other.starLevel));
+        int before = levels.StartOf(soldier.level) + soldier.exp;
+        int after = levels.Add(before, gain);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return new() { result = RESULT.PAY_FAIL_COST };
+        soldier.level = levels.LevelAt(after);
+        soldier.exp = after - levels.StartOf(soldier.level);
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,
+            warriorLevel = soldier.level, exp = soldier.exp,
+        };
+    }
+
+    private static SetWarriorStarUpReply StarUp(GameSession game, SetWarriorStarUp request)
+    {
+        if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
+        if (soldier.starLevel >= Row(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
+        SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
+        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal)) return new() { result = refusal };
+        if (others.Count != next.SoldierConsume || others.Exists(other => other.mWarriorId != soldier.mWarriorId))
+            return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
+        if (!game.Pay(CityUtil.GetIntInt(next.ConsumeList))) return new() { result = RESULT.PAY_FAIL_COST };
+        soldier.starLevel++;
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,
+            warriorLevel = soldier.level, exp = soldier.exp, starLevel = soldier.starLevel,
+        };
+    }
+
+    private static Warrior? Find(GameSession game, int uid) => game.Save.Soldiers.Find(soldier => soldier.warriorId == uid);
+
+    private static SoldierListConfig Row(GameSession game, Warrior soldier) => game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
+
+    private static bool TakeOthers(GameSession game, Warrior soldier, List<Warrior> named, out List<Warrior> others, out RESULT refusal)
+    {
+        others = [];
+        refusal = RESULT.RESULT_SUCCESS;
+        foreach (int uid in named.Select(other => other.warriorId))
+        {
+            Warrior? other = Find(game, uid);
+            refusal = other is null ? RESULT.FAIL_WARRIOR_NO_FOUND
+                : other == soldier ? RESULT.FAIL_WARRIOR_NO_USE_SELF
+                : game.IsInTeam(uid) ? RESULT.FAIL_WARRIOR_NO_USER
+                : RESULT.RESULT_SUCCESS;
+            if (refusal != RESULT.RESULT_SUCCESS) return false;
+            game.Save.Soldiers.Remove(other!);
+            others.Add(other!);
+        }
+        return others.Count > 0;
+    }
+}

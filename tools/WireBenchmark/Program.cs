@@ -1,0 +1,88 @@
+// Measures how fast messages are written and read, beside protobuf-net with the same records:
+// dotnet run -c Release --project tools/WireBenchmark
+
+using System.Diagnostics;
+using System.Reflection;
+using ProtoBuf;
+using ProtoBuf.Meta;
+using Server;
+using VelkGame;
+
+ServerMessage message = LoginBurst();
+
+// Each side pays for its own first message here, so the order doesn't matter.
+var watch = Stopwatch.StartNew();
+byte[] bytes = ProtocolSerializer.Write(message);
+ProtocolSerializer.Read<ServerMessage>(bytes);
+TimeSpan ownFirst = watch.Elapsed;
+
+watch.Restart();
+RuntimeTypeModel model = Model();
+byte[] otherBytes = Write(model, message);
+model.Deserialize<ServerMessage>(otherBytes.AsSpan());
+TimeSpan otherFirst = watch.Elapsed;
+if (!bytes.AsSpan().SequenceEqual(otherBytes)) Console.WriteLine("The two don't write the same bytes!");
+
+Console.WriteLine($"{bytes.Length:N0} bytes            own codec   protobuf-net");
+Print("first message", ownFirst, otherFirst);
+Print("write", Time(() => ProtocolSerializer.Write(message)), Time(() => Write(model, message)));
+Print("read", Time(() => ProtocolSerializer.Read<ServerMessage>(bytes)), Time(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
+
+static void Print(string what, TimeSpan own, TimeSpan other) =>
+    Console.WriteLine($"{what,-15} {own.TotalMicroseconds,12:N0} µs {other.TotalMicroseconds,12:N0} µs");
+
+static TimeSpan Time(Action action)
+{
+    const int rounds = 2000;
+    for (int i = 0; i < rounds; i++) action();
+    var watch = Stopwatch.StartNew();
+    for (int i = 0; i < rounds; i++) action();
+    return watch.Elapsed / rounds;
+}
+
+static byte[] Write(TypeModel model, ServerMessage message)
+{
+    using var stream = new MemoryStream();
+    model.Serialize(stream, message);
+    return stream.ToArray();
+}
+
+// A player of some weeks: buildings, bag, heroes and soldiers.
+static ServerMessage LoginBurst()
+{
+    var message = new ServerMessage
+    {
+        serverTime = 1_700_000_000, serverTimeZone = "28800", getPlayerBuildingsReply = new(), getHeroListReply = new(),
+        getWarriorListReply = new(), getItemListReply = new() { item = new() },
+    };
+    for (int i = 1; i <= 300; i++) message.getItemListReply.item.item.Add(new() { instanceId = i, configId = 1000 + i, count = i * 7 });
+    for (int i = 1; i <= 22; i++) message.getPlayerBuildingsReply.buildingList.Add(new() { id = i, level = i, endTime = 1_700_000_000 + i });
+    for (int i = 1; i <= 100; i++) message.getWarriorListReply.warrior.Add(new() { warriorId = i, level = i });
+    for (int i = 1; i <= 20; i++)
+    {
+        var hero = new Common.Hero { heroId = i, level = i + 20 };
+        for (int slot = 1; slot <= 6; slot++) hero.equipList.Add(new());
+        message.getHeroListReply.hero.Add(hero);
+    }
+    return message;
+}
+
+static RuntimeTypeModel Model()
+{
+    RuntimeTypeModel model = RuntimeTypeModel.Create();
+    model.UseImplicitZeroDefaults = false;
+    foreach (Type type in typeof(Record).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Record))))
+    {
+        MetaType record = model.Add(type, applyDefaultBehaviour: false);
+        object initial = Activator.CreateInstance(type)!;
+        foreach (PropertyInfo property in type.GetProperties())
+        {
+            if (property.GetCustomAttribute<FieldAttribute>() is not { } field) continue;
+            ValueMember member = record.AddField(field.Number, property.Name);
+            if (field.Options.HasFlag(FieldOptions.ZigZag)) member.DataFormat = DataFormat.ZigZag;
+            if (field.Options.HasFlag(FieldOptions.Required)) member.IsRequired = true;
+            else if (property.PropertyType.IsValueType || property.PropertyType == typeof(string)) member.DefaultValue = property.GetValue(initial);
+        }
+    }
+    return model;
+}

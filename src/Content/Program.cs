@@ -4,6 +4,12 @@ using VelkGame.Content;
 using VelkGame.Engine;
 
 // Writes the tables and texts that the game reads: <folder with the sources> <folder for the files>
+// With "times" and the folder of the files it tells how fast the game reads them.
+if (args is ["times", var files])
+{
+    TableTimes.Print(files);
+    return 0;
+}
 string content = args[0];
 string target = args[1];
 

@@ -12,7 +12,6 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     private const string Extension = ".assets";
     private const double CacheTime = 5;
 
-    private readonly string _folder = Path.Combine(App.Current.Host.ContentFolder, "bundles");
     private readonly Dictionary<string, AssetBundleInfo?> _bundles = [];
     private readonly HashSet<string> _retained = [];
     private readonly List<AssetBundleInfo> _unused = [];
@@ -20,16 +19,19 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 
     public override int priority => 10;
 
+    /// <summary>Where the bundles lie, under lower-case names.</summary>
+    public string Folder { get; set; } = Path.Combine(App.Current.Host.ContentFolder, "bundles");
+
     /// <summary>Whether the names of all bundles are known.</summary>
     public bool isReady { get; private set; }
 
     /// <summary>Finds out which bundles there are; before that none can be loaded.</summary>
     public IEnumerator LoadManifest()
     {
-        if (Directory.Exists(_folder))
+        if (Directory.Exists(Folder))
         {
-            foreach (string path in Directory.EnumerateFileSystemEntries(_folder, "*" + Extension, SearchOption.AllDirectories))
-                _bundles.TryAdd(Path.GetRelativePath(_folder, path).Replace('\\', '/').ToLowerInvariant(), null);
+            foreach (string path in Directory.EnumerateFileSystemEntries(Folder, "*" + Extension, SearchOption.AllDirectories))
+                _bundles.TryAdd(Path.GetRelativePath(Folder, path).Replace('\\', '/').ToLowerInvariant(), null);
         }
         isReady = true;
         yield break;
@@ -50,7 +52,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         if (!_bundles.TryGetValue(file, out AssetBundleInfo? info)) return null;
         if (info == null)
         {
-            _bundles[file] = info = new AssetBundleInfo(file, new AssetBundle(Path.Combine(_folder, file)));
+            _bundles[file] = info = new AssetBundleInfo(file, new AssetBundle(Path.Combine(Folder, file)));
             foreach (string dependency in info.assetBundle.Dependencies)
                 if (LoadBundle(dependency) is { } other)
                     info.Dependencies.Add(other);

@@ -1,12 +1,15 @@
+using SkiaSharp;
+
 namespace VelkGame;
 
+/// <summary>Names and numbers that many features share; the long list at the end names the screens.</summary>
 public static partial class ComDef
 {
-    public const string SpliteChar0 = "|";
-    public const string SpliteChar1 = ";";
-    public const string SpliteChar2 = "=";
-    public const string SpliteChar3 = ">";
-    public const string SpliteChar4 = "&";
+    public const char SpliteChar0 = '|';
+    public const char SpliteChar1 = ';';
+    public const char SpliteChar2 = '=';
+    public const char SpliteChar3 = '>';
+    public const char SpliteChar4 = '&';
     public const string MainSceneName = "MainScene";
     public const string BuildSceneName = "Build";
     public const string FightSceneName = "Main";
@@ -63,18 +66,18 @@ public static partial class ComDef
     public const string PlayerPrefs_Diamond = "playerPrefs_Diamond";
     public const string PlayerPrefs_Coin = "playerPrefs_Coin";
     public const string PlayerPrefs_Language = "playerPrefs_Language";
-    public const string DefaultTime = "0001-01-01 00:00:00";
+    public static readonly DateTime DefaultTime = default;
     public const float ResourcesBuildingCollectTime = 300.0f;
     public const float CitizenHouseCollectTime = 3900.0f;
     public const bool ConstructionQueueSwitch = true;
-    public const string RequirementRedColor = "#F64337FF";
-    public const string RequirementWhiteColor = "#D2DFF1FF";
-    public const string InfoUnlockedColor = "#8A969EFF";
-    public const string InfoCurrColor = "#EDD897FF";
-    public const string InfoLockedColor = "#8A969EFF";
-    public const string MarketItemNeedsColor = "#D6D5D5FF";
-    public const string MarketItemDisableColor = "#FF0000FF";
-    public const string MarketItemCostsColor = "#E7C13FFF";
+    public static readonly SKColor RequirementRedColor = new(246, 67, 55);
+    public static readonly SKColor RequirementWhiteColor = new(210, 223, 241);
+    public static readonly SKColor InfoUnlockedColor = new(138, 150, 158);
+    public static readonly SKColor InfoCurrColor = new(237, 216, 151);
+    public static readonly SKColor InfoLockedColor = new(138, 150, 158);
+    public static readonly SKColor MarketItemNeedsColor = new(214, 213, 213);
+    public static readonly SKColor MarketItemDisableColor = new(255, 0, 0);
+    public static readonly SKColor MarketItemCostsColor = new(231, 193, 63);
     public const string GrayShader = "FX/Materials/City/Red_Gray";
     public const string FunctionBtn_Info = "FunctionBtnIcon_Info";
     public const string FunctionBtn_Upgrade = "FunctionBtnIcon_Upgrade";
@@ -110,7 +113,8 @@ public static partial class ComDef
     public const float OriginalScale = 1.2f;
     public const float FixedScale = 1.2f;
     public const string FightCameraName = "FightCamera";
-    public static readonly int[] ItemColors = [1, 2, 3, 4, 5];
+    public static readonly EMElementColor[] ItemColors =
+        [EMElementColor.Red, EMElementColor.Purple, EMElementColor.Green, EMElementColor.Yellow, EMElementColor.Blue];
     public const int MaxMP = 300;
     public const int MPLevelValue = 100;
     public const string FightUITask = "FightUITask";

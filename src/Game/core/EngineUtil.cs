@@ -19,10 +19,21 @@ public static class EngineUtil
 
     public static long GetMilliseconds() => Now.ToUnixTimeMilliseconds();
 
+    public static long GetUnixTimeStamp(DateTime d) => new DateTimeOffset(d).ToUnixTimeSeconds();
+
+    public static long GetUnixTimeStampMillis(DateTime d) => new DateTimeOffset(d).ToUnixTimeMilliseconds();
+
+    /// <summary>The last midnight of this device, on the server's clock.</summary>
+    public static long getTodayStartTime() => GetUnixTimeStamp(Now.LocalDateTime.Date) + _timeDiff;
+
     /// <summary>Server time on this device's wall clock.</summary>
     public static DateTime getDateTime() => DateTimeOffset.FromUnixTimeSeconds(GetServerTime()).LocalDateTime;
 
+    public static int getYear() => getDateTime().Year;
+    public static int getMonth() => getDateTime().Month;
+    public static int getDay() => getDateTime().Day;
     public static int getHour() => getDateTime().Hour;
+    public static int getMinute() => getDateTime().Minute;
 
     /// <summary>1 is Monday, 7 Sunday.</summary>
     public static int getWeekDay() => getDateTime().DayOfWeek is var day and not DayOfWeek.Sunday ? (int)day : 7;

@@ -19,39 +19,6 @@ public enum LogLevel
     Combat = 5,
 }
 
-public enum AssetBundleType
-{
-    AssetBundle = 0,
-    Text = 1,
-    Bytes = 2,
-    Texture = 3,
-}
-
-public enum AssetBundleLoadMode
-{
-    LoadFromFile = 0,
-    LoadFromFileAsync = 1,
-    LoadFromWWW = 2,
-    LoadFromStream = 3,
-    LoadFromStreamAsync = 4,
-}
-
-public enum SoundType
-{
-    ALL = 0,
-    BGM = 1,
-    SFX = 2,
-    Voice = 3,
-    UI = 4,
-}
-
-public enum EMFightSoundType
-{
-    Hit = 0,
-    Hero = 1,
-    Monster = 2,
-}
-
 public enum EmSound
 {
     none = 0,

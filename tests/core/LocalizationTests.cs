@@ -1,7 +1,7 @@
 namespace VelkGame.Tests;
 
 [Collection("Game")]
-public sealed class LocalizationTest : IDisposable
+public sealed class LocalizationTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
 

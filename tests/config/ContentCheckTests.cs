@@ -2,7 +2,7 @@ using VelkGame.Content;
 
 namespace VelkGame.Tests;
 
-public sealed class ContentCheckTest
+public sealed class ContentCheckTests
 {
     private readonly TableSet _tables = new();
 

@@ -2,7 +2,7 @@ using VelkGame.Content;
 
 namespace VelkGame.Tests;
 
-public sealed class TablesTest
+public sealed class TableTests
 {
     private const string Row = "01 07024944 05 0a07000000 06 07044e616d65 05 080100000061 02";
     private const string File = "01 070137 05 16 1a000000" + Row + "02";

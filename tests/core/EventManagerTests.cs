@@ -1,7 +1,7 @@
 namespace VelkGame.Tests;
 
 [Collection("Game")]
-public sealed class EventManagerTest : IDisposable
+public sealed class EventManagerTests : IDisposable
 {
     private enum First { Refresh }
     private enum Second { Refresh }

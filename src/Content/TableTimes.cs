@@ -1,0 +1,22 @@
+using System.Diagnostics;
+
+namespace VelkGame.Content;
+
+/// <summary>Tells how long the game's start spends on the tables: all files loaded, then one row of each decoded.</summary>
+static class TableTimes
+{
+    public static void Print(string folder)
+    {
+        for (int run = 1; run <= 3; run++)
+        {
+            var config = new ConfigDataMgr(resource => File.ReadAllBytes(Path.Combine(folder, resource.ToLowerInvariant() + ".assets")));
+            long start = Stopwatch.GetTimestamp();
+            foreach (DataGetterBase table in config.Tables) table.Load();
+            TimeSpan load = Stopwatch.GetElapsedTime(start);
+            start = Stopwatch.GetTimestamp();
+            foreach (DataGetterBase table in config.Tables) _ = table.Content.FirstOrDefault();
+            Console.WriteLine($"Run {run}: {config.Tables.Count} tables loaded in {load.TotalMilliseconds:F1} ms, "
+                + $"a first row of each in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms");
+        }
+    }
+}

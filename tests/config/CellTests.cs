@@ -1,0 +1,77 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class CellTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    public CellTests() => LocalizationManager.Instance.Init();
+
+    public void Dispose() => _app.Dispose();
+
+    [Theory]
+    [InlineData(null, "")]
+    [InlineData("0", "")]
+    [InlineData("[]", "")]
+    [InlineData("0;0", "0:0")]
+    [InlineData("1;5|2;6", "1:5 2:6")]
+    [InlineData("3;4;9", "3:4")]
+    [InlineData("1;5|2;x|3;7", "1:5")]
+    [InlineData("1;5|", "1:5")]
+    [InlineData("7|8;1", "")]
+    public void Pairs_are_read_up_to_the_first_that_is_malformed(string? cell, string expected)
+    {
+        Assert.Equal(expected, string.Join(' ', CityUtil.GetIntInt(cell).Select(pair => $"{pair.m_Key}:{pair.m_Value}")));
+        Assert.Equal(expected, string.Join(' ', CityUtil.GetIntIntDic(cell).Select(pair => $"{pair.Key}:{pair.Value}")));
+    }
+
+    [Theory]
+    [InlineData("2;3|x", 2, 3)]
+    [InlineData("x;1|2;3", 0, 0)]
+    [InlineData("", 0, 0)]
+    public void The_first_pair_stands_alone(string cell, int key, int value)
+    {
+        IntInt first = CityUtil.GetFirstIntInt(cell);
+        Assert.Equal((key, value), (first.m_Key, first.m_Value));
+    }
+
+    [Theory]
+    [InlineData(0, "0s", "0s", "00:00", "", "0m 0s")]
+    [InlineData(59, "59s", "59s", "00:59", "", "0m 59s")]
+    [InlineData(3661, "1h1m1s", "1h", "01:01", "01h01m", "1h 1m")]
+    [InlineData(86400, "1d", "24h", "00:00", "01d", "1d 0h")]
+    [InlineData(90061, "1d1h1m", "25h", "01:01", "01d01h01m", "1d 1h")]
+    public void Durations(int seconds, string withUnits, string whole, string clock, string days, string lucky)
+    {
+        Assert.Equal(
+            (withUnits, whole, clock, days, lucky),
+            (CityUtil.GetFixedTimeAddUnits(seconds), CityUtil.GetWholeNumberTime(seconds), TimeUtils.getTime(seconds),
+                TimeUtils.getDay(seconds), TimeUtils.GetTimeByLucky(seconds)));
+    }
+
+    [Theory]
+    [InlineData(-150_000, "-150000")]
+    [InlineData(99_999, "99999")]
+    [InlineData(100_000, "100K")]
+    [InlineData(99_999_999, "99999K")]
+    [InlineData(99_999_999_999, "99999M")]
+    [InlineData(100_000_000_000, "100G")]
+    public void Amounts(long amount, string expected) => Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
+
+    [Theory]
+    [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234")]
+    [InlineData(FightPropertyType.Attack, 1, -0.125f, "-12.50%")]
+    [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%")]
+    [InlineData(FightPropertyType.ToAllHarmStrength, 0, 12000, "20.0%")]
+    public void Attributes(FightPropertyType type, int kind, float value, string expected) =>
+        Assert.Equal(expected, CityUtil.GetFightPropertyShowModel(new IntIntFloat((int)type, kind, value)));
+
+    [Theory]
+    [InlineData("Thirty letters would be longer", 20, "Thirty letters would")]
+    [InlineData("äöüß", 5, "äö")]
+    [InlineData("国国国", 8, "国国")]
+    [InlineData("a😀b", 4, "a")]
+    [InlineData("short", 20, "short")]
+    public void Texts_are_cut_between_characters(string text, int bytes, string expected) =>
+        Assert.Equal(expected, StringUtil.CutByteString(text, bytes));
+}

@@ -1,0 +1,58 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class LoggerTests : IDisposable
+{
+    private sealed class Recorder(LogLevel level, int filter) : BaseLogger(level, filter)
+    {
+        public List<string> Lines { get; } = [];
+
+        protected override void Write(string line) => Lines.Add(line[(line.IndexOf(' ') + 5)..]);
+    }
+
+    private readonly HeadlessApp _app = new();
+
+    public void Dispose()
+    {
+        Logger.Init([new LogConfig { Type = "Console" }]);
+        _app.Dispose();
+    }
+
+    [Theory]
+    [InlineData(LogLevel.Log, 31, "Log Warning Error Exception")]
+    [InlineData(LogLevel.Warning, 0, "Log Warning Error")]
+    [InlineData(LogLevel.Error, 0, "Error")]
+    [InlineData(LogLevel.Log, 8, "Warning")]
+    [InlineData(LogLevel.Exception, 1, "Exception")]
+    public void A_sink_takes_what_its_level_and_filter_let_through(LogLevel level, int filter, string expected)
+    {
+        var sink = new Recorder(level, filter);
+        Logger.Init([]);
+        Logger.AppendLogger(sink);
+        Debug.Log("{braces}");
+        Debug.LogWarning("careful");
+        Debug.LogError("wrong");
+        Logger.LogException(new InvalidOperationException("thrown"), null);
+        Assert.Equal(expected, string.Join(' ', sink.Lines.Select(line => line.Split('[', ']')[1])));
+    }
+
+    [Fact]
+    public void The_file_begins_anew_and_also_hears_the_engine()
+    {
+        LogConfig[] configs = [new() { Type = "File", LogFile = "Normal.Log.txt", Roll = true }];
+        string file = Path.Combine(_app.App.Host.DataFolder, "Normal_1.Log_1.txt");
+        Logger.Init(configs);
+        Debug.Log("first run");
+        Logger.Init(configs);
+        _app.App.Updating += () => throw new InvalidOperationException("as the test wants");
+        _app.Step();
+        Logger.Close();
+        Debug.Log("too late");
+
+        string text = File.ReadAllText(file);
+        Assert.StartsWith("******", text);
+        Assert.Contains("as the test wants", text);
+        Assert.DoesNotContain("first run", text);
+        Assert.DoesNotContain("too late", text);
+    }
+}

@@ -1,0 +1,47 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class SingletonTests
+{
+    private static readonly List<string> Log = [];
+
+    private abstract class Manager<T> : BehaviourSingleton<T> where T : Manager<T>, new()
+    {
+        public int Frames { get; private set; }
+
+        public override void Destroy()
+        {
+            Log.Add(typeof(T).Name);
+            base.Destroy();
+        }
+
+        protected override void Update() => Frames++;
+    }
+
+    private sealed class First : Manager<First>;
+
+    private sealed class Second : Manager<Second>;
+
+    private sealed class Last : Manager<Last>
+    {
+        public override int priority => 10;
+    }
+
+    [Fact]
+    public void A_restart_ends_managers_by_priority_and_the_next_use_makes_new_ones()
+    {
+        Log.Clear();
+        var app = new HeadlessApp();
+        _ = (Last.Instance, First.Instance);
+        Second second = Second.Instance;
+        app.Step();
+        Singleton.Destroy(false);
+        app.Step();
+        Assert.Equal(["Second", "First", "Last"], Log);
+        Assert.Equal(1, second.Frames);
+        Assert.NotSame(second, Second.Instance);
+
+        app.Dispose();
+        Assert.Equal("Second", Log[^1]);
+    }
+}

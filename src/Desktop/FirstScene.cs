@@ -21,7 +21,8 @@ internal sealed class FirstScene : Scene
 
         string file = App.Current.Assets.Find("art/city-plan.json")!;
         Plan plan = JsonSerializer.Deserialize<Plan>(File.ReadAllText(file), JsonSerializerOptions.Web)!;
-        _things = [.. plan.Plots.Concat(plan.Props).OrderByDescending(thing => thing.Z).Select(thing => (Pictures.Get(thing.Kind ?? (thing.Name == "castle" ? "castle-5" : thing.Name)), thing))];
+        IEnumerable<Thing> fromFar = plan.Plots.Concat(plan.Props).OrderByDescending(thing => thing.Z);
+        _things = [.. fromFar.Select(thing => (PictureOf(thing), thing))];
 
         Gestures gestures = App.Current.Gestures;
         gestures.Dragged.Add(drag => Look(_camera.ToGround(drag.Position - drag.Delta) - _camera.ToGround(drag.Position)));
@@ -35,10 +36,14 @@ internal sealed class FirstScene : Scene
             var place = new Vector3(thing.X, 0, thing.Z);
             Vector2 foot = _camera.ToCanvas(place);
             float scale = thing.Scale * _camera.UnitsAt(place) / 4.35f;
-            var box = SKRect.Create(foot.X - picture.Foot.X * scale, foot.Y - picture.Foot.Y * scale, picture.Width * scale, picture.Height * scale);
+            float left = foot.X - picture.Foot.X * scale, top = foot.Y - picture.Foot.Y * scale;
+            var box = SKRect.Create(left, top, picture.Width * scale, picture.Height * scale);
             if (box.IntersectsWith(new SKRect(0, 0, Width, Height))) picture.Draw(canvas, box);
         }
     }
+
+    private static Picture PictureOf(Thing thing) =>
+        Pictures.Get(thing.Kind ?? (thing.Name == "castle" ? "castle-5" : thing.Name));
 
     private void Look(Vector3 way)
     {

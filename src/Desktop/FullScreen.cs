@@ -2,7 +2,9 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>More than any screen of the game shows: a background, 300 pictures, 100 texts and 60 panels, a third of them moving.</summary>
+/// <summary>
+/// More than any screen of the game shows: a background, 300 pictures, 100 texts and 60 panels, a third of them moving.
+/// </summary>
 internal sealed class FullScreen : Node
 {
     private const int PictureCount = 300, TextCount = 100, PanelCount = 60;
@@ -14,10 +16,12 @@ internal sealed class FullScreen : Node
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Add(new Image { Picture = Pictures.Get("loading"), Width = Width, Height = Height });
         string[] names = [.. Pictures.Names.Where(name => name.StartsWith("icon-"))];
-        for (int i = 0; i < PanelCount; i++) Place(new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 }, i, PanelCount, 6);
+        for (int i = 0; i < PanelCount; i++)
+            Place(new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 }, i, PanelCount, 6);
         for (int i = 0; i < PictureCount; i++)
             Place(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = 48, Height = 48 }, i, PictureCount, 15);
-        for (int i = 0; i < TextCount; i++) Place(new Text { Width = 140, Height = 30, PlainText = $"Level {i * 37}" }, i, TextCount, 5);
+        for (int i = 0; i < TextCount; i++)
+            Place(new Text { Width = 140, Height = 30, PlainText = $"Level {i * 37}" }, i, TextCount, 5);
     }
 
     protected override void OnUpdate(float seconds)

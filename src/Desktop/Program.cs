@@ -2,11 +2,12 @@ using System.Diagnostics;
 using VelkGame.Desktop;
 using VelkGame.Engine;
 
-string dataFolder = Path.Combine(
-    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "VelkGame");
+const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
+string dataFolder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), "VelkGame");
 bool restart;
 using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")))
 {
+    host.SetIcon(Pictures.Get("app-icon"));
     if (args is ["bench"])
     {
         host.TargetFrameRate = int.MaxValue;

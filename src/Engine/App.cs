@@ -54,7 +54,7 @@ public sealed class App : IDisposable
     /// <summary>Raised in each fixed step of 0.02 s of game time.</summary>
     public event Action FixedUpdating { add => _fixedUpdating.Add(value); remove => _fixedUpdating.Remove(value); }
 
-    /// <summary>Raised once a frame after input and fixed steps. Screens, network and timers hang here, in order of adding.</summary>
+    /// <summary>Raised once a frame after the fixed steps: screens, network and timers hang here, in order of adding.</summary>
     public event Action Updating { add => _updating.Add(value); remove => _updating.Remove(value); }
 
     /// <summary>Raised after routines and tweens, before layout: countdowns hang here.</summary>
@@ -79,7 +79,7 @@ public sealed class App : IDisposable
         Gestures.Update(Input, Root);
         while (Clock.TakeFixedStep()) Raise(_fixedUpdating, "A fixed step");
         Raise(_updating, "An update");
-        for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--) Guard.Call(action, "A posted action");
+        RunPosted();
         Routines.Step(endOfFrame: false);
         Tweens.Step();
         Root.Step((float)Clock.Delta);
@@ -103,6 +103,13 @@ public sealed class App : IDisposable
         Store.Save();
         Sound.Dispose();
         if (_current == this) _current = null;
+    }
+
+    private void RunPosted()
+    {
+        // What is posted meanwhile waits for the next frame.
+        for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--)
+            Guard.Call(action, "A posted action");
     }
 
     private static void Raise(ListenerList<Action> hooks, string what)

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Runs an app without window and sound: its caller moves the time and plays the player. For tests and for pictures of screens.</summary>
+/// <summary>
+/// Runs an app without window and sound: its caller moves the time and plays the player. For tests and for pictures of screens.
+/// </summary>
 public sealed class HeadlessApp : IDisposable
 {
     private const double FrameSeconds = 1.0 / 60;
@@ -73,7 +75,8 @@ public sealed class HeadlessApp : IDisposable
     /// <summary>Draws the canvas as it stands, <paramref name="scale"/> pixels to a unit.</summary>
     public SKImage Draw(float scale = 1)
     {
-        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)(App.CanvasWidth * scale), (int)(App.CanvasHeight * scale)));
+        var size = new SKImageInfo((int)(App.CanvasWidth * scale), (int)(App.CanvasHeight * scale));
+        using SKSurface surface = SKSurface.Create(size);
         surface.Canvas.Scale(scale);
         App.Draw(surface.Canvas);
         return surface.Snapshot();

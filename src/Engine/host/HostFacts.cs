@@ -35,7 +35,10 @@ public class HostFacts(string dataFolder, string contentFolder)
         get
         {
             try { return new DriveInfo(Path.GetFullPath(dataFolder)).AvailableFreeSpace; }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { return long.MaxValue; }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+            {
+                return long.MaxValue;
+            }
         }
     }
 

@@ -3,6 +3,8 @@ using System.Numerics;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
+using static SDL.SDL_EventType;
+using Flags = SDL.SDL_WindowFlags;
 
 namespace VelkGame.Engine;
 
@@ -13,7 +15,7 @@ namespace VelkGame.Engine;
 public sealed unsafe class WindowHost : HostFacts, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
-    private const int UnfocusedRate = 30, MinimizedRate = 10;
+    private const int UnfocusedRate = 30, MinimizedRate = 10, IconPixels = 128;
     // With vertical sync the swap itself waits for the screen; the rest of the frame's time must end a little earlier.
     private const double SwapMargin = 0.0025;
 
@@ -30,8 +32,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        _window = SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2, SDL_WindowFlags.SDL_WINDOW_OPENGL
-            | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        _window = SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
+            Flags.SDL_WINDOW_OPENGL | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
         if (_window == null) throw Failed("No window");
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw Failed("No graphics");
@@ -72,8 +74,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         {
             using var locales = SDL_GetPreferredLocales();
             if (locales == null || locales.Count == 0) return base.SystemLanguage;
-            SDL_Locale locale = locales[0];
-            return PtrToStringUTF8(locale.country) is { } country ? $"{PtrToStringUTF8(locale.language)}-{country}" : PtrToStringUTF8(locale.language)!;
+            string language = PtrToStringUTF8(locales[0].language)!;
+            return PtrToStringUTF8(locales[0].country) is { } country ? $"{language}-{country}" : language;
         }
     }
 
@@ -96,24 +98,24 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
             }
             // The system shows its list of characters beside this place.
             float density = SDL_GetWindowPixelDensity(_window);
-            Vector2 corner = _canvas.FromCanvas(place.Left, place.Top) / density, size = new Vector2(place.Width, place.Height) * _canvas.PixelsPerUnit / density;
-            var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
+            Vector2 from = _canvas.FromCanvas(place.Left, place.Top) / density;
+            Vector2 to = _canvas.FromCanvas(place.Right, place.Bottom) / density;
+            var area = new SDL_Rect { x = (int)from.X, y = (int)from.Y, w = (int)(to.X - from.X), h = (int)(to.Y - from.Y) };
             SDL_SetTextInputArea(_window, &area, 0);
             SDL_StartTextInput(_window);
         }
     }
 
-    private bool Minimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
-    private bool FullScreen => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+    private bool Minimized => Has(Flags.SDL_WINDOW_MINIMIZED);
+    private bool FullScreen => Has(Flags.SDL_WINDOW_FULLSCREEN);
 
     /// <summary>Shows the program's picture in the window's frame and the task bar.</summary>
-    public void SetIcon(string pngFile)
+    public void SetIcon(Picture picture)
     {
-        using SKBitmap? decoded = SKBitmap.Decode(pngFile);
-        using SKBitmap? picture = decoded?.Copy(SKColorType.Rgba8888);
-        if (picture == null) return;
+        using var bitmap = new SKBitmap(new SKImageInfo(IconPixels, IconPixels, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var canvas = new SKCanvas(bitmap)) picture.Draw(canvas, new SKRect(0, 0, IconPixels, IconPixels));
         SDL_Surface* surface = SDL_CreateSurfaceFrom(
-            picture.Width, picture.Height, SDL_PIXELFORMAT_RGBA32, picture.GetPixels(), picture.RowBytes);
+            IconPixels, IconPixels, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
         SDL_SetWindowIcon(_window, surface);
         SDL_DestroySurface(surface);
     }
@@ -155,16 +157,16 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         {
             switch (e.Type)
             {
-                case SDL_EventType.SDL_EVENT_QUIT:
+                case SDL_EVENT_QUIT:
                     Quit();
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                case SDL_EVENT_WINDOW_FOCUS_GAINED:
                     Focused = true;
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                case SDL_EVENT_WINDOW_FOCUS_LOST:
                     Focused = false;
                     break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
+                case SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
                     if (!e.key.repeat) SDL_SetWindowFullscreen(_window, !FullScreen);
                     break;
                 default:
@@ -210,12 +212,14 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private void RememberWindow()
     {
         App.Store.SetInt(FullScreenKey, FullScreen ? 1 : 0);
-        if ((SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0) return;
+        if (FullScreen || Has(Flags.SDL_WINDOW_MAXIMIZED)) return;
         int width, height;
         SDL_GetWindowSize(_window, &width, &height);
         App.Store.SetInt(WidthKey, width);
         App.Store.SetInt(HeightKey, height);
     }
+
+    private bool Has(Flags state) => (SDL_GetWindowFlags(_window) & state) != 0;
 
     private static InvalidOperationException Failed(string what) => new($"{what}: {SDL_GetError()}");
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text;
 using SDL;
 using static SDL.SDL3;
+using static SDL.SDL_EventType;
 
 namespace VelkGame.Engine;
 
@@ -27,27 +28,27 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
     {
         switch (e.Type)
         {
-            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+            case SDL_EVENT_MOUSE_MOTION:
                 _hands[0].Position = new Vector2(e.motion.x, e.motion.y);
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+            case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP:
                 if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) Press(0, new Vector2(e.button.x, e.button.y), e.button.down);
                 else if (e.button.Button == SDLButton.SDL_BUTTON_RIGHT) Press(Key.RightMouse, e.button.down);
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+            case SDL_EVENT_MOUSE_WHEEL:
                 input.Wheel += e.wheel.y;
                 break;
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED
-                or SDL_EventType.SDL_EVENT_FINGER_MOTION:
+            case SDL_EVENT_FINGER_DOWN or SDL_EVENT_FINGER_UP or SDL_EVENT_FINGER_CANCELED
+                or SDL_EVENT_FINGER_MOTION:
                 TakeFinger(e.Type, e.tfinger);
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP:
                 if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
                 break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+            case SDL_EVENT_TEXT_INPUT:
                 _typed.Append(PtrToStringUTF8(e.text.text));
                 break;
-            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+            case SDL_EVENT_TEXT_EDITING:
                 input.Composing = PtrToStringUTF8(e.edit.text) ?? "";
                 break;
         }
@@ -59,8 +60,9 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         {
             Hand hand = _hands[id];
             // A press and its release that came within one frame are told in two.
-            if (hand.Presses.TryDequeue(out (Vector2 Position, bool Down) press)) input.Touch(id, toCanvas(press.Position), hand.Down = press.Down);
-            else if (id == 0 || hand.Down) input.Touch(id, toCanvas(hand.Position), hand.Down);
+            bool pressed = hand.Presses.TryDequeue(out (Vector2 Position, bool Down) press);
+            if (pressed) hand.Down = press.Down;
+            if (pressed || id == 0 || hand.Down) input.Touch(id, toCanvas(pressed ? press.Position : hand.Position), hand.Down);
         }
         input.Typed = _typed.ToString();
         _typed.Clear();
@@ -85,7 +87,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         SDL_GetWindowSize(SDL_GetWindowFromID(finger.windowID), &width, &height);
         var position = new Vector2(finger.x * width, finger.y * height);
         int id = _fingers.IndexOf(finger.fingerID);
-        if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
+        if (type == SDL_EVENT_FINGER_DOWN)
         {
             id = _fingers.IndexOf(default);
             if (id < 0)
@@ -97,7 +99,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             Press(id, position, down: true);
         }
         else if (id < 0) return;
-        else if (type == SDL_EventType.SDL_EVENT_FINGER_MOTION) _hands[id].Position = position;
+        else if (type == SDL_EVENT_FINGER_MOTION) _hands[id].Position = position;
         else
         {
             _fingers[id] = default;
@@ -116,7 +118,10 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             [SDL_Keycode.SDLK_LALT] = Key.Alt, [SDL_Keycode.SDLK_RALT] = Key.Alt,
         };
         foreach (Key key in Enum.GetValues<Key>())
-            if (Enum.TryParse("SDLK_" + key.ToString().Replace("Digit", ""), ignoreCase: true, out SDL_Keycode code)) keys[code] = key;
+        {
+            string name = "SDLK_" + key.ToString().Replace("Digit", "");
+            if (Enum.TryParse(name, ignoreCase: true, out SDL_Keycode code)) keys[code] = key;
+        }
         return keys;
     }
 }

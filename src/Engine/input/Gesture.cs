@@ -14,7 +14,9 @@ public readonly record struct Gesture(int Fingers, Vector2 Position, Vector2 Del
 {
     public SwipeDirection Direction { get; init; }
 
-    /// <summary>Distance between two fingers, and how much it grew since the last frame. The wheel moves fingers of its own.</summary>
+    /// <summary>The distance between two fingers. The wheel moves fingers of its own.</summary>
     public float Spread { get; init; }
+
+    /// <summary>How much the distance grew since the last frame.</summary>
     public float SpreadDelta { get; init; }
 }

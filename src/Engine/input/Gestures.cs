@@ -13,13 +13,15 @@ public sealed class Gestures
     // A step of the wheel spreads two fingers by a part of their distance, over some frames, so that zooming looks smooth.
     private const float WheelFingers = 1000, WheelStep = 200, WheelShare = 0.2f;
 
-    private sealed class Press
+    private sealed class Press(int finger, Node? picked, Vector2 start)
     {
-        public int Finger;
-        public bool OnUI, Moved;
+        public readonly int Finger = finger;
+        public readonly Node? Picked = picked;
+        public readonly bool OnUI = Scene.IsInterface(picked);
+        public readonly Vector2 Start = start;
+        public Vector2 Last = start, Now = start;
+        public bool Moved;
         public SwipeDirection Direction;
-        public Node? Picked;
-        public Vector2 Start, Last, Now;
     }
 
     private readonly List<Press> _presses = [];
@@ -84,7 +86,7 @@ public sealed class Gestures
         Vector2 at = pointer.Position;
         if (!root.Lets(at.X, at.Y)) return;
         Node? picked = root.NodeAt(at.X, at.Y);
-        var press = new Press { Finger = pointer.Id, Picked = picked, OnUI = Scene.IsInterface(picked), Start = at, Last = at, Now = at };
+        var press = new Press(pointer.Id, picked, at);
         _presses.Add(press);
         if (!press.OnUI) TouchStarted.Raise(Tell(press));
     }
@@ -132,9 +134,9 @@ public sealed class Gestures
             else second ??= press;
         }
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
-        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && root.NodeAt(mouse.X, mouse.Y) is var under && !Scene.IsInterface(under))
+        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && !Scene.IsInterface(root.NodeAt(mouse.X, mouse.Y)))
         {
-            _pinched = under;
+            _pinched = root.NodeAt(mouse.X, mouse.Y);
             _wheelLeft += input.Wheel * WheelStep;
         }
 

@@ -19,7 +19,7 @@ public sealed class Ground : Node
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
         _pixels = Task.Run(() => Paint(picture, place, pixelsPerUnit));
-        Scope.OnEnd(() => _pixels.ContinueWith(painted => painted.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion));
+        Scope.OnEnd(() => _pixels.ContinueWith(task => task.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion));
     }
 
     public SKRect Place { get; }

@@ -17,7 +17,7 @@ public sealed class Assets(string folder, Action<Action> post)
     public IEnumerable<string> FilesIn(string path)
     {
         string full = Path.Combine(folder, path);
-        return Directory.Exists(full) ? Directory.EnumerateFiles(full, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal) : [];
+        return Directory.Exists(full) ? Everything(full) : [];
     }
 
     /// <summary>Reads a file on another thread; null comes back when there is none.</summary>
@@ -46,7 +46,7 @@ public sealed class Assets(string folder, Action<Action> post)
     {
         var files = new Dictionary<string, string>();
         if (!Directory.Exists(folder)) return files;
-        foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (string file in Everything(folder))
         {
             string path = Normal(Path.GetRelativePath(folder, file));
             files[path] = file;
@@ -54,6 +54,9 @@ public sealed class Assets(string folder, Action<Action> post)
         }
         return files;
     }
+
+    private static IEnumerable<string> Everything(string folder) =>
+        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
 
     private static string Normal(string path) => path.Replace('\\', '/').Trim('/').ToLowerInvariant();
 

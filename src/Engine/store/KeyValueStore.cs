@@ -32,10 +32,10 @@ public sealed class KeyValueStore
     public string GetString(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);
 
     public int GetInt(string key, int fallback = 0) =>
-        int.TryParse(_values.GetValueOrDefault(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : fallback;
+        int.TryParse(_values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out int value) ? value : fallback;
 
     public float GetFloat(string key, float fallback = 0) =>
-        float.TryParse(_values.GetValueOrDefault(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : fallback;
+        float.TryParse(_values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out float value) ? value : fallback;
 
     public void SetString(string key, string value)
     {

@@ -10,7 +10,8 @@ namespace VelkGame.Engine;
 public static class NodeTweens
 {
     public static Tween MoveTo(this Node node, float x, float y, double seconds) =>
-        Tween.To(() => new Vector2(node.X, node.Y), new Vector2(x, y), seconds, place => node.SetPosition(place.X, place.Y)).OwnedBy(node.Scope);
+        Tween.To(() => new Vector2(node.X, node.Y), new Vector2(x, y), seconds, place => node.SetPosition(place.X, place.Y))
+            .OwnedBy(node.Scope);
 
     public static Tween MoveXTo(this Node node, float x, double seconds) =>
         Tween.To(() => node.X, x, seconds, value => node.X = value).OwnedBy(node.Scope);
@@ -26,7 +27,8 @@ public static class NodeTweens
     }
 
     public static Tween ScaleTo(this Node node, float x, float y, double seconds) =>
-        Tween.To(() => new Vector2(node.ScaleX, node.ScaleY), new Vector2(x, y), seconds, scale => node.SetScale(scale.X, scale.Y)).OwnedBy(node.Scope);
+        Tween.To(() => new Vector2(node.ScaleX, node.ScaleY), new Vector2(x, y), seconds, to => node.SetScale(to.X, to.Y))
+            .OwnedBy(node.Scope);
 
     public static Tween ScaleTo(this Node node, float scale, double seconds) => node.ScaleTo(scale, scale, seconds);
 
@@ -53,16 +55,17 @@ public static class NodeTweens
     /// <summary>Lets the size spring; see <see cref="Tween.Punch"/>.</summary>
     public static Tween PunchScale(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1)
     {
-        float scaleX = node.ScaleX, scaleY = node.ScaleY;
-        return Tween.Punch(new Vector2(x, y), seconds, punch => node.SetScale(scaleX + punch.X, scaleY + punch.Y), vibrations, elasticity)
-            .OwnedBy(node.Scope);
+        var rest = new Vector2(node.ScaleX, node.ScaleY);
+        void Set(Vector2 punch) => node.SetScale(rest.X + punch.X, rest.Y + punch.Y);
+        return Tween.Punch(new Vector2(x, y), seconds, Set, vibrations, elasticity).OwnedBy(node.Scope);
     }
 
     public static Tween PunchPlace(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1) =>
         Tween.Punch(new Vector2(x, y), seconds, node.SetOffset, vibrations, elasticity).OwnedBy(node.Scope);
 
     /// <summary>Shakes the node without changing its place; see <see cref="Tween.Shake"/>.</summary>
-    public static Tween Shake(this Node node, double seconds, float strength, int vibrations = 10, float randomness = 90, bool fade = true) =>
+    public static Tween Shake(this Node node, double seconds, float strength, int vibrations = 10, float randomness = 90,
+        bool fade = true) =>
         Tween.Shake(seconds, new Vector2(strength), node.SetOffset, vibrations, randomness, fade).OwnedBy(node.Scope);
 
     private static void SetOffset(this Node node, Vector2 offset) => (node.OffsetX, node.OffsetY) = (offset.X, offset.Y);

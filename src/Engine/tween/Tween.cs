@@ -21,7 +21,8 @@ public sealed class Tween : IDisposable
     private int _loops = 1;
     private double _delay, _startedAt, _position = -1;
     private bool _unscaled;
-    private Scope? _owner;
+    private int _turn;
+    private Action? _leaveOwners;
     private Tween[] _parts = [];
 
     private Tween(double seconds, Action<float> apply, Action? begin = null)
@@ -194,10 +195,12 @@ public sealed class Tween : IDisposable
         return this;
     }
 
+    /// <summary>Stops it when the scope ends, or the first of several.</summary>
     public Tween OwnedBy(Scope? scope)
     {
-        _owner = scope;
-        scope?.Own(this);
+        if (scope == null) return this;
+        _leaveOwners += () => scope.Release(this);
+        scope.Own(this);
         return this;
     }
 
@@ -205,7 +208,7 @@ public sealed class Tween : IDisposable
     {
         if (!Running) return;
         Running = false;
-        _owner?.Release(this);
+        _leaveOwners?.Invoke();
         _runner.Remove(this);
         foreach (Tween part in _parts) part.Dispose();
     }
@@ -231,13 +234,17 @@ public sealed class Tween : IDisposable
         bool atEnd = !before && time == Total;
         double turns = _seconds > 0 ? Math.Max(time - _delay, 0) / _seconds : 0;
         int turn = atEnd ? _loops - 1 : (int)turns;
-        float part = atEnd ? 1 : (float)(turns - turn);
-        if (_loopKind == LoopKind.Yoyo && turn % 2 == 1) part = 1 - part;
-        _apply(_ease.At(part));
+        // A turn that ended between two frames still reaches its end.
+        if (turn > _turn) Apply(_turn, 1);
+        _turn = turn;
+        Apply(turn, atEnd ? 1 : (float)(turns - turn));
         _onStep?.Invoke();
         if (atEnd && _onComplete != null) Guard.Call(_onComplete, "A tween's end");
         return atEnd;
     }
+
+    private void Apply(int turn, float part) =>
+        _apply(_ease.At(_loopKind == LoopKind.Yoyo && turn % 2 == 1 ? 1 - part : part));
 
     internal static SKColor Mix(SKColor a, SKColor b, float part)
     {

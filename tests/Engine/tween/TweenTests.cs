@@ -11,7 +11,8 @@ public sealed class TweenTests : IDisposable
 
     public void Dispose() => _app.Dispose();
 
-    private Tween Move(float from, float to, double seconds) => Tween.To(from, to, seconds, value => _value = value).Ease(Ease.Linear);
+    private Tween Move(float from, float to, double seconds) =>
+        Tween.To(from, to, seconds, value => _value = value).Ease(Ease.Linear);
 
     [Fact]
     public void Every_ease_starts_at_0_and_ends_at_1_and_in_out_is_halfway_in_the_middle()
@@ -76,16 +77,18 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void A_sequence_runs_its_parts_in_order_in_each_round()
     {
+        // The last part's end falls between two frames.
         Tween.Sequence(
             Move(0, 10, 1).OnComplete(() => _log.Add("up")), Tween.Wait(1), Tween.Call(() => _log.Add("call")),
-            Tween.Parallel(Move(10, 4, 1), Tween.Wait(2)).OnComplete(() => _log.Add("both"))).Loops(2).OnComplete(() => _log.Add("end"));
+            Tween.Parallel(Move(10, 4, 1), Tween.Wait(2.005)).OnComplete(() => _log.Add("both")))
+            .Loops(2).OnComplete(() => _log.Add("end"));
         _app.Step(1.5);
         Assert.Equal(10, _value);
         Assert.Equal(["up"], _log);
         _app.Step(1);
         Assert.Equal(7, _value, 2);
         _app.Step(2);
-        Assert.Equal(5, _value, 1);
+        Assert.InRange(_value, 4.9, 5);
         Assert.Equal(["up", "call", "both"], _log);
         _app.Step(5);
         Assert.Equal(4, _value);

@@ -21,4 +21,4 @@ window_packages=(libgl1 libegl1 libgl1-mesa-dri libx11-6 libxext6 libxcursor1 li
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_CLI_UI_LANGUAGE=en
 
-build_game() { dotnet build src/Desktop -c Release -v quiet -clp:"ErrorsOnly;NoSummary"; }
+build_game() { dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quiet -nologo; }

@@ -29,6 +29,15 @@ internal sealed class FirstScene : Scene
         gestures.Pinched.Add(pinch => Look(new Vector3(0, -0.2f * pinch.SpreadDelta, 0)));
     }
 
+    /// <summary>Moves the camera by itself, for measuring.</summary>
+    public bool Flies { get; init; }
+
+    protected override void OnUpdate(float seconds)
+    {
+        float time = (float)App.Current.Clock.FrameTime;
+        if (Flies) Look(new Vector3(MathF.Cos(time), MathF.Sin(time * 2), MathF.Sin(time / 2)) * (150 * seconds));
+    }
+
     protected override void OnDrawAbove(SKCanvas canvas)
     {
         foreach ((Picture picture, Thing thing) in _things)

@@ -11,7 +11,7 @@ using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext
     if (args is ["bench"])
     {
         host.TargetFrameRate = int.MaxValue;
-        host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The town", () => new FirstScene())));
+        host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The town from above", () => new FirstScene { Flies = true })));
     }
     else host.App.Root.Add(new FirstScene());
     host.Run(() => Console.WriteLine("VelkGame is up"));

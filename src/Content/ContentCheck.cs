@@ -2,8 +2,11 @@ using System.Reflection;
 
 namespace VelkGame.Content;
 
-/// <summary>Finds rows that name a text, a picture, a sound or an item that doesn't exist, and rows under a key that isn't theirs.</summary>
-public sealed class ContentCheck(TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
+/// <summary>
+/// Finds rows that name a text, a picture, a sound or an item that doesn't exist, and rows under a key that isn't theirs.
+/// </summary>
+public sealed class ContentCheck(
+    TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
     // What a field refers to follows from its name, whatever its table.
     private static readonly HashSet<string> Texts =

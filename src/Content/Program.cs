@@ -13,7 +13,8 @@ if (args is ["times", var files])
 string content = args[0];
 string target = args[1];
 
-HashSet<string> sounds = [.. JsonSerializer.Deserialize<Dictionary<string, object>>(File.ReadAllText(Path.Combine(content, "sound/sounds.json")))!.Keys];
+string soundList = File.ReadAllText(Path.Combine(content, "sound/sounds.json"));
+ICollection<string> sounds = JsonSerializer.Deserialize<Dictionary<string, object>>(soundList)!.Keys;
 
 var tables = new TableSet();
 ActivityTables.Write(tables);
@@ -41,7 +42,8 @@ var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 var art = new ArtLibrary(Path.Combine(content, "art"));
 // The game puts these together from parts, whatever follows in their names.
 var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
-new ContentCheck(tables, texts.Has, name => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name), sounds.Contains).Run();
+bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
+new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
 
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 if (tables.Problems.Count > 0) return 1;

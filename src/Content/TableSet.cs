@@ -20,7 +20,7 @@ public sealed class TableSet
     /// <summary>All rows, table by table, in the order of adding.</summary>
     public IEnumerable<Entry> Entries => _tables.Values.SelectMany(table => table.Entries);
 
-    /// <summary>Adds a row under its keys, from the outer to the inner. The row's own ID is its number in the table unless it has one.</summary>
+    /// <summary>Adds a row under its keys, from the outer to the inner. A row without an ID gets its number in the table.</summary>
     public void Add(object row, params object[] keys)
     {
         var entry = new Entry(row, keys);
@@ -53,7 +53,8 @@ public sealed class TableSet
         public bool Add(Entry entry)
         {
             Entries.Add(entry);
-            if (entry.Row.GetType().GetProperty("ID") is { } id && id.GetValue(entry.Row) is 0) id.SetValue(entry.Row, Entries.Count);
+            if (entry.Row.GetType().GetProperty("ID") is { } id && id.GetValue(entry.Row) is 0)
+                id.SetValue(entry.Row, Entries.Count);
             if (entry.Keys.Length == 0) return Entries.Count == 1;
 
             Dictionary<string, object> level = _rowsByKey;

@@ -9,7 +9,8 @@ static class TableTimes
     {
         for (int run = 1; run <= 3; run++)
         {
-            var config = new ConfigDataMgr(resource => File.ReadAllBytes(Path.Combine(folder, resource.ToLowerInvariant() + ".assets")));
+            var config = new ConfigDataMgr(
+                resource => File.ReadAllBytes(Path.Combine(folder, resource.ToLowerInvariant() + ".assets")));
             long start = Stopwatch.GetTimestamp();
             foreach (DataGetterBase table in config.Tables) table.Load();
             TimeSpan load = Stopwatch.GetElapsedTime(start);

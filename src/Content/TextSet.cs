@@ -14,7 +14,8 @@ public sealed class TextSet
         foreach (string language in Directory.EnumerateDirectories(folder))
         {
             string code = Path.GetFileName(language);
-            _files[code] = string.Concat(Directory.EnumerateFiles(language, "*.txt").Order(StringComparer.Ordinal).Select(File.ReadAllText));
+            IEnumerable<string> files = Directory.EnumerateFiles(language, "*.txt").Order(StringComparer.Ordinal);
+            _files[code] = string.Concat(files.Select(File.ReadAllText));
             keys[code] = [];
             foreach ((string key, _) in LanguageFile.Read(_files[code]))
                 if (!keys[code].Add(key))

@@ -50,7 +50,8 @@ public sealed class TableTests
     [InlineData("17", 0, 0)]                        // null leaves the field as it is
     public void Numbers_may_be_stored_in_any_form(string value, int whole, float fraction)
     {
-        var row = BJSON.ToObject<CoefficientFunctionConfig>(Bytes($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02"));
+        byte[] document = Bytes($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
+        var row = BJSON.ToObject<CoefficientFunctionConfig>(document);
         Assert.Equal((whole, fraction), (row.ID, row.Value));
     }
 

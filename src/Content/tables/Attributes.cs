@@ -1,3 +1,5 @@
+using static VelkGame.FightPropertyType;
+
 namespace VelkGame.Content;
 
 /// <summary>The attributes of fighters: where they start, how they are shown and what they add to a hero's power.</summary>
@@ -8,37 +10,37 @@ static class AttributeTables
 
     public static void Write(TableSet t)
     {
-        Add(FightPropertyType.Attack, "attack", EMPropertyValueType.Default, 0, power: 1);
-        Add(FightPropertyType.Defense, "defence", EMPropertyValueType.Default, 0, power: 1);
-        Add(FightPropertyType.Life, "life", EMPropertyValueType.Default, 0, power: 0.1f);
-        for (FightPropertyType type = FightPropertyType.ToAllHarmStrength; type <= FightPropertyType.ToSkillHarmStrength; type++)
+        Add(Attack, "attack", EMPropertyValueType.Default, 0, power: 1);
+        Add(Defense, "defence", EMPropertyValueType.Default, 0, power: 1);
+        Add(Life, "life", EMPropertyValueType.Default, 0, power: 0.1f);
+        for (FightPropertyType type = ToAllHarmStrength; type <= ToSkillHarmStrength; type++)
             Add(type, "damage-up", EMPropertyValueType.MinusDivide, Whole);
-        for (FightPropertyType type = FightPropertyType.BearAllHarmStrength; type <= FightPropertyType.BearSkillHarmStrength; type++)
+        for (FightPropertyType type = BearAllHarmStrength; type <= BearSkillHarmStrength; type++)
             Add(type, "damage-down", EMPropertyValueType.MinusDivide, Whole, power: -0.05f);
-        Share(FightPropertyType.Crit, "critical");
-        Share(FightPropertyType.AntiCrit, "resistance");
-        Share(FightPropertyType.CritStrength, "critical", Whole + Whole / 2);
-        Share(FightPropertyType.Block, "block");
-        Share(FightPropertyType.AntiBlock, "resistance");
-        Share(FightPropertyType.BlockStrength, "block", Whole / 4);
-        Add(FightPropertyType.NormalEnergyGatherStrength, "energy", EMPropertyValueType.Default, 100, power: 5);
-        Add(FightPropertyType.MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, Whole);
-        Share(FightPropertyType.EnergyRoundRecover, "energy");
-        Share(FightPropertyType.ControlStrength, "control");
-        Share(FightPropertyType.AntiControlStrength, "resistance");
-        Share(FightPropertyType.EffectHitStrength, "control");
-        Share(FightPropertyType.AntiEffectHitStrength, "resistance");
-        Share(FightPropertyType.DrainLifeStrength, "healing");
-        Share(FightPropertyType.ReboundStrength, "damage-up");
-        Share(FightPropertyType.HealingStrength, "healing");
-        Share(FightPropertyType.ByDrainHp, "healing", power: -0.05f);
+        Share(Crit, "critical");
+        Share(AntiCrit, "resistance");
+        Share(CritStrength, "critical", Whole + Whole / 2);
+        Share(Block, "block");
+        Share(AntiBlock, "resistance");
+        Share(BlockStrength, "block", Whole / 4);
+        Add(NormalEnergyGatherStrength, "energy", EMPropertyValueType.Default, 100, power: 5);
+        Add(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, Whole);
+        Share(EnergyRoundRecover, "energy");
+        Share(ControlStrength, "control");
+        Share(AntiControlStrength, "resistance");
+        Share(EffectHitStrength, "control");
+        Share(AntiEffectHitStrength, "resistance");
+        Share(DrainLifeStrength, "healing");
+        Share(ReboundStrength, "damage-up");
+        Share(HealingStrength, "healing");
+        Share(ByDrainHp, "healing", power: -0.05f);
 
         void Share(FightPropertyType type, string picture, float start = 0, float power = 0.05f) =>
             Add(type, picture, EMPropertyValueType.Divide, start, power);
 
         void Add(FightPropertyType type, string picture, EMPropertyValueType shown, float start, float power = 0.05f)
         {
-            bool always = type <= FightPropertyType.Life;
+            bool always = type <= Life;
             t.Add(
                 new PanelAttributeShowConfig
                 {

@@ -1,3 +1,5 @@
+using Common;
+
 namespace VelkGame.Content;
 
 /// <summary>Writes the lists that table cells hold.</summary>
@@ -8,6 +10,8 @@ static class Cell
 
     /// <summary>A share by which an attribute grows; 0.05 adds 5 %.</summary>
     public static string Rate(FightPropertyType type, double value) => Bonus(type, 1, Math.Round(value, 4));
+
+    public static string Amount(CURRENCY_TYPE currency, int amount) => Pair((int)currency, amount);
 
     public static string Pair(int id, int count) => $"{id};{count}";
 

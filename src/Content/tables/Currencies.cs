@@ -1,27 +1,28 @@
 using Common;
+using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>The items that are only amounts: money, resources, vigor and points. They share their ids with the currencies.</summary>
+/// <summary>The items that are only amounts: money, resources, vigor, points. Their ids are those of the currencies.</summary>
 static class CurrencyTables
 {
     public static void Write(TableSet t)
     {
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, "icon-diamond", 5);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, "icon-coin", 2);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, "icon-vigor", 3);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, "icon-ticket", 3);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, "icon-food", 1);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_WOOD, "icon-wood", 1);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_ORE, "icon-ore", 1);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, "icon-people", 1);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_EXP, "icon-up", 2);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, "icon-vip", 4);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, "icon-scroll", 3);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, "water-rinse", 3);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, "icon-alliance", 3);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, "icon-arena", 3);
-        Add(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, "icon-titan", 4);
+        Add(CURRENCY_TYPE_DIAMOND, "icon-diamond", 5);
+        Add(CURRENCY_TYPE_MONEY, "icon-coin", 2);
+        Add(CURRENCY_TYPE_VIGOR, "icon-vigor", 3);
+        Add(CURRENCY_TYPE_ARENA_TICKET, "icon-ticket", 3);
+        Add(CURRENCY_TYPE_FOOD, "icon-food", 1);
+        Add(CURRENCY_TYPE_WOOD, "icon-wood", 1);
+        Add(CURRENCY_TYPE_ORE, "icon-ore", 1);
+        Add(CURRENCY_TYPE_POPULACE, "icon-people", 1);
+        Add(CURRENCY_TYPE_EXP, "icon-up", 2);
+        Add(CURRENCY_TYPE_VIP_EXP, "icon-vip", 4);
+        Add(CURRENCY_TYPE_SKILL_POINTS, "icon-scroll", 3);
+        Add(CURRENCY_TYPE_RINSE_POINTS, "water-rinse", 3);
+        Add(CURRENCY_TYPE_UNION_MONEY, "icon-alliance", 3);
+        Add(CURRENCY_TYPE_PVP_MONEY, "icon-arena", 3);
+        Add(CURRENCY_TYPE_TITANS_VIGOR, "icon-titan", 4);
 
         void Add(CURRENCY_TYPE currency, string picture, int star)
         {
@@ -29,7 +30,8 @@ static class CurrencyTables
             t.Add(
                 new ItemListConfig
                 {
-                    ItemID = id, Icon = picture, Star = star, Name = $"{id:000000000}ItemName", Describe = $"{id:000000000}ItemDescribe",
+                    ItemID = id, Icon = picture, Star = star,
+                    Name = $"{id:000000000}ItemName", Describe = $"{id:000000000}ItemDescribe",
                 },
                 id);
         }

@@ -1,4 +1,5 @@
 using Common;
+using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
@@ -32,14 +33,15 @@ static class PlayerTables
         int total = 0;
         for (int level = 1; level <= TopLevel; level++)
         {
+            int[] opens = [.. from function in Functions where function.Level == level select function.Id];
             int experience = level == TopLevel ? 0 : (int)(8 + 4 * level + 0.9 * level * level);
             t.Add(
                 new PlayerLevelUpConfig
                 {
                     Level = level, UpExp = experience, TotalExp = total,
                     StaminaTop = 60 + 2 * level, StaminaSaveTop = 999, SoldierTop = 100 + 5 * level,
-                    UpAward = $"{(int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR};30|{(int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND};{5 + level / 10 * 5}",
-                    UnlockFunction = Functions.Where(function => function.Level == level).Select(function => $"{function.Id}").FirstOrDefault("0"),
+                    UpAward = Cell.List(Cell.Amount(CURRENCY_TYPE_VIGOR, 30), Cell.Amount(CURRENCY_TYPE_DIAMOND, 5 + level / 10 * 5)),
+                    UnlockFunction = opens.Length == 0 ? "0" : Cell.Numbers(opens),
                     TalkAmountTop = 50 + level, RoleLevelCeiling = level + 10,
                 },
                 level);
@@ -62,22 +64,22 @@ static class PlayerTables
                 new CommonTimeConsumeConfig
                 {
                     Time = time,
-                    SkillPointsBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
-                    ResurgenceBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
-                    CommonShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10, 100),
-                    ArenaShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, 20, 200),
-                    AllianceShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, 20, 200),
-                    AllianceTaskRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10, 50),
-                    VipShopRefresh = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
-                    PVEStaminaBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50, 400),
-                    PVPStaminaBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 200),
-                    TitanStaminaBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50, 200),
-                    DungeonResetBuy = Price(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20, 100),
+                    SkillPointsBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    ResurgenceBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    CommonShopRefresh = Price(CURRENCY_TYPE_DIAMOND, 10, 100),
+                    ArenaShopRefresh = Price(CURRENCY_TYPE_PVP_MONEY, 20, 200),
+                    AllianceShopRefresh = Price(CURRENCY_TYPE_UNION_MONEY, 20, 200),
+                    AllianceTaskRefresh = Price(CURRENCY_TYPE_DIAMOND, 10, 50),
+                    VipShopRefresh = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    PVEStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 50, 400),
+                    PVPStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    TitanStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 50, 200),
+                    DungeonResetBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 100),
                     DraugRinseCon = Math.Min(10 + 5 * time, 60),
                 },
                 time);
 
-            string Price(CURRENCY_TYPE currency, int first, int most) => $"{(int)currency};{Math.Min(first * time, most)}";
+            string Price(CURRENCY_TYPE currency, int first, int most) => Cell.Amount(currency, Math.Min(first * time, most));
         }
     }
 

@@ -40,8 +40,9 @@ public static partial class CityUtil
         }
     }
 
-    private static string DescribeBuff(int id) =>
-        ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff ? $"<color=#FFFFFFFF>{Localized(buff.Describe)}</color>" : "";
+    private static string DescribeBuff(int id) => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff
+        ? $"<color=#FFFFFFFF>{Localized(buff.Describe)}</color>"
+        : "";
 
     private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
         capacity + Bonus((long)(warehouse.m_ResourcesContainmentIncreaseRate * capacity))

@@ -2,20 +2,21 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    public ItemListConfig? GetItemListConfig(int itemId) => Find(ItemListConfigs, itemId, "GetItemListConfig" + NotFound);
+    private const EMPropType DraugExpProp = (EMPropType)10215;
 
-    public ItemListConfig? GetItemConfigByID(int itemId) => Find(ItemListConfigs, itemId, $"GetItemConfigByID{NotFound} : {itemId}");
+    public ItemListConfig? GetItemListConfig(int itemId) => Find(ItemListConfigs, itemId);
 
-    public string? GetItemIconByID(int itemId) => Find(ItemListConfigs, itemId, "GetItemIconByID" + NotFound)?.Icon;
+    public ItemListConfig? GetItemConfigByID(int itemId) => Find(ItemListConfigs, itemId);
+
+    public string? GetItemIconByID(int itemId) => Find(ItemListConfigs, itemId)?.Icon;
 
     public string? GetItemNameByID(int itemId) =>
-        Find(ItemListConfigs, itemId, "GetItemNameByID" + NotFound) is { } item ? GetLanguageSetting(item.Name) : null;
+        Find(ItemListConfigs, itemId) is { } item ? GetLanguageSetting(item.Name) : null;
 
     public string? GetItemDescByID(int itemId) =>
-        Find(ItemListConfigs, itemId, "GetItemDescByID" + NotFound) is { } item ? GetLanguageSetting(item.Describe) : null;
+        Find(ItemListConfigs, itemId) is { } item ? GetLanguageSetting(item.Describe) : null;
 
-    public bool GetItemIsFragmentByID(int itemId) =>
-        Find(ItemListConfigs, itemId, $"GetItemIsFragmentByID{NotFound} : {itemId}")?.IsFragment == 1;
+    public bool GetItemIsFragmentByID(int itemId) => Find(ItemListConfigs, itemId)?.IsFragment == 1;
 
     /// <summary>The item's name, which may be composed of several texts.</summary>
     public string GetConfigName4ItemId(int itemId)
@@ -28,20 +29,28 @@ public partial class ConfigDataMgr
     /// <summary>The items that a use panel offers; the hurry items for everything come after those for its own purpose.</summary>
     public List<ItemListConfig> GetItemListByType(int panelItemType)
     {
-        const int anySpeedUp = 10206;
-        int type = panelItemType switch { 1 => 10203, 2 => 10215, 4 => 10207, 5 => 10208, 6 => 10209, 8 => 10211, _ => 0 };
-        if (ItemListConfigs.Value == null) Debug.LogError("GetItemListByType" + NotFound);
-        if (type == 0) return [];
-        List<ItemListConfig> items = [.. Rows(ItemListConfigs).Where(item => item.Type == type)];
-        if (panelItemType >= 4) items.AddRange(Rows(ItemListConfigs).Where(item => item.Type == anySpeedUp));
-        return items;
+        EMPropType type = (EMPanelPropItemType)panelItemType switch
+        {
+            EMPanelPropItemType.HeroExpItem => EMPropType.HeroExpProp,
+            EMPanelPropItemType.DraugExpItem => DraugExpProp,
+            EMPanelPropItemType.BuildingSpeedUpItem => EMPropType.ConstructionSpeedupProp,
+            EMPanelPropItemType.HeroTrainSpeedUpItem => EMPropType.HeroTrainSpeedupProp,
+            EMPanelPropItemType.SoldierTrainSpeedUpItem => EMPropType.SoldierTrainSpeedupProp,
+            EMPanelPropItemType.ResearchSpeedUpItem => EMPropType.ResearchSpeedupProp,
+            _ => EMPropType.Others,
+        };
+        if (type == EMPropType.Others) return [];
+        IEnumerable<ItemListConfig> items = Rows(ItemListConfigs).Where(item => item.Type == (int)type);
+        if (type is >= EMPropType.ConstructionSpeedupProp and <= EMPropType.ResearchSpeedupProp)
+            items = items.Concat(Rows(ItemListConfigs).Where(item => item.Type == (int)EMPropType.CommonSpeedupProp));
+        return [.. items];
     }
 
     public Dictionary<int, CommonItemOutputConfig> GetCommonItemOutputListByID(int outputId) =>
-        Find(CommonItemOutputConfigs, outputId, "GetCommonItemOutputListByID" + NotFound) ?? [];
+        Find(CommonItemOutputConfigs, outputId) ?? [];
 
     public Dictionary<int, CommonChestOutputConfig> GetChestOutputByItemID(int itemId) =>
-        Find(CommonChestOutputConfigs, itemId, $"GetChestOutputByItemID{NotFound} : {itemId}") ?? [];
+        Find(CommonChestOutputConfigs, itemId) ?? [];
 
     /// <summary>The item that a chest shows as its best content; -1 if it shows none.</summary>
     public int GetChestOutputSuggestByItemID(int itemId) =>
@@ -50,15 +59,6 @@ public partial class ConfigDataMgr
             : -1;
 
     /// <summary>The costs of doing something for the n-th time; beyond the table's end, those of its last row.</summary>
-    public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times)
-    {
-        if (CommonTimeConsumeConfigs.Value == null) Debug.LogError($"GetTimeConsumeConfigByKeyTimes{NotFound} : {times}");
-        CommonTimeConsumeConfig? last = null;
-        foreach (CommonTimeConsumeConfig row in Rows(CommonTimeConsumeConfigs))
-        {
-            last = row;
-            if (row.Time == times) break;
-        }
-        return last;
-    }
+    public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times) =>
+        Rows(CommonTimeConsumeConfigs).FirstOrDefault(row => row.Time == times) ?? Rows(CommonTimeConsumeConfigs).LastOrDefault();
 }

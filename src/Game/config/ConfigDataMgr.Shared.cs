@@ -2,32 +2,30 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    public CoefficientFunctionConfig? GetCoefficientFunctionConfig4ID(string name) =>
-        Find(CoefficientFunctionConfigs, name, $"GetCoefficientFunctionConfig4ID{NotFound}:{name}");
+    public CoefficientFunctionConfig? GetCoefficientFunctionConfig4ID(string name) => Find(CoefficientFunctionConfigs, name);
 
     public ElementListConfig? GetElementListConfig4ID(string elementId) =>
-        elementId == "None" ? null : Find(ElementListConfigs, elementId, "GetElementListConfig" + NotFound);
+        elementId == "None" ? null : Find(ElementListConfigs, elementId);
 
     /// <summary>How an attack of one element fares against another.</summary>
     public ElementRestrainConfig? GetElementRestrainConfig(int active, int passive) =>
-        Find(ElementRestrainConfigs, active, "ElementRestrainConfig" + NotFound)?.GetValueOrDefault(passive);
+        Find(ElementRestrainConfigs, active)?.GetValueOrDefault(passive);
 
-    public RoleListConfig? GetRoleListConfig4ID(int heroId) => Find(RoleListConfigs, heroId, $"RoleListConfig{NotFound}{heroId}");
+    public RoleListConfig? GetRoleListConfig4ID(int heroId) => Find(RoleListConfigs, heroId);
 
     /// <summary>The hero that a fragment belongs to; 0 if none.</summary>
     public int GetRoleId4DebrisId(int fragmentId) =>
         Rows(RoleListConfigs).FirstOrDefault(role => role.FragmentID == fragmentId)?.RoleID ?? 0;
 
-    public SoldierListConfig? GetSoldierListConfig4ID(int soldierId) =>
-        Find(SoldierListConfigs, soldierId, $"GetSoldierListConfig4ID{NotFound}{soldierId}");
+    public SoldierListConfig? GetSoldierListConfig4ID(int soldierId) => Find(SoldierListConfigs, soldierId);
 
-    public ModelListConfig? GetModelListConfig4ID(int modelId) => Find(ModelListConfigs, modelId, "ModelListConfig" + NotFound);
+    public ModelListConfig? GetModelListConfig4ID(int modelId) => Find(ModelListConfigs, modelId);
 
     public SceneDungeonChessboardConfig? GetSceneDungeonChessboardConfig4ID(int boardId) =>
-        Find(SceneDungeonChessboardConfigs, boardId, $"副本关卡棋盘{NotFound}{boardId}");
+        Find(SceneDungeonChessboardConfigs, boardId);
 
     public SceneDifficultyLevelConfig? GetSceneDifficultyLevelConfig4ID(int difficultyId) =>
-        Find(SceneDifficultyLevelConfigs, difficultyId, $"GetSceneDifficultyLevelConfig4ID{NotFound}:{difficultyId}");
+        Find(SceneDifficultyLevelConfigs, difficultyId);
 
     /// <summary>The monsters of a group, the last of the table first.</summary>
     public List<SceneDungeonMonsterConfig> GetSceneDungeonMonstersConfig4GroupId(int groupId)
@@ -37,12 +35,12 @@ public partial class ConfigDataMgr
         return _monstersByGroup.GetValueOrDefault(groupId) ?? [];
     }
 
-    public PlayerHeadConfig? GetPlayerHeadConfig(int headId) => Find(PlayerHeadConfigs, headId, "GetPlayerHeadConfig" + NotFound);
+    public PlayerHeadConfig? GetPlayerHeadConfig(int headId) => Find(PlayerHeadConfigs, headId);
 
     public List<ArenaDanGradingConfig> GetArenaLevelConfigList() => [.. Rows(ArenaDanGradingConfigs)];
 
     public Dictionary<int, NationalityLanguageSettingConfig>? getLanguageOrNationalByType(int type) =>
-        Find(NationalityLanguageSettingConfigs, type, "GetItemListConfig" + NotFound);
+        Find(NationalityLanguageSettingConfigs, type);
 
     public string GetLanguageSetting(string key) => LocalizationManager.Instance.GetString(key);
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using VelkGame.Engine;
 
 namespace VelkGame;
@@ -9,8 +10,6 @@ namespace VelkGame;
 /// </summary>
 public partial class ConfigDataMgr : Singleton<ConfigDataMgr>
 {
-    private const string NotFound = " Error: 未找到配置,或者对应ID的信息";
-
     private readonly Dictionary<int, string> _itemNames = [];
     private Dictionary<int, List<SceneDungeonMonsterConfig>>? _monstersByGroup;
 
@@ -18,7 +17,7 @@ public partial class ConfigDataMgr : Singleton<ConfigDataMgr>
     {
     }
 
-    /// <summary>A store of its own, for code that runs beside the game, with the files that <paramref name="source"/> gives.</summary>
+    /// <summary>A store for code that runs beside the game, with the files that <paramref name="source"/> gives.</summary>
     public ConfigDataMgr(Func<string, byte[]?> source)
     {
         Tables = [.. typeof(ConfigDataMgr).GetFields().Select(field => field.GetValue(this)).OfType<DataGetterBase>()];
@@ -32,9 +31,10 @@ public partial class ConfigDataMgr : Singleton<ConfigDataMgr>
 
     public BattleParameter battlePar { get; } = new();
 
-    public IEnumerable<DataGetterBase> GetAllPreLoadConfig() => Tables.Where(table => table != LanguageSettings && table != DataVersion);
+    public IEnumerable<DataGetterBase> GetAllPreLoadConfig() =>
+        Tables.Where(table => table != LanguageSettings && table != DataVersion);
 
-    /// <summary>Loads the tables, a few in each frame, and tells the loading screen how far it is.</summary>
+    /// <summary>Loads all tables and tells the loading screen how far it is.</summary>
     public IEnumerator PreloadGameData(Action<int, string>? onProgress)
     {
         yield return new WaitForEndOfFrame();
@@ -45,13 +45,19 @@ public partial class ConfigDataMgr : Singleton<ConfigDataMgr>
         Debug.Log("DataManager > PreloadGameData() End");
     }
 
-    /// <summary>The row of a key; a miss is logged with <paramref name="message"/> and null.</summary>
-    private static V? Find<K, V>(DictDataGetter<K, V> table, K key, string message) where K : notnull where V : class
+    /// <summary>The row of a key, or the inner table of a nested one; a miss is logged in the name of the look-up.</summary>
+    private static V? Find<K, V>(DictDataGetter<K, V> table, K key, [CallerMemberName] string lookUp = "")
+        where K : notnull where V : class => table.Value?[key] ?? Missing<V>(lookUp, key);
+
+    private static V? Find<K, V>(Dictionary<K, V>? rows, K key, [CallerMemberName] string lookUp = "")
+        where K : notnull where V : class => rows == null ? null : rows.GetValueOrDefault(key) ?? Missing<V>(lookUp, key);
+
+    private static V? Missing<V>(string lookUp, object key) where V : class
     {
-        if (table.Value is { } rows && rows.TryGetValue(key, out V? row)) return row;
-        Debug.LogError(message);
+        Debug.LogError($"{lookUp} Error: 未找到配置,或者对应ID的信息 : {key}");
         return null;
     }
 
-    private static IEnumerable<V> Rows<K, V>(DictDataGetter<K, V> table) where K : notnull where V : class => table.Value?.Values ?? [];
+    private static IEnumerable<V> Rows<K, V>(DictDataGetter<K, V> table) where K : notnull where V : class =>
+        table.Value?.Values ?? [];
 }

@@ -11,10 +11,10 @@ public sealed class AssetBundle(string path) : IDisposable
 {
     private readonly ZipArchive? _zip = Directory.Exists(path) ? null : ZipFile.OpenRead(path);
 
-    public IEnumerable<string> Dependencies =>
-        Encoding.UTF8.GetString(Load("dependencies") ?? []).Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+    public IEnumerable<string> Dependencies => Encoding.UTF8.GetString(Load("dependencies") ?? [])
+        .Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
 
-    /// <summary>The content of a file, found by its name without extension, whatever the letters' case; null if there is none.</summary>
+    /// <summary>The content of a file, found by its name without extension and case; null if there is none.</summary>
     public byte[]? Load(string name)
     {
         if (_zip == null) return Directory.EnumerateFiles(path).FirstOrDefault(IsIt) is { } file ? File.ReadAllBytes(file) : null;
@@ -30,7 +30,9 @@ public sealed class AssetBundle(string path) : IDisposable
     public void Dispose() => _zip?.Dispose();
 }
 
-/// <summary>An open bundle that several users share. Whoever loads it owns one reference and gives it back with <see cref="Unload"/>.</summary>
+/// <summary>
+/// An open bundle that several users share. Whoever loads it owns one reference and gives it back with <see cref="Unload"/>.
+/// </summary>
 public sealed class AssetBundleInfo(string name, AssetBundle bundle)
 {
     public string name { get; } = name;

@@ -21,7 +21,8 @@ public static class EventManager
 {
     private static Dictionary<(Type Family, string Name), ListenerList<Delegate>> Listeners => Registry.Instance.Listeners;
 
-    public static void AddListener(EventName name, Call callback, Scope? owner = null) => Add(typeof(Call), name, callback, owner);
+    public static void AddListener(EventName name, Call callback, Scope? owner = null) =>
+        Add(typeof(Call), name, callback, owner);
 
     public static void RemoveListener(EventName name, Call? callback = null) => Remove(typeof(Call), name, callback);
 

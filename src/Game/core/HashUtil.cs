@@ -18,7 +18,8 @@ public static class HashUtil
     public static string ComputeHash(string str, HashType type, Encoding encoding) =>
         BytesToHexString(ComputeHash(encoding.GetBytes(str), type));
 
-    public static byte[] ComputeHash(byte[] data, HashType type) => type == HashType.SHA1 ? SHA1.HashData(data) : MD5.HashData(data);
+    public static byte[] ComputeHash(byte[] data, HashType type) =>
+        type == HashType.SHA1 ? SHA1.HashData(data) : MD5.HashData(data);
 
     public static string BytesToHexString(byte[] buf) => Convert.ToHexStringLower(buf);
 }

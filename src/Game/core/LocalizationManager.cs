@@ -42,6 +42,12 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         Load();
     }
 
+    public override void Destroy()
+    {
+        Text.Translate = text => text;
+        base.Destroy();
+    }
+
     /// <summary>The text of a key, or the key itself if it has none.</summary>
     public string GetString(string key) => _texts.GetValueOrDefault(key, key);
 

@@ -14,7 +14,7 @@ public class LogConfig
     public bool Enable = true;
     public LogLevel LogLevel = LogLevel.Log;
 
-    /// <summary>Bits of the types let through; 0 lets all through. 32 makes a file write only when it is full or closed.</summary>
+    /// <summary>Bits of the types let through; 0 lets all through. With 32 a file is written late, in larger parts.</summary>
     public int LogFilter;
 
     public string LogFile = "";

@@ -25,10 +25,11 @@ public static class Singleton
     {
         EndWithApp();
         List<ISingleton> group = Singletons[singleton.priority];
-        if (!group.Contains(singleton)) group.Add(singleton);
+        lock (group)
+            if (!group.Contains(singleton)) group.Add(singleton);
     }
 
-    /// <summary>Ends the singletons of one pass by priority, within it the newest first. The next use of each makes a new one.</summary>
+    /// <summary>Ends the singletons of one pass by priority, in it the newest first. The next use of each makes a new one.</summary>
     public static void Destroy(bool delay)
     {
         var visited = new StringBuilder();
@@ -57,20 +58,10 @@ public static class Singleton
 /// <summary>A manager of which there is one, made when it is first used.</summary>
 public abstract class Singleton<T> : ISingleton where T : Singleton<T>, new()
 {
+    private static readonly Lock Creating = new();
     private static T? _instance;
 
-    public static T Instance
-    {
-        get
-        {
-            if (_instance == null)
-            {
-                _instance = new T();
-                Singleton.AddSingleton(_instance);
-            }
-            return _instance;
-        }
-    }
+    public static T Instance => _instance ?? Create();
 
     public virtual int priority => 0;
 
@@ -79,5 +70,16 @@ public abstract class Singleton<T> : ISingleton where T : Singleton<T>, new()
     public virtual void Destroy()
     {
         if (_instance == this) _instance = null;
+    }
+
+    private static T Create()
+    {
+        lock (Creating)
+        {
+            if (_instance != null) return _instance;
+            _instance = new T();
+            Singleton.AddSingleton(_instance);
+            return _instance;
+        }
     }
 }

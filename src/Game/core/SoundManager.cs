@@ -2,7 +2,7 @@ using VelkGame.Engine;
 
 namespace VelkGame;
 
-/// <summary>Plays the game's sounds: short ones by the key of the sound table, voices, and music and ambience that fade.</summary>
+/// <summary>Plays the game's sounds: short ones by their key in the sound table, voices, music and ambience that fade.</summary>
 public sealed class SoundManager : Singleton<SoundManager>
 {
     private const string CityMusic = "mu-ui_castle";

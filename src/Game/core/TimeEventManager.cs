@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Owns the countdowns. They follow the server's clock, so they neither drift nor stop while the computer sleeps.</summary>
+/// <summary>Owns the countdowns. They follow the server's clock: they neither drift nor stop while the computer sleeps.</summary>
 public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
 {
     private readonly Dictionary<int, TimeEvent> _events = [];

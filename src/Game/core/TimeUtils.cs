@@ -26,7 +26,8 @@ public static class TimeUtils
     {
         return Part(s / Day, "PrefabText774") + Part(s % Day / Hour, "PrefabText775") + Part(s % Hour / Minute, "PrefabText776");
 
-        static string Part(long count, string unit) => count == 0 ? "" : $"{count:00}{LocalizationManager.Instance.GetString(unit)}";
+        static string Part(long count, string unit) =>
+            count == 0 ? "" : $"{count:00}{LocalizationManager.Instance.GetString(unit)}";
     }
 
     /// <summary>The wall clock of UTC+8, which all dates of the server are shown on, whatever the device's zone.</summary>

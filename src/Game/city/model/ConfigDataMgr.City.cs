@@ -5,34 +5,25 @@ public partial class ConfigDataMgr
     /// <summary>The castle level of a shadow that no plot has.</summary>
     private const int NeverUnlocked = 99;
 
-    public CityBuildingBuildConfig? GetBuildingConfigByID(int id) =>
-        Find(CityBuildingBuildConfigs, id, $"GetBuildingConfigByID{NotFound} : {id}");
+    public CityBuildingBuildConfig? GetBuildingConfigByID(int id) => Find(CityBuildingBuildConfigs, id);
 
     public string? GetBuildingNameByID(int id) =>
-        Find(CityBuildingBuildConfigs, id, $"GetBuildingNameByID{NotFound} : {id}") is { } row ? GetLanguageSetting(row.Name) : null;
+        Find(CityBuildingBuildConfigs, id) is { } row ? GetLanguageSetting(row.Name) : null;
 
     public string? GetBuildingDescByID(int id) =>
-        Find(CityBuildingBuildConfigs, id, $"GetBuildingDescByID{NotFound} : {id}") is { } row ? GetLanguageSetting(row.Describe) : null;
+        Find(CityBuildingBuildConfigs, id) is { } row ? GetLanguageSetting(row.Describe) : null;
 
-    public string? GetBuildingPrefabNameByID(int id) =>
-        Find(CityBuildingBuildConfigs, id, $"GetBuildingPrefabNameByID{NotFound} : {id}")?.Resource;
+    public string? GetBuildingPrefabNameByID(int id) => Find(CityBuildingBuildConfigs, id)?.Resource;
 
-    public int GetBuildingUnlockLevelByID(int id) =>
-        Find(CityBuildingBuildConfigs, id, $"GetBuildingUnlockLevelByID{NotFound} : {id}")?.UnlockLv ?? -1;
+    public int GetBuildingUnlockLevelByID(int id) => Find(CityBuildingBuildConfigs, id)?.UnlockLv ?? -1;
 
     /// <summary>The buildings that a castle level opens; those that are built on plots have limits instead.</summary>
     public List<CityBuildingBuildConfig> GetUnlockBuildingByLevel(int level) =>
         [.. Rows(CityBuildingBuildConfigs).Where(row => row.UnlockLv == level && row.BuildID is not (1 or 11 or 13 or 14))];
 
-    public Dictionary<int, CityBuildingLevelUpConfig>? GetLevelConfigDicByID(int id) =>
-        Find(CityBuildingLevelUpConfigs, id, $"GetLevelConfigDicByID{NotFound} : {id}");
+    public Dictionary<int, CityBuildingLevelUpConfig>? GetLevelConfigDicByID(int id) => Find(CityBuildingLevelUpConfigs, id);
 
-    public CityBuildingLevelUpConfig? GetBuildingLevelConfigByIDLv(int id, int lv)
-    {
-        if (CityBuildingLevelUpConfigs.Value?[id]?.GetValueOrDefault(lv) is { } row) return row;
-        Debug.LogError($"GetBuildingLevelConfigByIDLv{NotFound} : {id} {lv}");
-        return null;
-    }
+    public CityBuildingLevelUpConfig? GetBuildingLevelConfigByIDLv(int id, int lv) => Find(Find(CityBuildingLevelUpConfigs, id), lv);
 
     /// <summary>How many buildings of a type may stand, by type, at the castle's level.</summary>
     public Dictionary<int, int> GetLimitBuildingNum() => GetLimitBuildingNum(PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0);
@@ -53,25 +44,21 @@ public partial class ConfigDataMgr
         Rows(CityBuildingWorkshopConfigs).ToDictionary(row => row.ID);
 
     public string GetResearchNameByID(int researchId) =>
-        Find(CityBuildingAcademyConfigs, researchId, $"GetResearchNameByID{NotFound} : {researchId}") is { } row
+        Find(CityBuildingAcademyConfigs, researchId) is { } row
             ? GetLanguageSetting(row.Name)
             : "";
 
     public List<CityBuildingAcademyConfig> GetUnlockAcademyByLevel(int level) =>
         [.. Rows(CityBuildingAcademyConfigs).Where(row => row.UnlockLv == level)];
 
-    public CityBuildingAcademyScienceLevelUpConfig? GetAcademyLevelupConfigByIdLv(int id, int lv)
-    {
-        if (CityBuildingAcademyScienceLevelUpConfigs.Value?[id]?.GetValueOrDefault(lv) is { } row) return row;
-        Debug.LogError($"GetAcademyLevelupConfigByIdLv{NotFound} : {id} {lv}");
-        return null;
-    }
+    public CityBuildingAcademyScienceLevelUpConfig? GetAcademyLevelupConfigByIdLv(int id, int lv) =>
+        Find(Find(CityBuildingAcademyScienceLevelUpConfigs, id), lv);
 
     /// <summary>For each level of a technology: the level, how its effect is shown, its power, and the effect.</summary>
     public List<IntIntIntFloat> GetLevelupInfoListByID(int id)
     {
         Dictionary<int, CityBuildingAcademyScienceLevelUpConfig> levels =
-            Find(CityBuildingAcademyScienceLevelUpConfigs, id, $"GetLevelupInfoListByID{NotFound} : {id}") ?? [];
+            Find(CityBuildingAcademyScienceLevelUpConfigs, id) ?? [];
         return [.. from row in levels.Values
                    let effect = CityUtil.GetEffectValueIntIntIntFloat(row)
                    where effect != null
@@ -79,11 +66,8 @@ public partial class ConfigDataMgr
     }
 
     /// <summary>The castle level that lifts a shadow from its plots.</summary>
-    public int GetBaseUnlockLvByName(string name)
-    {
-        if (CityBuildingBaseConfigs.Value == null) Debug.LogError("GetBaseUnlockLvByName" + NotFound);
-        return Rows(CityBuildingBaseConfigs).LastOrDefault(row => row.Shadow == name)?.UnlockLv ?? NeverUnlocked;
-    }
+    public int GetBaseUnlockLvByName(string name) =>
+        Rows(CityBuildingBaseConfigs).LastOrDefault(row => row.Shadow == name)?.UnlockLv ?? NeverUnlocked;
 
     /// <summary>The diamonds that end a construction or an upgrade from level <paramref name="lv"/> now.</summary>
     public int GetBuildUpgradeSpeedupNeeds(int type, int lv, long restTime, long totalTime) =>

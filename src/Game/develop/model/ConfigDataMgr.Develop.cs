@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace VelkGame;
 
 // The look-ups of the hero, soldier, draug, equipment, relation and attribute tables.
@@ -13,7 +11,7 @@ public partial class ConfigDataMgr
     public LevelTrack HeroLevels(int rating, int quality)
     {
         if (_heroLevels.TryGetValue((rating, quality), out LevelTrack? track)) return track;
-        Dictionary<int, RoleLevelUpConfig>? rows = Row(Row(RoleLevelUpConfigs, rating, "rating"), quality, "quality");
+        Dictionary<int, RoleLevelUpConfig>? rows = Find(Find(RoleLevelUpConfigs, rating), quality);
         return _heroLevels[(rating, quality)] =
             Track(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
@@ -22,7 +20,7 @@ public partial class ConfigDataMgr
     {
         if (_soldierLevels.TryGetValue(rating, out LevelTrack? track)) return track;
         return _soldierLevels[rating] = Track(
-            Row(SoldierLevelUpConfigs, rating, "rating")?.Values,
+            Find(SoldierLevelUpConfigs, rating)?.Values,
             row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
     }
 
@@ -30,25 +28,25 @@ public partial class ConfigDataMgr
         Track(RoleDraugFrameUpConfigs.Value?.Values, row => new(row.TotalExp, row.UpExp, row.TotalGold, row.UpGold));
 
     public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
-        Row(Row(Row(RoleLevelUpConfigs, rating, "rating"), quality, "quality"), level, "level");
+        Find(Find(Find(RoleLevelUpConfigs, rating), quality), level);
 
     public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => HeroLevels(rating, quality).LevelAt(exp);
 
     public int GetTopLevelByRatingQuality(int rating, int quality) => HeroLevels(rating, quality).Top;
 
     public RoleQualityUpConfig? GetRoleQualityUpConfigByRoleIDQuality(int roleId, int quality) =>
-        Row(Row(RoleQualityUpConfigs, roleId, "roleId"), quality, "quality");
+        Find(Find(RoleQualityUpConfigs, roleId), quality);
 
-    public int GetTopQualityByRoleId(int roleId) => Row(RoleQualityUpConfigs, roleId, "roleId")?.Keys.LastOrDefault() ?? 0;
+    public int GetTopQualityByRoleId(int roleId) => Find(RoleQualityUpConfigs, roleId)?.Keys.LastOrDefault() ?? 0;
 
     public RoleStarUpConfig? GetRoleStarUpConfigByRoleIDStar(int roleId, int stars) =>
-        Row(Row(RoleStarUpConfigs, roleId, "roleId"), stars, "stars");
+        Find(Find(RoleStarUpConfigs, roleId), stars);
 
     /// <summary>The coins for the next level of a skill; more than anybody has if there is none.</summary>
     public int GetHeroSkillLevelUpCost(int rating, int skillType, int level) =>
-        Row(Row(Row(RoleSkillUpConfigs, rating, "rating"), skillType, "skillType"), level, "level")?.UpCurrency ?? int.MaxValue;
+        Find(Find(Find(RoleSkillUpConfigs, rating), skillType), level)?.UpCurrency ?? int.MaxValue;
 
-    public RoleDraugListConfig? GetDraugConfigByID(int draugId) => Row(RoleDraugListConfigs, draugId, "draugId");
+    public RoleDraugListConfig? GetDraugConfigByID(int draugId) => Find(RoleDraugListConfigs, draugId);
 
     /// <summary>The icon of any draug, for the reel that turns while a new one is drawn.</summary>
     public string GetRandomDraugIcon()
@@ -57,69 +55,51 @@ public partial class ConfigDataMgr
         return draugs.Count == 0 ? "" : draugs[Random.Shared.Next(draugs.Count)].Icon;
     }
 
-    public RoleDraugFrameUpConfig? GetDraugFrameLevelConfigByLevel(int level) => Row(RoleDraugFrameUpConfigs, level, "level");
+    public RoleDraugFrameUpConfig? GetDraugFrameLevelConfigByLevel(int level) => Find(RoleDraugFrameUpConfigs, level);
 
     public RoleDraugLevelConfig? GetDraugLevelConfigByIDLevel(int draugId, int level) =>
-        Row(RoleDraugLevelConfigs, draugId, "draugId")?.GetValueOrDefault(level);
+        Find(RoleDraugLevelConfigs, draugId)?.GetValueOrDefault(level);
 
     public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
 
     /// <summary>The diamonds for the n-th draug drawn; beyond the table's end, those of its last row.</summary>
     public int GetDraugRinseCostByTimes(int times) => GetTimeConsumeConfigByTimes(times)?.DraugRinseCon ?? int.MaxValue;
 
-    public SoldierListConfig? GetSoldierConfigByID(int soldierId) => Row(SoldierListConfigs, soldierId, "soldierId");
+    public SoldierListConfig? GetSoldierConfigByID(int soldierId) => Find(SoldierListConfigs, soldierId);
 
     public SoldierLevelUpConfig? GetSoldierLevelupConfigByRatingLevel(int rating, int level) =>
-        Row(Row(SoldierLevelUpConfigs, rating, "rating"), level, "level");
+        Find(Find(SoldierLevelUpConfigs, rating), level);
 
     public int GetSoldierLevelByRatingExp(int rating, int exp) => SoldierLevels(rating).LevelAt(exp);
 
     public int GetSoldierTopLevelByRating(int rating) => SoldierLevels(rating).Top;
 
     public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
-        Row(Row(SoldierStarUpConfigs, soldierId, "soldierId"), stars, "stars");
+        Find(Find(SoldierStarUpConfigs, soldierId), stars);
 
-    public EquipListConfig? GetEquipmentConfigByID(int equipmentId) => Row(EquipListConfigs, equipmentId, "equipmentId");
+    public EquipListConfig? GetEquipmentConfigByID(int equipmentId) => Find(EquipListConfigs, equipmentId);
 
     /// <summary>The recipe of an item; null for one that can't be made.</summary>
     public EquipCompoundConfig? GetEquipmentComposeConfigByID(int itemId) => EquipCompoundConfigs.Value?[itemId];
 
     /// <summary>Every attribute that a hero has.</summary>
     public IReadOnlyCollection<PanelAttributeShowConfig> GetDevelopPropList() =>
-        [.. Row(PanelAttributeShowConfigs, 0, "panel")?.Values.AsEnumerable() ?? []];
+        [.. Find(PanelAttributeShowConfigs, 0)?.Values.AsEnumerable() ?? []];
 
     public PanelAttributeShowConfig? GetDevelopPropByType(int type) =>
-        Row(PanelAttributeShowConfigs, 0, "panel")?.GetValueOrDefault(type);
+        Find(PanelAttributeShowConfigs, 0)?.GetValueOrDefault(type);
 
-    public PanelAttributeShowConfig? GetCityPropByID(int id) => Row(PanelAttributeShowConfigs, 1, "panel")?.GetValueOrDefault(id);
+    public PanelAttributeShowConfig? GetCityPropByID(int id) => Find(PanelAttributeShowConfigs, 1)?.GetValueOrDefault(id);
 
     public string GetDevelopPropNameByType(int type) => GetLanguageSetting(GetDevelopPropByType(type)?.Name ?? "");
 
-    public RoleRelationListConfig? GetRelationConfigByID(int relationId) => Row(RoleRelationListConfigs, relationId, "relationId");
+    public RoleRelationListConfig? GetRelationConfigByID(int relationId) => Find(RoleRelationListConfigs, relationId);
 
     public Dictionary<int, RoleRelationLevelConfig> GetRelationLevelConfigsByID(int relationId) =>
-        Row(RoleRelationLevelConfigs, relationId, "relationId") ?? [];
+        Find(RoleRelationLevelConfigs, relationId) ?? [];
 
     /// <summary>The player level from which a function can be used.</summary>
     public int GetFunctionUnlockLevel(int functionId) => FunctionUnlockListConfigs.Value?[functionId]?.PlayerLevel ?? 0;
 
     private static LevelTrack Track<T>(IEnumerable<T>? rows, Func<T, LevelStep> step) => new([.. (rows ?? []).Select(step)]);
-
-    /// <summary>A row, or an inner table, of a table; a warning names the key that is missing.</summary>
-    private static V? Row<K, V>(DictDataGetter<K, V> table, K key, string name, [CallerMemberName] string lookUp = "")
-        where K : notnull where V : class
-    {
-        if (table.Value?[key] is { } row) return row;
-        Debug.LogWarning($"{lookUp} 未找到配置{name} : {key}");
-        return null;
-    }
-
-    private static V? Row<K, V>(Dictionary<K, V>? rows, K key, string name, [CallerMemberName] string lookUp = "")
-        where K : notnull where V : class
-    {
-        if (rows is null) return null;
-        if (rows.TryGetValue(key, out V? row)) return row;
-        Debug.LogWarning($"{lookUp} 未找到配置{name} : {key}");
-        return null;
-    }
 }

@@ -35,6 +35,7 @@ public sealed partial class PlayerContext
     private void TakeTeams(Server.GetTeamListReply reply)
     {
         formationModel.SetTeamListReply(reply);
+        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);
         SetTeamReply();

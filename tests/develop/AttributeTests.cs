@@ -1,0 +1,63 @@
+namespace VelkGame.Tests;
+
+public sealed class AttributeTests
+{
+    [Theory]
+    [InlineData(100, 0, 0, 0, 0, 100)]
+    [InlineData(100, 0.5f, 20, 0.1f, 7, 194)]  // 7 + (20 + 100 × 1.5) × 1.1
+    [InlineData(100, -1, 20, 0.5f, 7, 37)]     // a rate of -1 cancels what it counts for
+    [InlineData(0, 0, 0, 0, 2.9f, 2)]
+    [InlineData(0, 0, 0, 0, -2.9f, -2)]        // cut toward zero
+    public void The_five_sums_make_the_value(float a, float b, float c, float d, float e, long value)
+    {
+        DevelopPropertyItem item = Item(start: 0);
+        item.AddToA(a);
+        item.AddToB(b);
+        item.AddToC(c);
+        item.AddToD(d);
+        item.AddToE(e);
+        Assert.Equal(value, item._value);
+    }
+
+    [Fact]
+    public void Growth_is_added_level_by_level()
+    {
+        DevelopPropertyItem item = Item(start: 0);
+        for (int level = 0; level < 100; level++) item.AddToE(0.1f);
+        Assert.Equal(10, item._value);
+
+        item.Clear();
+        for (int level = 0; level < 10; level++) item.AddToE(0.7f);
+        Assert.Equal(6, item._value); // 10 × 0.7 would be 7
+    }
+
+    [Theory]
+    [InlineData(1.5f, 1, 0, -1)]     // floor: the value is whole, the start isn't
+    [InlineData(100, 0.1f, 25, 2)]
+    [InlineData(10000, -0.05f, -500, 25)]
+    public void Power_counts_what_lies_above_the_start(float start, float weight, float gain, int power)
+    {
+        DevelopPropertyItem item = Item(start, weight);
+        item.AddToE(gain);
+        Assert.Equal(power, item.m_Power);
+    }
+
+    [Theory]
+    [InlineData(EMPropertyValueType.Default, 0, 1500, "1500")]
+    [InlineData(EMPropertyValueType.Default, 0, -12, "12")]
+    [InlineData(EMPropertyValueType.DivideFloat, 0, 1500, "0.15")]
+    [InlineData(EMPropertyValueType.Divide, 0, 1500, "15%")]
+    [InlineData(EMPropertyValueType.Divide, 0, 1525, "15.25%")]
+    [InlineData(EMPropertyValueType.DivideF2, 0, 1500, "15.00")]
+    [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // a half goes to the even neighbour
+    [InlineData(EMPropertyValueType.MinusDivide, 10000, 2450, "24%")]
+    public void Each_kind_of_value_has_its_text(EMPropertyValueType type, float start, float gain, string text)
+    {
+        DevelopPropertyItem item = Item(start, type: type);
+        item.AddToE(gain);
+        Assert.Equal(text, item.GetFixedValue());
+    }
+
+    private static DevelopPropertyItem Item(float start, float weight = 0, EMPropertyValueType type = EMPropertyValueType.Default) =>
+        new(new PanelAttributeShowConfig { Default = start, Fighting = weight, ValueMode = (int)type });
+}

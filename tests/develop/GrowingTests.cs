@@ -1,0 +1,204 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Heroes and soldiers grow on the client and on the server alike.</summary>
+[Collection("Game")]
+public sealed class GrowingTests : IDisposable
+{
+    private const int Book = 1104, Essence = 1114;
+
+    private readonly PlayerGame _game = new(prepare: MakeRich);
+
+    private static DevelopModel Model => PlayerGame.Player.developModel;
+    private static DevelopDataMgr Owned => PlayerGame.Owned;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_hero_climbs_from_quality_to_quality_and_gets_stronger_at_each_step()
+    {
+        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        int power = hero.m_Power;
+
+        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 5)));
+        Assert.True(hero.AtTopLevel);
+        Stronger();
+
+        EquipmentData slot = hero.m_EquipmentList[0];
+        _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
+        _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, slot));
+        Assert.True(slot.m_Equiped);
+        Stronger();
+
+        _game.Do(DevelopNotice.HeroGrown, () => Model.FastHeroUpQuality(hero.m_Uid));
+        Assert.Equal((1, 1, false), (hero.m_Quality, hero.m_Level, hero.m_EquipmentList.Exists(empty => empty.m_Equiped)));
+        Stronger();
+
+        _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpStar(hero.m_Uid));
+        Assert.Equal(2, hero.m_Stars);
+        Stronger();
+
+        void Stronger()
+        {
+            SameAsServer();
+            Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
+            power = hero.m_Power;
+        }
+    }
+
+    [Fact]
+    public void Two_requests_at_once_change_their_own_heroes()
+    {
+        HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
+        var grown = new List<(HeroDevelopData, int)>();
+        EventManager.AddListenerT(DevelopNotice.HeroGrown, (HeroGrowth growth) => grown.Add((growth.Hero, growth.Hero.m_Level)));
+
+        Model.AddHeroExp(heroes[0].m_Uid, Stacks(1101, 3));
+        Model.AddHeroExp(heroes[1].m_Uid, Stacks(Book, 1));
+        _game.Online.Until(() => grown.Count == 2);
+
+        Assert.Equal(heroes, grown.Select(growth => growth.Item1));
+        Assert.True(heroes[1].AtTopLevel && !heroes[0].AtTopLevel);
+        SameAsServer();
+    }
+
+    [Fact]
+    public void What_the_player_cannot_pay_is_refused_and_costs_nothing()
+    {
+        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        int books = PlayerGame.Player.GetItemNumByConfigID(Book);
+        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_MONEY)));
+
+        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1)));
+
+        Assert.Equal(1, hero.m_Level);
+        Assert.Equal(books, _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item.Find(item => item.configId == Book)!.count);
+        SameAsServer();
+    }
+
+    [Fact]
+    public void Skills_and_draugs_grow()
+    {
+        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
+        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
+        Assert.Equal((2, Owned.m_SkillPointTotal - 1), (hero.m_ActiveSkill!.m_Level, Owned.m_SkillPoint));
+
+        _game.Do(ComDef.EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
+        _game.Online.Until(() => hero.m_HeroDraugList[0].m_Level == hero.m_TopLevel);
+        SameAsServer();
+
+        Grow(hero, quality: 1);
+        Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
+        Draug? drawn = null;
+        EventManager.AddListenerT(DevelopNotice.DraugDrawn, (Draug draug) => { drawn = draug; });
+        Model.DraugRinse(hero.m_Uid, 1);
+        _game.Online.Until(() => drawn != null);
+        Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
+        RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(drawn!.mDraugId)!;
+        _game.Do(DevelopNotice.DraugKept, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
+        Assert.Equal((row.DraugID, EMDraugLockState.Unlocked), (hero.m_HeroDraugList[1].m_DraugID, hero.m_HeroDraugList[1].m_UnlockState));
+        SameAsServer();
+    }
+
+    [Fact]
+    public void Growth_passes_from_one_hero_to_another()
+    {
+        HeroDevelopData giver = Owned.GetHeroData().Values.First(), receiver = Owned.GetHeroData().Values.Last();
+        Grow(giver, quality: 2);
+        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(giver.m_Uid, Stacks(1102, 1)));
+        int level = giver.m_Level;
+
+        _game.Do(DevelopNotice.HeroExtended, () =>
+        {
+            Model.OnClickExtend(1, receiver, giver);
+            var question = (UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.Intent!;
+            question.GetClassParam<PopUpPanelParams>("params")!.OkAction!();
+        });
+
+        Assert.Equal((2, level, 0, 1), (receiver.m_Quality, receiver.m_Level, giver.m_Quality, giver.m_Level));
+        SameAsServer();
+    }
+
+    [Fact]
+    public void Fragments_call_a_hero_and_add_stars()
+    {
+        NotOwnedHeroData missing = Owned.GetNotOwnedHeroData().Values.First(hero => hero.m_CanCompose);
+        _game.Do(DevelopNotice.HeroComposed, () => Model.OnHeroCompose(missing));
+        Assert.True(Owned.GetHero4RoleId(missing.m_Config.RoleID, out HeroDevelopData? hero));
+        Assert.True(hero.m_IsNew);
+
+        int stars = hero.m_Stars;
+        _game.Do(DevelopNotice.HeroGrown, () => Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true));
+        Assert.Equal(stars + 1, hero.m_Stars);
+        SameAsServer();
+    }
+
+    [Fact]
+    public void A_soldier_takes_in_others_but_none_from_a_team()
+    {
+        SoldierDevelopData[] same = [.. Owned.GetSoldierData().Values.GroupBy(soldier => soldier.m_SoldierID).First()];
+        SoldierDevelopData inTeam = Owned.GetSoldierData().Values.First(soldier => soldier.m_FormationList.Count > 0);
+        SoldierDevelopData free = same.First(soldier => soldier != inTeam && soldier.m_FormationList.Count == 0);
+        SoldierDevelopData target = same.First(soldier => soldier != free);
+
+        _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(free.m_Uid, [inTeam.m_Uid]));
+        Assert.True(Owned.GetSoldier(inTeam.m_Uid, out _));
+
+        _game.Do(DevelopNotice.SoldierGrown, () => Model.SoldierUpStar(target.m_Uid, [free.m_Uid]));
+        Assert.Equal(2, target.m_Stars);
+        Assert.False(Owned.GetSoldier(free.m_Uid, out _));
+
+        int other = Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid)[0].m_Uid;
+        _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(target.m_Uid, [other]));
+        Assert.True(target.m_Exp > 0);
+        SameAsServer();
+    }
+
+    private static void MakeRich(GameSession game)
+    {
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 10_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 10_000);
+        foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
+            if (item.ItemID is Book or Essence or 1004 || item.Type is (int)ItemBase.ItemType.EquipPart or (int)ItemBase.ItemType.HeroPart)
+                game.GiveItem(item.ItemID, 500);
+    }
+
+    private static Dictionary<int, int> Stacks(int itemId, int count) => new() { [PlayerGame.Player.GetItemByConfigID(itemId)!.InstanceId] = count };
+
+    private void Grow(HeroDevelopData hero, int quality)
+    {
+        while (hero.m_Quality < quality)
+        {
+            _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
+            _game.Do(DevelopNotice.HeroGrown, () => Model.FastHeroUpQuality(hero.m_Uid));
+        }
+    }
+
+    /// <summary>Builds each hero and soldier anew from what the server knows, and compares.</summary>
+    private void SameAsServer()
+    {
+        string[] here = [.. Owned.GetHeroData().Values.Select(Describe)];
+        GetHeroListReply heroes = _game.Online.Ask<GetHeroListReply>(new ClientMessage { getHeroList = new() });
+        Assert.Equal(heroes.hero.Select(hero => Describe(new HeroDevelopData(hero))), here);
+        GetWarriorListReply soldiers = _game.Online.Ask<GetWarriorListReply>(new ClientMessage { getWarriorList = new() });
+        Assert.Equal(
+            soldiers.warrior.Select(soldier => Describe(new SoldierDevelopData(soldier))).Order(),
+            Owned.GetSoldierData().Values.Select(Describe).Order());
+    }
+
+    private static string Describe(HeroDevelopData hero) =>
+        $"{hero.m_RoleID} Q{hero.m_Quality} L{hero.m_Level} E{hero.m_Exp} S{hero.m_Stars} P{hero.m_Power} "
+        + string.Join(',', hero.m_SkillList.Select(skill => skill.m_Level)) + " "
+        + string.Join(',', hero.m_HeroDraugList.Select(draug => $"{draug.m_DraugID}/{draug.m_Level}/{draug.m_CurrLvExp}/{draug.m_UnlockState}")) + " "
+        + string.Join(',', hero.m_EquipmentList.Select(slot => slot.m_Equiped));
+
+    private static string Describe(SoldierDevelopData soldier) =>
+        $"{soldier.m_Uid} {soldier.m_SoldierID} L{soldier.m_Level} E{soldier.m_Exp} S{soldier.m_Stars}";
+}

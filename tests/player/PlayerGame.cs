@@ -1,0 +1,58 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>A client whose player has logged in and knows all that it owns. Use it in tests of the collection "Game".</summary>
+public sealed class PlayerGame : IDisposable
+{
+    public PlayerGame(string? saveFile = null, Action<GameSession>? prepare = null)
+    {
+        Online = new OnlineGame(saveFile);
+        if (prepare != null) Online.Server.Edit(prepare);
+        UIManager.CreteUIMgr().Initlize();
+        Player.RegisterServerMessage();
+        MessagePublisher.Instance.RaiseEvent(Online.Ask<LoginReply>(new ClientMessage { login = new() }));
+        Online.Until(() => Player.AllItems.Count > 0 && Player.vipData.m_LoginDays > 0
+            && Owned.GetHeroData().Values.Any(hero => hero.m_FormationList.Count > 0));
+    }
+
+    public OnlineGame Online { get; }
+
+    public static PlayerContext Player => PlayerContext.Instance;
+    public static DevelopDataMgr Owned => Player.m_DevelopData;
+
+    /// <summary>Calls something that asks the server, and waits until it has been told of an outcome.</summary>
+    public void Do(Enum outcome, Action action)
+    {
+        bool ended = false;
+        using var scope = new Scope();
+        foreach (Enum end in new[] { outcome, DevelopNotice.Refused }) Listen(end, () => ended = true, scope);
+        action();
+        Online.Until(() => ended);
+    }
+
+    public void Dispose()
+    {
+        UIManager.Instance.Uninitlize();
+        TaskManager.Instance?.Uninitlize();
+        Online.Dispose();
+    }
+
+    /// <summary>Hears a notice whatever it carries.</summary>
+    private static void Listen(Enum notice, Action heard, Scope scope)
+    {
+        EventManager.AddListenerT(notice, heard, scope);
+        EventManager.AddListenerT(notice, (HeroGrowth _) => heard(), scope);
+        EventManager.AddListenerT(notice, (SoldierGrowth _) => heard(), scope);
+        EventManager.AddListenerT(notice, (HeroDevelopData _) => heard(), scope);
+        EventManager.AddListenerT(notice, (HeroDevelopData _, EquipmentData _) => heard(), scope);
+        EventManager.AddListenerT(notice, (HeroDraugData _) => heard(), scope);
+        EventManager.AddListenerT(notice, (Draug _) => heard(), scope);
+        EventManager.AddListenerT(notice, (int _) => heard(), scope);
+        EventManager.AddListenerT(notice, (int _, HeroDraugData _) => heard(), scope);
+    }
+}

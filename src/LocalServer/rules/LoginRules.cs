@@ -9,7 +9,10 @@ internal static class LoginRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("player", game => game.Save.User = new User { userId = 100001, nickname = "Jarl", level = 1, nicknameUpdateNum = 0 });
+        rules.StartWith("player", game => game.Save.User = new User
+        {
+            userId = 100001, nickname = "Jarl", nicknameUpdateNum = 0, level = 1, avatar = 101, avatarFrame = 201, nationalFlag = 1,
+        });
         rules.On<Login, LoginReply>(LogIn);
     }
 
@@ -17,8 +20,8 @@ internal static class LoginRules
     {
         User user = ProtocolSerializer.Clone(game.Save.User);
         user.currencyManager = new();
-        foreach ((CURRENCY_TYPE type, int amount) in game.Save.Currencies)
-            user.currencyManager.currency.Add(new Currency { type = type, num = amount });
+        foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
+            user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });
         return new LoginReply { result = RESULT.RESULT_SUCCESS, user = user };
     }
 }

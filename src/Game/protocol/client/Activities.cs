@@ -24,8 +24,8 @@ public sealed class SetDaysSale : Record
 
 public sealed class GetChatChannelLogs : Record
 {
-    [Field(1, ZigZag)] public int channelId { get; set; }
-    [Field(2, ZigZag)] public long messageId { get; set; }
+    [Field(1, ZigZag)] public int channelId { get; set; } // 0 is the alliance's
+    [Field(2, ZigZag)] public long messageId { get; set; } // the last one known
     [Field(3)] public Common.CHAT_LOGS_TYPE logType { get; set; }
 }
 
@@ -53,7 +53,7 @@ public sealed class RemoveChatBlacklist : Record
 public sealed class ReportChatMessage : Record
 {
     [Field(1, ZigZag)] public int reportUserId { get; set; }
-    [Field(2, ZigZag)] public int reportOption { get; set; }
+    [Field(2, ZigZag)] public int reportOption { get; set; } // 1 spam, 2 content, 3 harassment, 4 worse
     [Field(3, ZigZag)] public long reportMessageId { get; set; }
 }
 
@@ -105,6 +105,6 @@ public sealed class GetCdkeyReward : Record
 
 public sealed class GetUrlReward : Record
 {
-    [Field(1)] public string urlType { get; set; } = "";
+    [Field(1)] public string urlType { get; set; } = ""; // "FB" or "Survey"
     [Field(2)] public Common.URL_ACT urlAct { get; set; }
 }

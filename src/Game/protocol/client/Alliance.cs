@@ -45,7 +45,7 @@ public sealed class GetAllianceJoinList : Record
 public sealed class SetAllianceJoinAdmin : Record
 {
     [Field(1, ZigZag)] public int allianceId { get; set; }
-    [Field(2, ZigZag)] public int userId { get; set; }
+    [Field(2, ZigZag)] public int userId { get; set; } // 0 means all who applied
     [Field(3)] public Common.ALLIANCE_JOIN_STATE applyState { get; set; } = Common.ALLIANCE_JOIN_STATE.SET_AGREE;
 }
 
@@ -94,7 +94,7 @@ public sealed class GetAllianceHelpList : Record
 public sealed class SetAllianceHelp : Record
 {
     [Field(1, ZigZag)] public int allianceId { get; set; }
-    [Field(2, ZigZag)] public int helpId { get; set; }
+    [Field(2, ZigZag)] public int helpId { get; set; } // 0 means all
 }
 
 public sealed class GetAllianceGiftList : Record
@@ -122,11 +122,12 @@ public sealed class GetAllianceTitan : Record
     [Field(1, ZigZag)] public int allianceId { get; set; }
 }
 
+/// <summary>Reports the end of a fight against the Titan.</summary>
 public sealed class GetAllianceTitanBattle : Record
 {
     [Field(1, ZigZag)] public int allianceId { get; set; }
     [Field(2, ZigZag)] public int attackDamage { get; set; }
-    [Field(3)] public List<Common.AllianceTitan> titanList { get; } = [];
+    [Field(3)] public List<Common.AllianceTitan> titanList { get; } = []; // damage to each unit
 }
 
 public sealed class GetAllianceTitanRank : Record

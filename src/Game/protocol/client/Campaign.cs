@@ -118,16 +118,17 @@ public sealed class GetPveStarReward : Record
 {
     [Field(1, ZigZag)] public int chapterId { get; set; }
     [Field(2, ZigZag)] public int dungeonId { get; set; }
-    [Field(3, ZigZag)] public int rewardId { get; set; }
+    [Field(3, ZigZag)] public int rewardId { get; set; } // chest 1 to 3
 }
 
+/// <summary>Reports the end of a fight in the campaign.</summary>
 public sealed class GetPveBattleReward : Record
 {
     [Field(1, ZigZag | Required)] public int chapterId { get; set; }
     [Field(2, ZigZag | Required)] public int dungeonId { get; set; }
     [Field(3, ZigZag | Required)] public int nodeId { get; set; }
     [Field(4)] public string warReport { get; set; } = "";
-    [Field(5, ZigZag)] public int star { get; set; }
+    [Field(5, ZigZag)] public int star { get; set; } // 0 lost, -1 fled
 }
 
 public sealed class GetPveNodeReward : Record
@@ -142,7 +143,7 @@ public sealed class GetPveFastReward : Record
     [Field(1, ZigZag | Required)] public int chapterId { get; set; }
     [Field(2, ZigZag | Required)] public int dungeonId { get; set; }
     [Field(3, ZigZag | Required)] public int nodeId { get; set; }
-    [Field(4, ZigZag)] public int times { get; set; } = 1;
+    [Field(4, ZigZag)] public int times { get; set; } = 1; // fights to skip
 }
 
 public sealed class GetBattleSeed : Record
@@ -165,6 +166,7 @@ public sealed class SetPveDungeonNodeReset : Record
     [Field(3, ZigZag)] public int nodeId { get; set; }
 }
 
+/// <summary>Reports the end of the tutorial's fight.</summary>
 public sealed class GetPveBattleRewardforNew : Record
 {
     [Field(1, ZigZag | Required)] public int chapterId { get; set; }
@@ -183,8 +185,9 @@ public sealed class GetDailyDungeonNode : Record
     [Field(1, ZigZag)] public int dungeonId { get; set; }
 }
 
+/// <summary>Reports the end of a fight in a daily dungeon.</summary>
 public sealed class GetDailyBattleReward : Record
 {
     [Field(1, ZigZag)] public int dungeonType { get; set; }
-    [Field(2, ZigZag)] public int star { get; set; }
+    [Field(2, ZigZag)] public int star { get; set; } // 0 lost, -1 fled
 }

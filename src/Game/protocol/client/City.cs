@@ -16,15 +16,15 @@ public sealed class GetBuildingQueue : Record
 
 public sealed class SetPlayerBuildingCreate : Record
 {
-    [Field(1, ZigZag)] public int buildingId { get; set; }
-    [Field(2, ZigZag)] public int baseId { get; set; }
-    [Field(3, ZigZag)] public int isSkip { get; set; }
+    [Field(1, ZigZag)] public int buildingId { get; set; } // kind of building
+    [Field(2, ZigZag)] public int baseId { get; set; } // plot
+    [Field(3, ZigZag)] public int isSkip { get; set; } // 1 finishes at once for diamonds
 }
 
 public sealed class SetPlayerBuildingUpdate : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(3, ZigZag)] public int isSkip { get; set; }
+    [Field(3, ZigZag)] public int isSkip { get; set; } // 1 finishes at once for diamonds
 }
 
 public sealed class SetPlayerBuildingRemove : Record
@@ -51,7 +51,7 @@ public sealed class CancelBuildingRemove : Record
 
 public sealed class GetPlayerBuildingReward : Record
 {
-    [Field(1, ZigZag)] public int buildingId { get; set; }
+    [Field(1, ZigZag)] public int buildingId { get; set; } // kind: collects from all of them
 }
 
 public sealed class SetPlayerBuildingWork : Record
@@ -67,6 +67,7 @@ public sealed class CancelBuildingWork : Record
     [Field(1, ZigZag)] public int instanceId { get; set; }
 }
 
+/// <summary>Boosts a building's production for a while.</summary>
 public sealed class SetBuildingPower : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
@@ -75,14 +76,14 @@ public sealed class SetBuildingPower : Record
 public sealed class SetUpSpeedBuildingUpdate : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(2, Required)] public int payType { get; set; }
+    [Field(2, Required)] public int payType { get; set; } // 1 diamonds or free, 2 items
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
 public sealed class SetUpSpeedBuildingWork : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(2, Required)] public int payType { get; set; }
+    [Field(2, Required)] public int payType { get; set; } // 1 diamonds or free, 2 items
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
@@ -106,6 +107,7 @@ public sealed class GetBuildingAcademy : Record
     [Field(1, ZigZag)] public int userId { get; set; }
 }
 
+/// <summary>Asks for the research that is running.</summary>
 public sealed class GetBuildingAcademying : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
@@ -119,7 +121,7 @@ public sealed class SetBuildingAcademy : Record
 
 public sealed class SetUpSpeedBuildingAcademy : Record
 {
-    [Field(1, Required)] public int payType { get; set; }
+    [Field(1, Required)] public int payType { get; set; } // 1 diamonds or free, 2 items
     [Field(2)] public List<Common.Item> itemList { get; } = [];
 }
 

@@ -2,6 +2,9 @@ using VelkGame;
 
 namespace Client;
 
+/// <summary>
+/// A request on its way: the head and, as a rule, one of the requests. Its presence alone is the request, so it may be empty.
+/// </summary>
 public sealed class ClientMessage : Record
 {
     [Field(1)] public ProtoHead? protoHead { get; set; }
@@ -189,20 +192,20 @@ public sealed class ClientMessage : Record
 
 public sealed class ProtoHead : Record
 {
-    [Field(1, ZigZag)] public int resend { get; set; }
+    [Field(1, ZigZag)] public int resend { get; set; } // 1 when the same request comes again after a lost connection
     [Field(2, ZigZag)] public int userId { get; set; }
     [Field(3)] public string version { get; set; } = "";
     [Field(4, ZigZag)] public int hd { get; set; }
-    [Field(5, ZigZag)] public int plat { get; set; }
-    [Field(6, ZigZag)] public int time { get; set; }
-    [Field(7)] public string resVer { get; set; } = "";
+    [Field(5, ZigZag)] public int plat { get; set; } // 1 iPhone, 2 everything else
+    [Field(6, ZigZag)] public int time { get; set; } // Unix seconds of the first sending
+    [Field(7)] public string resVer { get; set; } = ""; // version of the game's data
 }
 
 public sealed class Login : Record
 {
     [Field(1, ZigZag)] public int serverId { get; set; }
     [Field(2)] public string deviceId { get; set; } = "";
-    [Field(3, Required)] public int seq { get; set; }
+    [Field(3, Required)] public int seq { get; set; } // 1 at the first login after the start, then a count of starts
     [Field(4)] public int language { get; set; }
 }
 

@@ -21,13 +21,13 @@ public sealed class GetHero : Record
 public sealed class SetHeroEquip : Record
 {
     [Field(1, ZigZag)] public int heroId { get; set; }
-    [Field(2, ZigZag)] public int gridId { get; set; }
-    [Field(3, ZigZag)] public int itemId { get; set; }
+    [Field(2, ZigZag)] public int gridId { get; set; } // slot from 1
+    [Field(3, ZigZag)] public int itemId { get; set; } // instance, not kind
 }
 
 public sealed class SetHeroEquipMerge : Record
 {
-    [Field(1, ZigZag)] public int mItemId { get; set; }
+    [Field(1, ZigZag)] public int mItemId { get; set; } // kind to make
     [Field(2)] public List<Common.Item> itemList { get; } = [];
 }
 
@@ -47,11 +47,13 @@ public sealed class SetHeroStarUp : Record
     [Field(1, ZigZag)] public int heroId { get; set; }
 }
 
+/// <summary>Puts a new hero together from fragments.</summary>
 public sealed class SetHeroMerge : Record
 {
     [Field(1, ZigZag)] public int mHeroId { get; set; }
 }
 
+/// <summary>Turns tokens that fit every hero into fragments of one.</summary>
 public sealed class SetHeroFragment : Record
 {
     [Field(1, ZigZag)] public int itemId { get; set; }
@@ -72,6 +74,7 @@ public sealed class SetHeroDraugUp : Record
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
+/// <summary>Draws another draug for a slot; it stays an offer until it is saved.</summary>
 public sealed class SetHeroDraugRinse : Record
 {
     [Field(1, ZigZag)] public int heroId { get; set; }
@@ -102,8 +105,8 @@ public sealed class SetHeroAutoQualityUp : Record
 
 public sealed class SetHeroExtend : Record
 {
-    [Field(1, ZigZag | Required)] public int heroId1 { get; set; }
-    [Field(2, ZigZag | Required)] public int heroId2 { get; set; }
+    [Field(1, ZigZag | Required)] public int heroId1 { get; set; } // gives its growth
+    [Field(2, ZigZag | Required)] public int heroId2 { get; set; } // receives it
 }
 
 public sealed class GetWarrior : Record
@@ -119,13 +122,13 @@ public sealed class GetWarriorList : Record
 public sealed class SetWarriorLevelUp : Record
 {
     [Field(1, ZigZag)] public int warriorId { get; set; }
-    [Field(2)] public List<Common.Warrior> warriorList { get; } = [];
+    [Field(2)] public List<Common.Warrior> warriorList { get; } = []; // used up; only their ids are set
 }
 
 public sealed class SetWarriorStarUp : Record
 {
     [Field(1, ZigZag)] public int warriorId { get; set; }
-    [Field(2)] public List<Common.Warrior> warriorList { get; } = [];
+    [Field(2)] public List<Common.Warrior> warriorList { get; } = []; // used up; only their ids are set
 }
 
 public sealed class GetTeamList : Record

@@ -24,7 +24,7 @@ public sealed class GetStoryMissions : Record
 
 public sealed class ScoreChestExchange : Record
 {
-    [Field(1, ZigZag)] public int configId { get; set; }
+    [Field(1, ZigZag)] public int configId { get; set; } // place of the chest, from 0
 }
 
 public sealed class MissionAward : Record

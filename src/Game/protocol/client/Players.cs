@@ -19,18 +19,18 @@ public sealed class SetAvatarFrame : Record
 
 public sealed class SetNationalFlag : Record
 {
-    [Field(1)] public int flagId { get; set; }
+    [Field(1)] public int flagId { get; set; } // Sort of the row, not its ID
 }
 
 public sealed class SetLanguage : Record
 {
-    [Field(1, ZigZag)] public int languageId { get; set; }
+    [Field(1, ZigZag)] public int languageId { get; set; } // Sort of the row, not its ID
 }
 
 public sealed class GetPlayerInfo : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
-    [Field(2, ZigZag)] public int isRobot { get; set; }
+    [Field(2, ZigZag)] public int isRobot { get; set; } // an opponent of the arena that nobody plays
 }
 
 public sealed class PlayerInfo : Record
@@ -70,7 +70,7 @@ public sealed class GetFirstPayReward : Record
 
 public sealed class SetNewbieHelp : Record
 {
-    [Field(1)] public string configId { get; set; } = "";
+    [Field(1)] public string configId { get; set; } = ""; // the whole progress of the tutorial as text
 }
 
 public sealed class GetItemList : Record
@@ -80,16 +80,17 @@ public sealed class GetItemList : Record
 
 public sealed class UseItem : Record
 {
-    [Field(1, ZigZag)] public int itemId { get; set; }
+    [Field(1, ZigZag)] public int itemId { get; set; } // instance, not kind
     [Field(2, ZigZag)] public int itemNum { get; set; }
 }
 
 public sealed class SellItem : Record
 {
-    [Field(1, ZigZag)] public int itemId { get; set; }
+    [Field(1, ZigZag)] public int itemId { get; set; } // instance, not kind
     [Field(2, ZigZag)] public int itemNum { get; set; }
 }
 
+/// <summary>Asks for the VIP state; it sets nothing.</summary>
 public sealed class SetVipInfo : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }
@@ -99,7 +100,7 @@ public sealed class SetVipExp : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
     [Field(2, ZigZag | Required)] public int configId { get; set; }
-    [Field(3, ZigZag | Required)] public int count { get; set; }
+    [Field(3, ZigZag | Required)] public int count { get; set; } // 0 buys one piece and uses it
 }
 
 public sealed class GetVipDailyGift : Record

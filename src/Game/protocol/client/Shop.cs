@@ -10,9 +10,9 @@ public sealed class GetShopInfo : Record
 public sealed class BuyItem : Record
 {
     [Field(1, ZigZag)] public int shopId { get; set; }
-    [Field(2, ZigZag)] public int itemSort { get; set; }
-    [Field(3, ZigZag)] public int itemNum { get; set; }
-    [Field(4, ZigZag)] public int costType { get; set; }
+    [Field(2, ZigZag)] public int itemSort { get; set; } // the offer's place in the shop
+    [Field(3, ZigZag)] public int itemNum { get; set; } // bundles
+    [Field(4, ZigZag)] public int costType { get; set; } // currency
 }
 
 public sealed class ResetShopInfo : Record
@@ -22,7 +22,7 @@ public sealed class ResetShopInfo : Record
 
 public sealed class GetShopGroupInfo : Record
 {
-    [Field(1, ZigZag)] public int groupId { get; set; }
+    [Field(1, ZigZag)] public int groupId { get; set; } // tab of the shop
 }
 
 public sealed class ResetShopGroupInfo : Record
@@ -86,6 +86,6 @@ public sealed class GetLuckyDrawInfo : Record
 public sealed class LuckyDraw : Record
 {
     [Field(1, ZigZag)] public int type { get; set; }
-    [Field(2, ZigZag)] public int num { get; set; }
+    [Field(2, ZigZag)] public int num { get; set; } // 1 or 10
     [Field(3)] public Common.LUCKY_DRAW_IS_FREE is_free { get; set; }
 }

@@ -4,33 +4,33 @@ namespace Common;
 
 public sealed class Hero : Record
 {
-    [Field(1, ZigZag)] public int heroId { get; set; }
-    [Field(2, ZigZag)] public int mHeroId { get; set; }
+    [Field(1, ZigZag)] public int heroId { get; set; } // instance
+    [Field(2, ZigZag)] public int mHeroId { get; set; } // kind
     [Field(3, ZigZag)] public int level { get; set; } = 1;
     [Field(4, ZigZag)] public int starLevel { get; set; } = 1;
     [Field(5, ZigZag)] public int qualityLevel { get; set; }
-    [Field(6, ZigZag)] public int exp { get; set; }
+    [Field(6, ZigZag)] public int exp { get; set; } // within the level
     [Field(7, ZigZag)] public int isUse { get; set; }
     [Field(8)] public List<Equip> equipList { get; } = [];
     [Field(9)] public List<Draug> draugList { get; } = [];
     [Field(10)] public List<Skill> skillList { get; } = [];
-    [Field(11, ZigZag)] public int order { get; set; }
+    [Field(11, ZigZag)] public int order { get; set; } // place in another player's line-up, from 0
 }
 
 public sealed class Equip : Record
 {
-    [Field(1, ZigZag)] public int orderId { get; set; }
-    [Field(2, ZigZag)] public int configId { get; set; }
+    [Field(1, ZigZag)] public int orderId { get; set; } // slot from 1
+    [Field(2, ZigZag)] public int configId { get; set; } // 0 for an empty slot
 }
 
 public sealed class Draug : Record
 {
     [Field(1, ZigZag)] public int draugId { get; set; }
-    [Field(2, ZigZag)] public int mDraugId { get; set; }
+    [Field(2, ZigZag)] public int mDraugId { get; set; } // kind
     [Field(3, ZigZag)] public int level { get; set; }
-    [Field(4, ZigZag)] public int exp { get; set; }
+    [Field(4, ZigZag)] public int exp { get; set; } // within the level
     [Field(5, ZigZag)] public int frameType { get; set; }
-    [Field(6, ZigZag)] public int grid { get; set; }
+    [Field(6, ZigZag)] public int grid { get; set; } // slot from 0
 }
 
 public sealed class Skill : Record
@@ -42,23 +42,24 @@ public sealed class Skill : Record
 
 public sealed class Warrior : Record
 {
-    [Field(1, ZigZag)] public int warriorId { get; set; }
-    [Field(2, ZigZag)] public int mWarriorId { get; set; }
+    [Field(1, ZigZag)] public int warriorId { get; set; } // instance
+    [Field(2, ZigZag)] public int mWarriorId { get; set; } // kind
     [Field(3, ZigZag)] public int level { get; set; } = 1;
     [Field(4, ZigZag)] public int starLevel { get; set; } = 1;
-    [Field(5, ZigZag)] public int exp { get; set; }
+    [Field(5, ZigZag)] public int exp { get; set; } // within the level
     [Field(6, ZigZag)] public int isUse { get; set; }
     [Field(7, ZigZag)] public int order { get; set; }
 }
 
+/// <summary>A line-up. Change and send back the record that came, so that fields unknown here survive.</summary>
 public sealed class Team : Record
 {
     [Field(1, ZigZag)] public int teamId { get; set; }
-    [Field(2, ZigZag)] public int orderId { get; set; }
+    [Field(2, ZigZag)] public int orderId { get; set; } // slot from 1
     [Field(3)] public string formation { get; set; } = "";
     [Field(4)] public string itemStr { get; set; } = "";
     [Field(5)] public IS_DEFEND isDefend { get; set; } = IS_DEFEND.DEFEND;
-    [Field(6)] public int fid { get; set; }
+    [Field(6)] public int fid { get; set; } // stance
     [Field(7)] public Team.IS_FIGHT_TEAM isFightTeam { get; set; }
 
     public enum IS_FIGHT_TEAM

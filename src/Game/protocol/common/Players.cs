@@ -4,9 +4,9 @@ namespace Common;
 
 public sealed class Item : Record
 {
-    [Field(1, ZigZag)] public int instanceId { get; set; }
-    [Field(2, ZigZag)] public int configId { get; set; }
-    [Field(3, ZigZag)] public int count { get; set; }
+    [Field(1, ZigZag)] public int instanceId { get; set; } // the stack
+    [Field(2, ZigZag)] public int configId { get; set; } // its kind
+    [Field(3, ZigZag)] public int count { get; set; } // in an update the new total, in a list of gains what was gained
     [Field(4)] public IS_HERO isHero { get; set; }
 }
 
@@ -24,7 +24,7 @@ public sealed class ItemTemplate : Record
 public sealed class Currency : Record
 {
     [Field(1)] public CURRENCY_TYPE type { get; set; } = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
-    [Field(2, ZigZag)] public int num { get; set; }
+    [Field(2, ZigZag)] public int num { get; set; } // the new total, not a change
 }
 
 public sealed class CurrencyManager : Record
@@ -40,22 +40,23 @@ public sealed class Reward : Record
     [Field(4, ZigZag)] public int expiryTime { get; set; }
 }
 
+/// <summary>Vigor that comes back by itself.</summary>
 public sealed class Restore : Record
 {
-    [Field(1, ZigZag)] public int type { get; set; } = 1;
+    [Field(1, ZigZag)] public int type { get; set; } = 1; // 1 campaign, 2 arena, 3 Titan
     [Field(2, ZigZag)] public int value { get; set; }
-    [Field(3, ZigZag)] public int nextTime { get; set; }
+    [Field(3, ZigZag)] public int nextTime { get; set; } // 0 when it is full
 }
 
 public sealed class ComEasyBuy : Record
 {
     [Field(1)] public EASY_BUY_TYPE type { get; set; }
-    [Field(2, ZigZag)] public int buyNum { get; set; }
+    [Field(2, ZigZag)] public int buyNum { get; set; } // purchases of today
 }
 
 public sealed class Dynamic : Record
 {
-    [Field(1, ZigZag)] public int configId { get; set; }
+    [Field(1, ZigZag)] public int configId { get; set; } // 1 names a banner of the lucky draw
     [Field(2, ZigZag)] public int configVal { get; set; }
 }
 
@@ -100,5 +101,5 @@ public sealed class UserSummary : Record
     [Field(5, ZigZag)] public int level { get; set; }
     [Field(6)] public string allianceName { get; set; } = "";
     [Field(7, ZigZag)] public int avatarFrame { get; set; }
-    [Field(8, ZigZag)] public int alliancePower { get; set; }
+    [Field(8, ZigZag)] public int alliancePower { get; set; } // rank in the alliance, 1 to 4
 }

@@ -115,7 +115,7 @@ public sealed class UseItemReply : Record, IReply
 {
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemManager { get; set; }
-    [Field(3)] public List<Common.Item> item { get; } = [];
+    [Field(3)] public List<Common.Item> item { get; } = []; // gains, for the player to see
     [Field(4)] public Common.CurrencyManager? currencyManager { get; set; }
     [Field(5, ZigZag)] public int configId { get; set; }
 }

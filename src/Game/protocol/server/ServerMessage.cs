@@ -2,6 +2,10 @@ using VelkGame;
 
 namespace Server;
 
+/// <summary>
+/// What the server sends at once. A reply has the number of its request; changes of items, currencies, missions and the player
+/// ride along as 80 to 83.
+/// </summary>
 public sealed class ServerMessage : Record
 {
     [Field(1, ZigZag)] public int serverTime { get; set; }

@@ -14,15 +14,11 @@ public abstract class BehaviourSingleton<T> : Singleton<T> where T : BehaviourSi
         _app.LateUpdating += LateUpdate;
     }
 
-    /// <summary>Owns what lives as long as this manager.</summary>
-    protected Scope Scope { get; } = new();
-
     public override void Destroy()
     {
         _app.Updating -= Update;
         _app.FixedUpdating -= FixedUpdate;
         _app.LateUpdating -= LateUpdate;
-        Scope.Dispose();
         base.Destroy();
     }
 

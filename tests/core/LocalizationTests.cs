@@ -26,6 +26,7 @@ public sealed class LocalizationTests : IDisposable
         LocalizationManager texts = LocalizationManager.Instance;
         texts.Init();
         Assert.Equal(text, texts.GetString("PrefabText2"));
+        Assert.Equal(text, Text.Translate("PrefabText2"));
         Assert.Equal("no key", texts.GetString("no key"));
         Assert.Equal(language, texts.CurrentLanguage);
     }

@@ -99,10 +99,16 @@ public sealed partial class GameSession
     {
         Save.Currencies[currency] = amount;
         StartRegrowth(currency);
+        Tell(currency);
+    }
+
+    /// <summary>Puts what the player has of a currency into the envelope.</summary>
+    public void Tell(CURRENCY_TYPE currency)
+    {
         Envelope.updateCurrencyReply ??= new() { result = RESULT.RESULT_SUCCESS, currencyManager = new() };
         List<Currency> told = Envelope.updateCurrencyReply.currencyManager!.currency;
         told.RemoveAll(entry => entry.type == currency);
-        told.Add(new Currency { type = currency, num = amount });
+        told.Add(new Currency { type = currency, num = Save.Currencies.GetValueOrDefault(currency) });
     }
 
     private void Change(Item held, int by)

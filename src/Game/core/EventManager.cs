@@ -34,8 +34,12 @@ public static class EventManager
             Debug.Log($"EventManager brocast failed,{name.Text} event not exist");
     }
 
-    public static void AddListenerT(EventName name, Delegate callback, Scope? owner = null) =>
+    /// <param name="callback">An action; a lambda that ends in an assignment is a function and would never be called.</param>
+    public static void AddListenerT(EventName name, Delegate callback, Scope? owner = null)
+    {
+        if (callback.Method.ReturnType != typeof(void)) throw new ArgumentException("A listener returns nothing", nameof(callback));
         Add(callback.GetType(), name, callback, owner);
+    }
 
     public static void RemoveListenerT(EventName name, Delegate callback) => Remove(callback.GetType(), name, callback);
 

@@ -65,6 +65,7 @@ internal static class PlayerRules
         foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
         {
             int seconds = game.SecondsToNext(kind);
+            game.Tell(kind.Currency);
             reply.restoreList.Add(new Restore
             {
                 type = kind.RestoreType, value = game.Amount(kind.Currency), nextTime = seconds > 0 ? game.Now + seconds : 0,

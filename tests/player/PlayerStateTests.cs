@@ -1,0 +1,138 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the player's state makes of what the server sends.</summary>
+[Collection("Game")]
+public sealed class PlayerStateTests : IDisposable
+{
+    private const int Drink = 1121, Book = 1101;
+
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _heard = [];
+
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void Amounts_change_only_through_the_server_and_tell_when_they_do()
+    {
+        foreach (string name in new[] { "EventOnBeforeRefreshCurrencyList", "CURRENCY_TYPE_MONEY", "EventOnRefreshCurrencyList" })
+            EventManager.AddListener(name, _ => _heard.Add($"{name} {PlayerContext.UserBase.Coin}"));
+
+        Player.UpdateCurrencyManager4Server(Money(5));
+        Player.UpdateCurrencyManager4Server(Money(5));
+        Player.UpdateCurrencyManager4Server(Money(7));
+        Player.UpdateCurrencyManager4Server(null);
+
+        Assert.Equal(
+            [
+                "EventOnBeforeRefreshCurrencyList 0", "EventOnRefreshCurrencyList 5",
+                "EventOnBeforeRefreshCurrencyList 5", "EventOnRefreshCurrencyList 5",
+                "EventOnBeforeRefreshCurrencyList 5", "CURRENCY_TYPE_MONEY 7", "EventOnRefreshCurrencyList 7",
+            ],
+            _heard);
+        Assert.Equal((true, false), (Player.IsCanBuy(2, 7), Player.IsCanBuy(2, 8)));
+    }
+
+    [Fact]
+    public void Stacks_come_grow_and_go_by_their_own_number()
+    {
+        Player.UpdateItems4Server(Items((1, Book, 3), (2, Book, 4), (3, Drink, 1), (4, 987654, 1), (5, Drink, 0)));
+        Assert.Equal([1, 2, 3], Player.AllItems.Select(item => item.InstanceId));
+        Assert.Equal((3, 7), (Player.GetItemNumByConfigID(Book), Player.BackPackData.GetBackPackItemsCountByConfigId(Book)));
+        Assert.False(Player.BackPackData.CheckBackPackRedPoint());
+
+        Player.UpdateItems4Server(Items((2, Book, 5), (1, Book, 0)));
+        Assert.Equal([(2, 5, true), (3, 1, false)], Player.AllItems.Select(item => (item.InstanceId, item.Count, item.IsNew)));
+        Player.UpdateItems4Server(Items((2, Book, 4)));
+        Assert.False(Player.BackPackData.CheckBackPackRedPoint());
+    }
+
+    [Theory]
+    [InlineData(5, -1, "", "5")]        // only today's level opens its free chest
+    [InlineData(5, 2, "", "2 3 4 5")]   // levels passed today open theirs
+    [InlineData(5, 2, "3:0:1", "2 4 5")]
+    [InlineData(0, -1, "", "")]         // the red point doesn't look at level 0
+    public void Free_vip_chests_open_with_the_levels_of_the_day(int level, int lowest, string gift, string open)
+    {
+        var reply = new SetVipInfoReply { result = RESULT.RESULT_SUCCESS, vipLevel = level, todayMinLevel = lowest };
+        if (gift.Split(':') is [var of, var paid, var free])
+            reply.vipGift.Add(new VipGift { vipLevel = int.Parse(of), isBuy = int.Parse(paid), isReward = int.Parse(free) });
+        Player.vipData.InitVIPInfo(reply);
+
+        Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
+        Assert.Equal(open, string.Join(' ', chests.Where(chest => chest.Key > 0 && chest.Value.m_Value == 0).Select(chest => chest.Key)));
+        Assert.Equal(open != "", Player.vipData.m_HasCanGetChest);
+        Assert.Equal(Enumerable.Range(0, level + 1), chests.Where(chest => chest.Value.m_Key == 0).Select(chest => chest.Key));
+
+        Player.vipData.SetLvUpChestState(level, level + 2);
+        Assert.Equal((0, 0, 2), (chests[level + 1].m_Key, chests[level + 2].m_Value, chests[level + 3].m_Value));
+        Player.vipData.ChangeLevelChestState(level + 1, isFree: true);
+        Assert.Equal(1, chests[level + 1].m_Value);
+    }
+
+    [Fact]
+    public void Fields_that_the_server_leaves_out_keep_their_values()
+    {
+        var user = new UserBase();
+        user.UpdateUserData(new User { userId = 7, nickname = "Jarl", level = 3, cup = 40 });
+        user.UpdateUserData(new User { avatar = 2 });
+        Assert.Equal((7, "Jarl", 3, 40, 2), (user.UserID, user.Nickname, user.Level, user.Cup, user.Avatar));
+        user.UpdateUserData(new User { nickname = "" });
+        Assert.Equal("", user.Nickname);
+    }
+
+    [Fact]
+    public void Switches_and_volumes_are_kept_and_heard()
+    {
+        InfoSettingData settings = Player.InfoSettingData;
+        Assert.Equal((true, 100), (settings.MusicSwitch, settings.MusicVolume));
+        settings.MusicVolume = 40;
+        settings.MusicSwitch = false;
+        Assert.Equal((0, 1), (SoundManager.Instance.m_BgSoundVolume, SoundManager.Instance.m_ClipSoundVolume));
+        settings.MusicSwitch = true;
+        Assert.Equal((0.4f, 1), (SoundManager.Instance.m_BgSoundVolume, SoundManager.Instance.m_ClipSoundVolume));
+    }
+
+    [Fact]
+    public void Objects_are_stored_field_by_field()
+    {
+        PlayerPrefsPro.Save("stored", new Stored { Count = 0, Share = 0.5f, Note = "n" });
+        Stored read = PlayerPrefsPro.GetValue<Stored>("stored"), fresh = PlayerPrefsPro.GetValue<Stored>("never");
+        Assert.Equal((3, 0.5f, "n"), (read.Count, read.Share, read.Note));
+        Assert.Equal((3, 0f, ""), (fresh.Count, fresh.Share, fresh.Note));
+        Assert.False(PlayerPrefsPro.GetValue<bool>("flag"));
+        PlayerPrefsPro.Save("flag", true);
+        Assert.True(PlayerPrefsPro.GetValue<bool>("flag"));
+    }
+
+    private static CurrencyManager Money(int amount)
+    {
+        var manager = new CurrencyManager();
+        manager.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = amount });
+        return manager;
+    }
+
+    private static ItemManager Items(params (int Instance, int Config, int Count)[] items)
+    {
+        var manager = new ItemManager();
+        manager.item.AddRange(items.Select(item => new Item { instanceId = item.Instance, configId = item.Config, count = item.Count }));
+        return manager;
+    }
+
+    private sealed class Stored
+    {
+        public int Count = 3;
+        public float Share = 1;
+        public string? Note;
+    }
+}

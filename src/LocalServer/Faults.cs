@@ -3,7 +3,9 @@ namespace VelkGame.LocalServer;
 /// <summary>Troubles of the network that tests order. They apply to the frames that the server sends.</summary>
 public sealed class Faults
 {
-    /// <summary>Waited for before anything is sent: a delay, or whatever the test decides. What came meanwhile is answered in one go.</summary>
+    /// <summary>
+    /// Waited for before anything is sent: a delay, or whatever the test decides. What came meanwhile is answered in one go.
+    /// </summary>
     public Func<Task>? BeforeSending { get; set; }
 
     /// <summary>Sends so many bytes at a time.</summary>

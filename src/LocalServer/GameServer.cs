@@ -51,7 +51,7 @@ public sealed class GameServer : IDisposable
         lock (_lock) _player = null;
     }
 
-    /// <summary>Makes a connection the player's, in place of an earlier one. False if it doesn't know the session's key.</summary>
+    /// <summary>Makes a connection the player's, in place of an earlier one. False if it doesn't know the session key.</summary>
     internal bool Enter(ClientLink link, string sessionKey)
     {
         lock (_lock)

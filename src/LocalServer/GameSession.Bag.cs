@@ -19,9 +19,14 @@ public sealed partial class GameSession
         return true;
     }
 
-    /// <summary>Takes all of a price, which may name currencies and items. If something lacks, refuse the request: that gives the rest back.</summary>
+    /// <summary>
+    /// Takes all of a price, which may name currencies and items. If something lacks, refuse the request: that gives the rest
+    /// back.
+    /// </summary>
     public bool Pay(IEnumerable<IntInt> price) =>
-        price.All(part => IsCurrency(part.m_Key) ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value) : TakeItem(part.m_Key, part.m_Value));
+        price.All(part => IsCurrency(part.m_Key)
+            ? Pay((CURRENCY_TYPE)part.m_Key, part.m_Value)
+            : TakeItem(part.m_Key, part.m_Value));
 
     /// <summary>Adds to a currency. Experience that fills the player's level leads to the next one.</summary>
     public void Give(CURRENCY_TYPE currency, int amount)

@@ -36,7 +36,7 @@ public sealed class RuleBook
     public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> rule) where TRequest : Record where TReply : Record =>
         _rules.Add(typeof(TRequest), (game, request) => rule(game, (TRequest)request));
 
-    /// <summary>What a player owns of a domain at first. A player from before the domain existed gets it at the next start.</summary>
+    /// <summary>What a player owns of a domain at first. A player from before the domain gets it at the next start.</summary>
     public void StartWith(string domain, Action<GameSession> give) => _starts.Add((domain, give));
 
     internal void Start(GameSession game)
@@ -46,7 +46,7 @@ public sealed class RuleBook
     }
 
     internal Record Answer(GameSession game, Record request, Type replyType) =>
-        _rules.TryGetValue(request.GetType(), out Func<GameSession, Record, Record>? rule) ? rule(game, request) : Empty(replyType);
+        _rules.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? Empty(replyType);
 
     /// <summary>
     /// The reply to a request without a rule. "None" is an honest answer to a question for lists; anything else wasn't done.

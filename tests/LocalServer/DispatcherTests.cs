@@ -66,7 +66,8 @@ public sealed class DispatcherTests : IDisposable
     [Fact]
     public void Without_a_rule_only_a_question_for_lists_succeeds()
     {
-        ServerMessage answer = Start().Answer(new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() });
+        var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
+        ServerMessage answer = Start().Answer(request);
         Assert.Equal(RESULT.RESULT_SUCCESS, answer.getMailListReply!.result);
         Assert.Equal(RESULT.RESULT_FAIL, answer.setHeroStarUpReply!.result);
         Assert.NotNull(answer.deviceInfoReply);

@@ -47,7 +47,7 @@ public sealed class GameServerTests : IDisposable
         Assert.NotEqual(SocketError.TimedOut, end);
     }
 
-    /// <summary>Sends bytes and gives what comes back until the server closes the connection or the answer is long enough.</summary>
+    /// <summary>Sends bytes and gives what comes back, until the server closes the connection or it is enough.</summary>
     private byte[] Talk(ReadOnlySpan<byte> bytes, int answer = int.MaxValue)
     {
         using Socket socket = Connect();

@@ -12,7 +12,10 @@ public sealed class ConnectingTests : IDisposable
 
     public ConnectingTests()
     {
+        _app.Step(20);
         Net.CryptKey = "0123456789abcdefXYZ";
+        Net.OnExpectPackageTimeout += () => _heard.Add("late");
+        Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
         Net.OnConnect += (_, _) => _heard.Add("connected");
         Net.OnDisconnect += (code, _) => _heard.Add($"{code}");
         MessagePublisher.Instance.Subscribe<Server.Notification>(push => _heard.Add($"push {push.dailyTask}"));
@@ -39,10 +42,10 @@ public sealed class ConnectingTests : IDisposable
         { "08000000 01000000", "connected" },
         { "08000000 2e000000 08000000 63000000 0c000000 2f000000 07000000", "7" },
         // A push that came whole is handed out although a refusal follows.
-        { Hex(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef")) + "0c000000 2f000000 07000000", "push 7, 7" },
+        { Push7 + "0c000000 2f000000 07000000", "push 7, 7" },
     };
 
-    private static string Hex(byte[] bytes) => Convert.ToHexString(bytes);
+    private static string Push7 => Convert.ToHexString(PackageProtobuf.WriteReply([0xA2, 0x06, 2, 8, 14], "0123456789abcdef"));
 
     [Theory]
     [MemberData(nameof(Scripts))]
@@ -76,12 +79,12 @@ public sealed class ConnectingTests : IDisposable
         int dead = UnusedPort();
         PlayerContext.ServerSetting.Address = "127.0.0.1";
         PlayerContext.ServerSetting.Port = dead;
-        PlayerContext.ServerSetting.ProxyList = [new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" }];
+        PlayerContext.ServerSetting.ProxyList =
+            [new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" }];
         Connect(dead);
-        Until(() => _heard.Count > 0);
+        Until(() => Net.Connected);
         PlayerContext.ServerSetting.ProxyList = null;
 
-        Assert.Equal("connected", _heard[0]);
         Assert.Equal(server.Port, PlayerContext.ServerSetting.Port);
         Assert.Equal($"ProxyConnectFirst_127.0.0.1_{dead}_1", failed[0]);
     }

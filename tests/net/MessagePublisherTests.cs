@@ -33,8 +33,8 @@ public sealed class MessagePublisherTests : IDisposable
     {
         MessagePublisher.Instance.Distribute(new ServerMessage
         {
-            getDailyDungeonReply = new(), getPushGiftReplay = new(), loginReply = new(), updateItemReply = new(), errorInfo = new(),
-            serverTime = 1_000_000, serverTimeZone = "east",
+            getDailyDungeonReply = new(), getPushGiftReplay = new(), loginReply = new(), updateItemReply = new(),
+            errorInfo = new(), serverTime = 1_000_000, serverTimeZone = "east",
         });
         Assert.Equal(["ErrorInfo", "UpdateItemReply", "LoginReply", "GetPushGiftReplay", "GetDailyDungeonReply"], _heard);
         Assert.InRange(EngineUtil.GetServerTime(), 1_000_000, 1_000_010);

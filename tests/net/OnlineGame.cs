@@ -4,7 +4,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>A client without window that is logged in to a local server of its own. Use it in tests of the collection "Game".</summary>
+/// <summary>A client without window, logged in to a local server of its own. For tests of the collection "Game".</summary>
 public sealed class OnlineGame : IDisposable
 {
     public OnlineGame(string? saveFile = null)

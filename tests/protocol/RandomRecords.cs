@@ -20,8 +20,13 @@ public sealed class RandomRecords(int seed)
         foreach (PropertyInfo property in type.GetProperties().Where(property => property.IsDefined(typeof(FieldAttribute))))
         {
             if (Random.NextDouble() > density) continue;
-            if (property.CanWrite) property.SetValue(record, Value(property.PropertyType));
-            else for (int i = Random.Next(4); i > 0; i--) ((IList)property.GetValue(record)!).Add(Value(property.PropertyType.GetGenericArguments()[0]));
+            if (property.CanWrite)
+            {
+                property.SetValue(record, Value(property.PropertyType));
+                continue;
+            }
+            var list = (IList)property.GetValue(record)!;
+            for (int i = Random.Next(4); i > 0; i--) list.Add(Value(property.PropertyType.GetGenericArguments()[0]));
         }
         return record;
     }

@@ -26,7 +26,8 @@ if (!bytes.AsSpan().SequenceEqual(otherBytes)) Console.WriteLine("The two don't 
 Console.WriteLine($"{bytes.Length:N0} bytes            own codec   protobuf-net");
 Print("first message", ownFirst, otherFirst);
 Print("write", Time(() => ProtocolSerializer.Write(message)), Time(() => Write(model, message)));
-Print("read", Time(() => ProtocolSerializer.Read<ServerMessage>(bytes)), Time(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
+Print("read",
+    Time(() => ProtocolSerializer.Read<ServerMessage>(bytes)), Time(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
 
 static void Print(string what, TimeSpan own, TimeSpan other) =>
     Console.WriteLine($"{what,-15} {own.TotalMicroseconds,12:N0} µs {other.TotalMicroseconds,12:N0} µs");
@@ -55,8 +56,10 @@ static ServerMessage LoginBurst()
         serverTime = 1_700_000_000, serverTimeZone = "28800", getPlayerBuildingsReply = new(), getHeroListReply = new(),
         getWarriorListReply = new(), getItemListReply = new() { item = new() },
     };
-    for (int i = 1; i <= 300; i++) message.getItemListReply.item.item.Add(new() { instanceId = i, configId = 1000 + i, count = i * 7 });
-    for (int i = 1; i <= 22; i++) message.getPlayerBuildingsReply.buildingList.Add(new() { id = i, level = i, endTime = 1_700_000_000 + i });
+    for (int i = 1; i <= 300; i++)
+        message.getItemListReply.item.item.Add(new() { instanceId = i, configId = 1000 + i, count = i * 7 });
+    for (int i = 1; i <= 22; i++)
+        message.getPlayerBuildingsReply.buildingList.Add(new() { id = i, level = i, endTime = 1_700_000_000 + i });
     for (int i = 1; i <= 100; i++) message.getWarriorListReply.warrior.Add(new() { warriorId = i, level = i });
     for (int i = 1; i <= 20; i++)
     {
@@ -81,7 +84,8 @@ static RuntimeTypeModel Model()
             ValueMember member = record.AddField(field.Number, property.Name);
             if (field.Options.HasFlag(FieldOptions.ZigZag)) member.DataFormat = DataFormat.ZigZag;
             if (field.Options.HasFlag(FieldOptions.Required)) member.IsRequired = true;
-            else if (property.PropertyType.IsValueType || property.PropertyType == typeof(string)) member.DefaultValue = property.GetValue(initial);
+            else if (property.PropertyType.IsValueType || property.PropertyType == typeof(string))
+                member.DefaultValue = property.GetValue(initial);
         }
     }
     return model;

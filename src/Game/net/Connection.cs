@@ -18,7 +18,7 @@ public sealed class Connection : IDisposable
         _socket.NoDelay = true;
     }
 
-    /// <summary>Dials a server; fails with a <see cref="SocketException"/> or an <see cref="OperationCanceledException"/>.</summary>
+    /// <summary>Dials a server; fails with a <see cref="SocketException"/> or <see cref="OperationCanceledException"/>.</summary>
     public static async Task<Connection> Dial(IPEndPoint server, CancellationToken cancel)
     {
         var socket = new Socket(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
@@ -53,7 +53,7 @@ public sealed class Connection : IDisposable
         return true;
     }
 
-    /// <summary>Takes some of what has come and gives the number of bytes: 0 if the server has closed the connection, -1 if nothing is there.</summary>
+    /// <summary>Takes some of what has come and counts it: 0 if the server closed the connection, -1 if nothing is there.</summary>
     public int Receive()
     {
         if (!_socket.Poll(0, SelectMode.SelectRead)) return -1;

@@ -17,9 +17,12 @@ public static class Envelopes
     public static IRecordField[] Requests { get; } =
         [.. RecordType.Of(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
 
-    /// <summary>Everything that the server sends, in the order in which it is handed out: changes of items and currencies come first.</summary>
+    /// <summary>All that the server sends, in the order in which it is handed out: changes of items and currencies come first.</summary>
     public static IRecordField[] Replies { get; } =
-        [.. RecordType.Of(typeof(ServerMessage)).Fields.OfType<IRecordField>().OrderBy(field => HandedOutLast.Contains(field.Number))];
+    [
+        .. RecordType.Of(typeof(ServerMessage)).Fields.OfType<IRecordField>()
+            .OrderBy(field => HandedOutLast.Contains(field.Number)),
+    ];
 
     public static IEnumerable<IRecordField> Carried(ClientMessage message) => Requests.Where(field => field.Get(message) != null);
 

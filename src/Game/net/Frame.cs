@@ -5,7 +5,8 @@ namespace VelkGame;
 
 /// <summary>
 /// A unit of the byte stream between client and server: its whole length, a command and a body, with little-endian numbers.
-/// The operations below take the body apart from front to back. Whatever can't be read throws an <see cref="InvalidDataException"/>.
+/// The operations below take the body apart from front to back. Whatever can't be read throws an
+/// <see cref="InvalidDataException"/>.
 /// </summary>
 public ref struct Frame
 {

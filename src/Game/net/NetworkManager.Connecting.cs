@@ -31,7 +31,6 @@ public sealed partial class NetworkManager
     /// <summary>What a proxy sends when it can't reach the server behind it.</summary>
     private const int ProxyError = 1;
 
-
     // A server that never stops sending must not stop the frame.
     private const int MaxReadsPerFrame = 64;
 
@@ -63,6 +62,7 @@ public sealed partial class NetworkManager
     public void Connect()
     {
         if (_server == null) throw new InvalidOperationException("Please Init first.");
+        _lastSign = Now;
         if (_attempt != null || _kickedOut) return;
         Drop();
         _wanted = true;
@@ -70,11 +70,7 @@ public sealed partial class NetworkManager
     }
 
     /// <summary>The player chose to try again.</summary>
-    public void ReTryConnect4User()
-    {
-        _lastSign = Now;
-        Connect();
-    }
+    public void ReTryConnect4User() => Connect();
 
     /// <summary>Ends the connection and tells why, but for the codes after which it comes back by itself.</summary>
     public void CloseConnection(int errCode)

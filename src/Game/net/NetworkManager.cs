@@ -29,8 +29,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     public void SendProtobufMessage(ClientMessage msg, byte mode = 0) => Send(msg, mode, null, null);
 
     /// <summary>
-    /// Sends a request and continues with its reply, after all subscribers had the same envelope. A failure has the server's result,
-    /// or RESULT_NONE if the request was lost for good.
+    /// Sends a request and continues with its reply, after all subscribers had the same envelope. A failure has the server's
+    /// result, or RESULT_NONE if the request was lost for good.
     /// </summary>
     public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
         where TReply : Record, IReply =>
@@ -50,10 +50,11 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?>? onEnd)
     {
-        var request = new PendingRequest(message, mode, StampTime(message), Now, wantedReply, onEnd);
+        var request = new PendingRequest(message, mode, StampTime(message), wantedReply, onEnd);
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
-        if (Connected) Transmit(request);
+        if (_kickedOut) _pending.Lose();
+        else if (Connected) Transmit(request);
         else Debug.Log("Connect Server befor Send Message!");
     }
 

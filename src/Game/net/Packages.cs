@@ -11,7 +11,8 @@ public static class PackageLogin
     public const int cmd = 1;
 
     public static byte[] EncodePackage(string userid, string server, string sessionKey, string? version) =>
-        new FrameWriter(cmd).Text(userid).Text(server).Text(sessionKey).Text(string.IsNullOrEmpty(version) ? "0.0.0.0" : version).Done();
+        new FrameWriter(cmd).Text(userid).Text(server).Text(sessionKey)
+            .Text(string.IsNullOrEmpty(version) ? "0.0.0.0" : version).Done();
 
     public static (string UserId, string Server, string SessionKey, string Version) Read(Frame frame) =>
         (frame.Text(), frame.Text(), frame.Text(), frame.Text());

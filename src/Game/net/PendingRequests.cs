@@ -14,7 +14,9 @@ internal sealed class PendingRequests : IEnumerable<PendingRequest>
 
     public void ForgetLogin() => _requests.RemoveAll(request => request.IsLogin);
 
-    /// <summary>Ends the requests that an envelope answers. Replies keep the order of the requests, so older ones without a reply are lost.</summary>
+    /// <summary>
+    /// Ends the requests that an envelope answers. Replies keep the order of the requests, so older ones without one are lost.
+    /// </summary>
     public void Answer(ServerMessage envelope)
     {
         int ended = 0;
@@ -22,10 +24,8 @@ internal sealed class PendingRequests : IEnumerable<PendingRequest>
         {
             if (field.Get(envelope) is not { } reply) continue;
             int number = Envelopes.Answered(field);
-            int index = _requests.FindIndex(request => request.Open.Contains(number));
-            if (index < 0) continue;
-            _requests[index].Take(number, reply);
-            ended = Math.Max(ended, _requests[index].Open.Count == 0 ? index + 1 : index);
+            int index = _requests.FindIndex(request => request.IsAnsweredBy(number));
+            if (index >= 0) ended = Math.Max(ended, _requests[index].Take(reply) ? index + 1 : index);
         }
         End(ended);
     }

@@ -9,7 +9,7 @@ public abstract class Record
     /// <summary>Written even when it holds its initial value.</summary>
     protected const FieldOptions Required = FieldOptions.Required;
 
-    /// <summary>Fields that this version doesn't know, header and payload, in the order they came; null if there are none.</summary>
+    /// <summary>Fields that this version doesn't know, key and value, in the order they came; null if there are none.</summary>
     public List<byte>? extensionObject { get; set; }
 }
 

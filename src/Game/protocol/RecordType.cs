@@ -40,7 +40,7 @@ public sealed class RecordType
         if (record.extensionObject is { } unknown) to.Raw(unknown);
     }
 
-    /// <summary>Reads up to the reader's end into <paramref name="record"/>: single values replace, lists grow, records merge.</summary>
+    /// <summary>Reads up to the reader's end into a record: single values replace, lists grow, records merge.</summary>
     public void Read(Record record, ref WireReader from)
     {
         while (from.NextField() is var number and not 0)

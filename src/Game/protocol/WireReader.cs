@@ -34,7 +34,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         return (int)number;
     }
 
-    /// <summary>The current integer as it travelled, still with the sign in its lowest bit if <paramref name="zigZag"/> isn't set.</summary>
+    /// <summary>The current integer. <paramref name="zigZag"/> tells that a varint has the sign in its lowest bit.</summary>
     public long Integer(bool zigZag)
     {
         switch (Type)

@@ -11,7 +11,8 @@ internal static class LoginRules
     {
         rules.StartWith("player", game => game.Save.User = new User
         {
-            userId = 100001, nickname = "Jarl", nicknameUpdateNum = 0, level = 1, avatar = 101, avatarFrame = 201, nationalFlag = 1,
+            userId = 100001, nickname = "Jarl", nicknameUpdateNum = 0, level = 1,
+            avatar = 101, avatarFrame = 201, nationalFlag = 1,
         });
         rules.On<Login, LoginReply>(LogIn);
     }

@@ -21,7 +21,9 @@ internal static class StartValues
 
     /// <summary>Lucky tokens, books for heroes, hourglasses and a drink.</summary>
     private static readonly (int Item, int Count)[] Items =
-        [(1001, 5), (1002, 5), (1003, 2), (1101, 20), (1102, 5), (1111, 10), (1121, 2), (1200, 10), (1201, 3), (1301, 2), (1311, 2)];
+    [
+        (1001, 5), (1002, 5), (1003, 2), (1101, 20), (1102, 5), (1111, 10), (1121, 2), (1200, 10), (1201, 3), (1301, 2), (1311, 2),
+    ];
 
     public static void Give(GameSession game)
     {

@@ -2,6 +2,8 @@ using System.Diagnostics;
 using VelkGame.Desktop;
 using VelkGame.Engine;
 
+if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
+
 const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
 string dataFolder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), "VelkGame");
 bool restart;

@@ -35,7 +35,8 @@ public sealed class LayoutTests : IDisposable
     [InlineData(Common.UI_ItemCell.URL, typeof(Common.UI_ItemCell))]
     [InlineData("ui://Common/Nothing", null)]
     [InlineData("ui://Nowhere/ItemCell", null)]
-    [InlineData("ItemCell", null)]
+    [InlineData("UIPrefab/Canvas_Formation", typeof(UIPrefab.UI_Canvas_Formation))]
+    [InlineData("UIPrefab/Nothing", null)]
     public void Addresses_name_components_by_names_or_ids(string address, Type? type) =>
         Assert.Equal(type, Layouts.Create(address)?.GetType());
 }

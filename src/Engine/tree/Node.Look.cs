@@ -80,6 +80,15 @@ public partial class Node
         for (int i = 0; i < _children.Count; i++) _children[i].Update(seconds);
     }
 
+    /// <summary>Draws this node and all below it, its upper left corner at the canvas's origin.</summary>
+    public void DrawAlone(SKCanvas canvas)
+    {
+        if (!Matrix3x2.Invert(ToParentMatrix, out Matrix3x2 inverse)) return;
+        SKMatrix place = canvas.TotalMatrix;
+        Draw(canvas, inverse * FromSkia(place), PictureLook.Plain, new SKRect(-1e6f, -1e6f, 1e6f, 1e6f));
+        canvas.SetMatrix(place);
+    }
+
     internal void Draw(SKCanvas canvas, in Matrix3x2 parent, in PictureLook above, in SKRect seen)
     {
         if (!Shown || Alpha <= 0) return;
@@ -90,7 +99,7 @@ public partial class Node
         float alpha = FadesAsOne ? above.Alpha : above.Alpha * Alpha;
         DrawnLook = new PictureLook
         {
-            Alpha = alpha, Greyed = above.Greyed || Greyed || !Enabled, Tint = Multiply(above.Tint, Tint)
+            Alpha = alpha, Greyed = above.Greyed || Greyed || !Enabled, Tint = above.Tint.Times(Tint)
         };
         int layers = canvas.SaveCount;
         if (FadesAsOne && Alpha < 1) PushFadedLayer(canvas);
@@ -128,6 +137,7 @@ public partial class Node
 
     private void RefreshShown()
     {
+        Parent?.OnChildResized();
         bool shown = WantsToShow && (Parent == null ? this is Root : Parent.Shown);
         if (shown == Shown) return;
         Shown = shown;
@@ -145,13 +155,7 @@ public partial class Node
         }
     }
 
-    private static SKColor Multiply(SKColor a, SKColor b)
-    {
-        if (a == SKColors.White) return b;
-        if (b == SKColors.White) return a;
-        return new SKColor((byte)(a.Red * b.Red / 255), (byte)(a.Green * b.Green / 255), (byte)(a.Blue * b.Blue / 255),
-            (byte)(a.Alpha * b.Alpha / 255));
-    }
+    private protected static Matrix3x2 FromSkia(in SKMatrix m) => new(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
 
     private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 }

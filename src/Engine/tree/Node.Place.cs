@@ -6,12 +6,12 @@ namespace VelkGame.Engine;
 public partial class Node
 {
     private Matrix3x2 _toParent = Matrix3x2.Identity;
-    private bool _placeChanged;
+    private bool _placeChanged, _unmeasured, _measuring;
 
     public float X { get; set { if (field != value) { field = value; _placeChanged = true; } } }
     public float Y { get; set { if (field != value) { field = value; _placeChanged = true; } } }
-    public float Width { get; set => Resize(ref field, value, horizontal: true); }
-    public float Height { get; set => Resize(ref field, value, horizontal: false); }
+    public float Width { get { Settle(); return field; } set => Resize(ref field, value, horizontal: true); }
+    public float Height { get { Settle(); return field; } set => Resize(ref field, value, horizontal: false); }
 
     /// <summary>−1 mirrors.</summary>
     public float ScaleX { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
@@ -31,8 +31,22 @@ public partial class Node
     public float OffsetX { get; set { if (field != value) { field = value; _placeChanged = true; } } }
     public float OffsetY { get; set { if (field != value) { field = value; _placeChanged = true; } } }
 
+    /// <summary>Scales what is drawn without touching the node's own scale: for presses and for coming and going.</summary>
+    internal float DrawnScale { get; set { if (field != value) { field = value; _placeChanged = true; } } } = 1;
+
     /// <summary>How this node follows when its parent changes its size.</summary>
     public Relations Relations { get; set; }
+
+    /// <summary>Puts the children one after another and gives this node the size that they take; null leaves them where they are.</summary>
+    public Flow? Flow
+    {
+        get;
+        set
+        {
+            field = value;
+            MarkUnmeasured();
+        }
+    }
 
     /// <summary>Where the children's origin lies in this node; lists scroll with it.</summary>
     protected internal Vector2 ContentOffset { get; protected set; }
@@ -65,10 +79,12 @@ public partial class Node
     /// <summary>Puts the node into the middle of its parent.</summary>
     public void Center()
     {
-        if (Parent == null) return;
-        float anchorX = PivotAsAnchor ? PivotX * Width : 0, anchorY = PivotAsAnchor ? PivotY * Height : 0;
-        SetPosition(MathF.Round((Parent.Width - Width) / 2) + anchorX, MathF.Round((Parent.Height - Height) / 2) + anchorY);
+        if (Parent != null) MoveTo(MathF.Round((Parent.Width - Width) / 2), MathF.Round((Parent.Height - Height) / 2));
     }
+
+    /// <summary>Puts the upper left corner at a place, whatever the anchor.</summary>
+    public void MoveTo(float left, float top) =>
+        SetPosition(left + (PivotAsAnchor ? PivotX * Width : 0), top + (PivotAsAnchor ? PivotY * Height : 0));
 
     public (float X, float Y) LocalToGlobal(float x, float y)
     {
@@ -100,6 +116,22 @@ public partial class Node
 
     public SKRect LocalTo(Node other, SKRect rect) => other.GlobalToLocal(LocalToGlobal(rect));
 
+    /// <summary>Gives a node whose size follows from its content this size. Runs before anybody asks for it.</summary>
+    protected virtual void Measure() => Flow?.Arrange(this);
+
+    /// <summary>The content has changed: the size is measured again when it is needed.</summary>
+    protected void MarkUnmeasured()
+    {
+        if (_unmeasured) return;
+        _unmeasured = true;
+        Parent?.OnChildResized();
+    }
+
+    private protected virtual void OnChildResized()
+    {
+        if (Flow != null) MarkUnmeasured();
+    }
+
     /// <summary>Runs after the size has changed and the children have followed.</summary>
     protected virtual void OnResized()
     {
@@ -123,18 +155,23 @@ public partial class Node
     {
         get
         {
+            Settle();
             if (!_placeChanged) return _toParent;
             _placeChanged = false;
             var pivot = new Vector2(PivotX * Width, PivotY * Height);
             var place = new Vector2(X + OffsetX, Y + OffsetY);
             if (PivotAsAnchor) place -= pivot;
-            if (ScaleX == 1 && ScaleY == 1 && Rotation == 0) return _toParent = Matrix3x2.CreateTranslation(place);
-            _toParent = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(ScaleX, ScaleY);
+            if (ScaleX * DrawnScale == 1 && ScaleY * DrawnScale == 1 && Rotation == 0) return _toParent = Matrix3x2.CreateTranslation(place);
+            _toParent = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(ScaleX * DrawnScale, ScaleY * DrawnScale);
             if (Rotation != 0) _toParent *= Matrix3x2.CreateRotation(Rotation * MathF.PI / 180);
             _toParent.Translation += place + pivot;
             return _toParent;
         }
     }
+
+    /// <summary>A way on the canvas as this node sees it.</summary>
+    internal Vector2 GlobalToLocalVector(Vector2 way) =>
+        Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(way, inverse) : way;
 
     internal (float X, float Y) ToParent(float x, float y)
     {
@@ -153,12 +190,21 @@ public partial class Node
         return new SKRect(min.X, min.Y, max.X, max.Y);
     }
 
+    private void Settle()
+    {
+        if (!_unmeasured || _measuring) return;
+        _measuring = true;
+        Measure();
+        _measuring = _unmeasured = false;
+    }
+
     private void Resize(ref float size, float value, bool horizontal)
     {
         float change = value - size;
         if (change == 0) return;
         size = value;
         _placeChanged = true;
+        Parent?.OnChildResized();
         foreach (Node child in _children)
             if (child.Relations != 0) child.Follow(change, horizontal);
         OnResized();

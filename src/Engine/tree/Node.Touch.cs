@@ -52,8 +52,22 @@ public partial class Node
 
     internal bool Listens(TouchKind kind) => _touches?[(int)kind]?.Count > 0;
 
+    /// <summary>How far around its box the node still takes touches.</summary>
+    private protected virtual float TouchMargin => 0;
+
+    /// <summary>What the node itself does with touches, before its listeners hear of them.</summary>
+    private protected virtual void OnTouch(TouchKind kind, PointerEvent e)
+    {
+    }
+
+    /// <summary>Turns with the wheel; false leaves it to the nodes above.</summary>
+    internal virtual bool TakeWheel(float steps) => false;
+
     internal void Raise(TouchKind kind, PointerEvent e)
     {
+        e.Sender = this;
+        OnTouch(kind, e);
+        if (e.Stopped && kind == TouchKind.Clicked) return;
         e.Sender = this;
         _touches?[(int)kind]?.Raise(e);
     }
@@ -85,6 +99,8 @@ public partial class Node
             if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
             if (child.Hit(Vector2.Transform(point - ContentOffset, inverse)) is { } hit) return hit;
         }
+        float margin = TouchMargin;
+        inside |= margin > 0 && point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;
         return inside && TakesTouch(point.X, point.Y) ? this : null;
     }
 }

@@ -185,6 +185,8 @@ public partial class Node : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    internal void SetWords(string text, bool plain) => SetText(text, plain);
+
     protected virtual string GetText() => "";
 
     protected virtual void SetText(string text, bool plain)
@@ -198,6 +200,7 @@ public partial class Node : IDisposable
 
     protected virtual void OnChildrenChanged()
     {
+        if (Flow != null) MarkUnmeasured();
     }
 
     public override string ToString() => $"{GetType().Name} \"{Name}\"";

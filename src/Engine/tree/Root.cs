@@ -8,6 +8,7 @@ public sealed class Root : Node
 {
     private readonly List<Touch> _touches = [];
     private readonly List<Transition> _transitions = [];
+    private readonly List<Node> _popups = [];
 
     public Root()
     {
@@ -21,6 +22,23 @@ public sealed class Root : Node
 
     /// <summary>While set, only touches inside this place of the canvas get through.</summary>
     public Func<SKRect>? TouchOnlyIn { get; set; }
+
+    /// <summary>Escape, while no text box and no popup took it.</summary>
+    public Listeners<Root> BackPressed { get; } = new("A step back");
+
+    /// <summary>The text box that takes the keys.</summary>
+    public TextInput? Focus
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            TextInput? before = field;
+            field = value;
+            before?.TakeFocus(false);
+            value?.TakeFocus(true);
+        }
+    }
 
     /// <summary>The node on which this finger's press began; null for the scene behind the screens or without a press.</summary>
     public Node? PressedNode(int finger) => Finger(finger).Target;
@@ -41,6 +59,14 @@ public sealed class Root : Node
             if (pointer.Phase == PointerPhase.Began) touch.Press(pointer.Position.X, pointer.Position.Y);
             if (pointer.Phase == PointerPhase.Ended) touch.Release(pointer.Position.X, pointer.Position.Y);
         }
+        if (Focus is { Shown: false }) Focus = null;
+        if (Focus != null) Focus.TakeKeys(input);
+        else if (input.WasPressed(Key.Escape))
+        {
+            if (_popups.Count > 0) HidePopup(_popups[^1]);
+            else BackPressed.Raise(this);
+        }
+        if (input.Wheel != 0 && input.Pointers.Count > 0) TurnWheel(input);
     }
 
     internal void Step(float seconds)
@@ -51,12 +77,14 @@ public sealed class Root : Node
         Update(seconds);
     }
 
+    /// <summary>Makes a finger's press the drag of one node; false when another node has it already.</summary>
+    public bool ClaimDrag(int finger, Node node) => Finger(finger).Claim(node);
+
     /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>
     public void Draw(SKCanvas canvas)
     {
         Sprites.BeginFrame(canvas);
-        SKMatrix window = canvas.TotalMatrix;
-        var toCanvas = new Matrix3x2(window.ScaleX, window.SkewY, window.SkewX, window.ScaleY, window.TransX, window.TransY);
+        Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
         canvas.Save();
         Draw(canvas, toCanvas, PictureLook.Plain, Around(new SKRect(0, 0, Width, Height), toCanvas));
         canvas.Restore();
@@ -72,7 +100,42 @@ public sealed class Root : Node
 
     internal Node? Touched(float x, float y) => Lets(x, y) ? NodeAt(x, y) : null;
 
+    /// <summary>Shows a node below another one, or above where there is no room, until the player presses elsewhere.</summary>
+    public void ShowPopup(Node popup, Node at)
+    {
+        SKRect place = at.GlobalRect;
+        bool below = place.Bottom + popup.Height <= Height || place.Top < popup.Height;
+        popup.SortingOrder = int.MaxValue;
+        popup.MoveTo(Math.Clamp(place.Left, 0, Math.Max(Width - popup.Width, 0)), below ? place.Bottom : place.Top - popup.Height);
+        Add(popup);
+        if (!_popups.Contains(popup)) _popups.Add(popup);
+    }
+
+    public void HidePopup(Node popup)
+    {
+        if (_popups.Remove(popup)) Remove(popup);
+    }
+
+    /// <summary>Closes the popups that a press didn't hit.</summary>
+    internal void ClosePopups(Node? pressed)
+    {
+        for (int i = _popups.Count - 1; i >= 0; i--)
+            if (pressed?.IsInside(_popups[i]) != true) HidePopup(_popups[i]);
+    }
+
     protected override bool TakesTouch(float x, float y) => false;
+
+    // What a node has used doesn't reach the scene any more.
+    private void TurnWheel(Input input)
+    {
+        Vector2 at = input.Pointers[0].Position;
+        for (Node? node = Touched(at.X, at.Y); node != null; node = node.Parent)
+        {
+            if (!node.TakeWheel(input.Wheel)) continue;
+            input.Wheel = 0;
+            return;
+        }
+    }
 
     private Touch Finger(int finger)
     {

@@ -14,6 +14,7 @@ internal sealed class Touch(Root root, int finger)
     private Vector2 _pressedAt, _at;
     private double _seconds, _nextHeld, _sinceClick = double.MaxValue;
     private bool _mayClick, _longPressed;
+    private Node? _dragger;
 
     public int Finger => finger;
     public bool Down { get; private set; }
@@ -27,8 +28,11 @@ internal sealed class Touch(Root root, int finger)
         _seconds = 0;
         _nextHeld = HeldAfter;
         _longPressed = false;
+        _dragger = null;
         _mayClick = Down = true;
         Target = root.Touched(x, y);
+        root.ClosePopups(Target);
+        if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
         _pressed.Clear();
         for (Node? node = Target; node != null; node = node.Parent) _pressed.Add(node);
         Tell(_pressed, TouchKind.Began);
@@ -64,6 +68,15 @@ internal sealed class Touch(Root root, int finger)
 
     /// <summary>The press has become a drag: no click, no long press any more.</summary>
     public void CancelClick() => _mayClick = false;
+
+    /// <summary>Makes the press a drag of one node; false when another one has it.</summary>
+    public bool Claim(Node node)
+    {
+        if (_dragger != null && _dragger != node) return false;
+        _dragger = node;
+        CancelClick();
+        return true;
+    }
 
     public void Update(double seconds)
     {

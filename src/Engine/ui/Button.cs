@@ -1,67 +1,148 @@
+using System.Numerics;
+
 namespace VelkGame.Engine;
 
 public enum ButtonMode { Plain, Check, Radio }
 
-/// <summary>Something to press: moves and sounds at every tap. A check or radio button also stays chosen.</summary>
-public class Button : Component
+/// <summary>Something to press: it moves and sounds at every tap. A check or radio button also stays chosen.</summary>
+public class Button : Label
 {
+    private const float PressedScale = 0.95f, PressSeconds = 0.06f, ReleaseSeconds = 0.14f;
+
+    private string? _plainTitle, _plainIcon;
+    private (Controller Controller, int Index)? _page;
+    private bool _pressed, _over;
+    private float _press;
+    private double _lastClick = double.MinValue;
+
+    /// <summary>The sound of buttons that name none.</summary>
+    public static string DefaultSound { get; set; } = "";
+
     public ButtonMode Mode { get; set; }
 
     /// <summary>The title while the button is chosen; null keeps the plain one.</summary>
     public string? SelectedTitle { get; set; }
     public string? SelectedIcon { get; set; }
 
-    /// <summary>The sound of a click; null is the kit's default, empty is none.</summary>
+    /// <summary>The sound of a click; null is the default one, empty is none.</summary>
     public string? Sound { get; set; }
+    public float SoundVolume { get; set; } = 1;
 
+    /// <summary>Least seconds between two clicks; clicks in between are dropped.</summary>
+    public float RepeatAfter { get; set; }
+
+    /// <summary>Whether a click changes the choice of a check or radio button by itself.</summary>
+    public bool TogglesOnClick { get; set; } = true;
+
+    /// <summary>Whether it is chosen; a plain button never is.</summary>
     public bool Selected
     {
         get;
         set
         {
-            if (field == value) return;
+            if (field == value || Mode == ButtonMode.Plain) return;
             field = value;
-            if (Page != null && value) Page.Value.Controller.SelectedIndex = Page.Value.Index;
+            ShowChoice();
+            if (_page is { } page && value) page.Controller.SelectedIndex = page.Index;
         }
     }
 
     /// <summary>The controller page that this button chooses, and whose choice it shows.</summary>
-    public (Controller Controller, int Index)? Page { get; set; }
+    public (Controller Controller, int Index)? Page
+    {
+        get => _page;
+        set
+        {
+            if (_page is { } old) old.Controller.Turned -= FollowPage;
+            _page = value;
+            if (value == null) return;
+            if (Mode == ButtonMode.Plain) Mode = ButtonMode.Radio;
+            value.Value.Controller.Turned += FollowPage;
+            FollowPage();
+        }
+    }
 
     /// <summary>Raised when the player changes the choice.</summary>
     public Listeners<Button> Changed { get; } = new("A button's change");
 
-    /// <summary>Least seconds between two clicks; clicks in between are dropped.</summary>
-    public float RepeatAfter { get; set; }
+    protected override BoxState BoxState =>
+        !Enabled ? BoxState.Disabled : _pressed ? BoxState.Pressed : Selected ? BoxState.Selected : _over ? BoxState.Over : BoxState.Normal;
 
-    /// <summary>The words on the button.</summary>
-    public string Title
+    protected override void OnUpdate(float seconds)
     {
-        get => Text;
-        set => Text = value;
+        base.OnUpdate(seconds);
+        float to = _pressed ? 1 : 0;
+        if (_press == to) return;
+        _press = _pressed ? Math.Min(_press + seconds / PressSeconds, 1) : Math.Max(_press - seconds / ReleaseSeconds, 0);
+        // On the way back it swings a little beyond its size.
+        float part = _pressed ? _press : 1 - Ease.OutBack.At(1 - _press);
+        DrawnScale = 1 - part * (1 - PressedScale);
     }
 
-    protected override string GetText() => Child("title")?.Text ?? "";
-
-    protected override void SetText(string text, bool plain)
+    protected override void OnHidden()
     {
-        if (Child("title") is { } title) title.PlainText = text;
-    }
-}
-
-/// <summary>A component with a title and an icon.</summary>
-public class Label : Component
-{
-    public string Title
-    {
-        get => Text;
-        set => Text = value;
+        base.OnHidden();
+        _pressed = _over = false;
+        _press = 0;
+        DrawnScale = 1;
+        ShowState();
     }
 
-    protected override string GetText() => Child("title")?.Text ?? "";
-
-    protected override void SetText(string text, bool plain)
+    private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
-        if (Child("title") is { } title) title.PlainText = text;
+        base.OnTouch(kind, e);
+        switch (kind)
+        {
+            case TouchKind.Began: _pressed = true; break;
+            case TouchKind.Ended: _pressed = false; break;
+            case TouchKind.Entered: _over = true; break;
+            case TouchKind.Left: _over = _pressed = false; break;
+            case TouchKind.Clicked: TakeClick(e); return;
+            default: return;
+        }
+        ShowState();
+    }
+
+    private void TakeClick(PointerEvent e)
+    {
+        double now = App.Current.Clock.UnscaledTime;
+        if (now - _lastClick < RepeatAfter)
+        {
+            e.Stop();
+            return;
+        }
+        _lastClick = now;
+        string sound = Sound ?? DefaultSound;
+        if (sound != "") App.Current.Sound.Play(Loader.NameIn(sound), SoundVolume);
+        if (Mode == ButtonMode.Plain || !TogglesOnClick || (Mode == ButtonMode.Radio && Selected)) return;
+        Selected = !Selected;
+        Changed.Raise(this);
+    }
+
+    private void FollowPage() => Selected = _page!.Value.Controller.SelectedIndex == _page.Value.Index;
+
+    private void ShowChoice()
+    {
+        if (SelectedTitle != null)
+        {
+            _plainTitle ??= Text;
+            Text = Selected ? SelectedTitle : _plainTitle;
+        }
+        if (SelectedIcon != null)
+        {
+            _plainIcon ??= Icon;
+            Icon = Selected ? SelectedIcon : _plainIcon;
+        }
+        ShowState();
+    }
+
+    // Layouts may dress a button themselves: with a controller named "button".
+    private void ShowState()
+    {
+        BoxState state = BoxState;
+        ContentOffset = new Vector2(0, Style?.Sink(state) ?? 0);
+        ShowTextLook(state);
+        if (Controller("button") is { PageCount: > 0 } controller)
+            controller.SelectedPage = state switch { BoxState.Pressed => "down", BoxState.Over => "over", BoxState.Selected => "selected", _ => "up" };
     }
 }

@@ -3,14 +3,73 @@ namespace VelkGame.Engine;
 /// <summary>A button that opens a list to choose from.</summary>
 public class ComboBox : Button
 {
+    private const float RowHeight = 56, MostRows = 8;
+
+    private readonly Component _popup = new() { Name = "choices", Style = Theme.Get("panel") };
+    private readonly List _list = new() { Name = "list", RowGap = 4 };
+
+    public ComboBox() => _popup.Add(_list);
+
     public IReadOnlyList<string> Items { get; set; } = [];
 
     /// <summary>What stands for each item in code, if not its title.</summary>
     public IReadOnlyList<string>? Values { get; set; }
-    public int SelectedIndex { get; set; } = -1;
 
-    public string Value => SelectedIndex < 0 ? "" : (Values ?? Items)[SelectedIndex];
+    public int SelectedIndex
+    {
+        get;
+        set
+        {
+            field = value >= 0 && value < Items.Count ? value : -1;
+            Text = field < 0 ? "" : Items[field];
+        }
+    } = -1;
 
-    /// <summary>Raised when the player has chosen.</summary>
+    public string Value
+    {
+        get => SelectedIndex < 0 ? "" : (Values ?? Items)[SelectedIndex];
+        set => SelectedIndex = (Values ?? Items).ToList().IndexOf(value);
+    }
+
+    /// <summary>Raised when the player has chosen, not when code does.</summary>
     public Listeners<ComboBox> Chosen { get; } = new("A choice");
+
+    protected override void OnDispose()
+    {
+        base.OnDispose();
+        _popup.Dispose();
+    }
+
+    private protected override void OnTouch(TouchKind kind, PointerEvent e)
+    {
+        base.OnTouch(kind, e);
+        if (kind == TouchKind.Clicked && Items.Count > 0) Open();
+    }
+
+    private void Open()
+    {
+        _list.RemoveAll(dispose: true);
+        _list.SetPosition(8, 8);
+        for (int i = 0; i < Items.Count; i++)
+        {
+            int index = i;
+            var row = new Button { Name = $"choice{i}", Style = Theme.Get(i == SelectedIndex ? "button-gold" : "button-blue"), Text = Items[i] };
+            row.SetSize(Width - 16, RowHeight);
+            row.Clicked.Add(() => Choose(index));
+            _list.Add(row);
+        }
+        float height = Math.Min(Items.Count, MostRows) * (RowHeight + _list.RowGap) - _list.RowGap;
+        _list.SetSize(Width - 16, height);
+        _popup.SetSize(Width, height + 16);
+        _list.ScrollTo(SelectedIndex);
+        Root?.ShowPopup(_popup, this);
+    }
+
+    private void Choose(int index)
+    {
+        Root?.HidePopup(_popup);
+        if (index == SelectedIndex) return;
+        SelectedIndex = index;
+        Chosen.Raise(this);
+    }
 }

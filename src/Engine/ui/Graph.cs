@@ -7,16 +7,32 @@ public enum Shape { None, Rectangle, Ellipse }
 /// <summary>A plain shape, or the holder of an effect or a figure.</summary>
 public class Graph : Node
 {
+    private static readonly SKPaint Paint = new() { IsAntialias = true };
+
     public Shape Shape { get; set; }
     public SKColor Color { get; set; } = SKColors.White;
     public float Corner { get; set; }
 
-    /// <summary>Puts a node into the holder in place of the one that was there.</summary>
+    /// <summary>What was put into the holder.</summary>
+    public Node? Content { get; private set; }
+
+    /// <summary>Puts a node into the holder; the one that was there leaves.</summary>
     public void Hold(Node? content)
     {
-        RemoveAll();
+        Content?.RemoveFromParent();
+        Content = content;
         if (content != null) Add(content);
     }
 
     protected override bool TakesTouch(float x, float y) => Shape != Shape.None || base.TakesTouch(x, y);
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        base.OnDraw(canvas);
+        if (Shape == Shape.None) return;
+        Paint.Color = DrawnLook.Apply(Color);
+        if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
+        else if (Corner > 0) canvas.DrawRoundRect(0, 0, Width, Height, Corner, Corner, Paint);
+        else canvas.DrawRect(0, 0, Width, Height, Paint);
+    }
 }

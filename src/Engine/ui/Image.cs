@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>From where a partly filled picture fills.</summary>
-public enum FillFrom { None, Left, Right, Top, Bottom, Clockwise, CounterClockwise }
+public enum FillFrom { Left, Right, Top, Bottom, Clockwise, CounterClockwise }
 
 /// <summary>Shows a picture in its box.</summary>
 public class Image : Node
@@ -14,14 +14,22 @@ public class Image : Node
     public Picture? Picture { get; set; }
 
     /// <summary>Recolours a picture by its name: "red", "purple", "green", "yellow" or "blue".</summary>
-    public string? Colours { get; set; }
+    public string? Colours
+    {
+        get;
+        set
+        {
+            field = value;
+            if (_name != "") Icon = _name;
+        }
+    }
 
-    /// <summary>Distances from the edges, in units of the picture, that keep their size when the box stretches; empty stretches all.</summary>
-    public SKRect Slice { get; set; }
+    /// <summary>Distance from the edges, in units of the picture, that keeps its size when the box stretches; 0 stretches all.</summary>
+    public float Slice { get; set; }
     public bool Tiled { get; set; }
     public FillFrom FillFrom { get; set; }
 
-    /// <summary>How much of the picture is seen, 0 to 1, while <see cref="FillFrom"/> says from where.</summary>
+    /// <summary>How much of the picture is seen, 0 to 1.</summary>
     public float Fill { get; set; } = 1;
 
     /// <summary>The name of the picture; empty shows nothing.</summary>
@@ -31,7 +39,7 @@ public class Image : Node
         set
         {
             _name = value ?? "";
-            Picture = _name == "" ? null : Pictures.Get(_name, Colours);
+            Picture = _name == "" ? null : Pictures.Get(Loader.NameIn(_name), Colours);
         }
     }
 
@@ -43,24 +51,66 @@ public class Image : Node
     protected override void OnDraw(SKCanvas canvas)
     {
         base.OnDraw(canvas);
-        Picture?.Draw(canvas, new SKRect(0, 0, Width, Height), DrawnLook);
+        if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, new SKRect(0, 0, Width, Height));
     }
-}
 
-/// <summary>How a loader fits what it shows into its box.</summary>
-public enum LoaderFit { None, Inside, Fill, Stretch }
-
-/// <summary>Shows what an address names: a picture, or a component of a package. Unknown addresses leave it empty.</summary>
-public class Loader : Image
-{
-    public LoaderFit Fit { get; set; } = LoaderFit.Inside;
-
-    /// <summary>The component that the address named.</summary>
-    public Component? Component { get; private set; }
-
-    public string Url
+    private protected void DrawPicture(SKCanvas canvas, Picture picture, SKRect box)
     {
-        get => Icon;
-        set => Icon = value;
+        if (Fill < 1)
+        {
+            canvas.Save();
+            if (FillFrom >= FillFrom.Clockwise) ClipTurn(canvas, box);
+            else canvas.ClipRect(FilledPart(box));
+        }
+        if (Tiled) DrawTiles(canvas, picture, box);
+        else if (Slice > 0) DrawSlices(canvas, picture, box);
+        else picture.Draw(canvas, box, DrawnLook);
+        if (Fill < 1) canvas.Restore();
+    }
+
+    private SKRect FilledPart(SKRect box)
+    {
+        switch (FillFrom)
+        {
+            case FillFrom.Left: box.Right = box.Left + box.Width * Fill; break;
+            case FillFrom.Right: box.Left = box.Right - box.Width * Fill; break;
+            case FillFrom.Top: box.Bottom = box.Top + box.Height * Fill; break;
+            case FillFrom.Bottom: box.Top = box.Bottom - box.Height * Fill; break;
+        }
+        return box;
+    }
+
+    private void ClipTurn(SKCanvas canvas, SKRect box)
+    {
+        float reach = box.Width + box.Height;
+        using var sector = new SKPathBuilder();
+        sector.MoveTo(box.MidX, box.MidY);
+        sector.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90,
+            (FillFrom == FillFrom.Clockwise ? 360 : -360) * Fill, false);
+        sector.Close();
+        using SKPath path = sector.Detach();
+        canvas.ClipPath(path, antialias: true);
+    }
+
+    private void DrawTiles(SKCanvas canvas, Picture picture, SKRect box)
+    {
+        canvas.Save();
+        canvas.ClipRect(box);
+        for (float y = box.Top; y < box.Bottom; y += picture.Height)
+            for (float x = box.Left; x < box.Right; x += picture.Width)
+                picture.Draw(canvas, new SKRect(x, y, x + picture.Width, y + picture.Height), DrawnLook);
+        canvas.Restore();
+    }
+
+    private void DrawSlices(SKCanvas canvas, Picture picture, SKRect box)
+    {
+        float edge = Math.Min(Slice, Math.Min(box.Width, box.Height) / 2);
+        ReadOnlySpan<float> sourceX = [0, Slice, picture.Width - Slice, picture.Width], sourceY = [0, Slice, picture.Height - Slice, picture.Height];
+        ReadOnlySpan<float> x = [box.Left, box.Left + edge, box.Right - edge, box.Right], y = [box.Top, box.Top + edge, box.Bottom - edge, box.Bottom];
+        for (int row = 0; row < 3; row++)
+            for (int column = 0; column < 3; column++)
+                if (x[column + 1] > x[column] && y[row + 1] > y[row])
+                    picture.DrawPart(canvas, new SKRect(sourceX[column], sourceY[row], sourceX[column + 1], sourceY[row + 1]),
+                        new SKRect(x[column], y[row], x[column + 1], y[row + 1]), DrawnLook);
     }
 }

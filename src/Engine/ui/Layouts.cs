@@ -26,10 +26,13 @@ public static class Layouts
         if (ByName.TryAdd(package, new LayoutPackage(package, make)) && id != "") ById[id] = ByName[package];
     }
 
-    /// <summary>Builds what an address names: "ui://Common/ItemCell", or "ui://" with the ids of package and component. Null if there is no such thing.</summary>
+    /// <summary>
+    /// Builds what an address names: "ui://Common/ItemCell", "ui://" with the ids of package and component, or the path of a view
+    /// template, such as "UIPrefab/Canvas_Formation". Null if there is no such thing.
+    /// </summary>
     public static Component? Create(string address)
     {
-        if (!address.StartsWith(Scheme, StringComparison.Ordinal)) return null;
+        if (!address.StartsWith(Scheme, StringComparison.Ordinal)) return Create(Views, address[(address.LastIndexOf('/') + 1)..]);
         string path = address[Scheme.Length..];
         int slash = path.IndexOf('/');
         if (slash > 0) return ByName.GetValueOrDefault(path[..slash])?.Create(path[(slash + 1)..]);
@@ -38,8 +41,9 @@ public static class Layouts
 
     public static Component? Create(string package, string name) => ByName.GetValueOrDefault(package)?.Create(name);
 
-    /// <summary>Builds a view template by its path, such as "UIPrefab/Canvas_Formation". Null if there is none.</summary>
-    public static Component? CreateView(string path) => Create(Views, path[(path.LastIndexOf('/') + 1)..]);
+    /// <summary>Whether an address is a plain name or lies in a package that exists.</summary>
+    internal static bool Knows(string address) =>
+        !address.StartsWith(Scheme, StringComparison.Ordinal) || ByName.ContainsKey(address[Scheme.Length..].Split('/')[0]);
 
     /// <summary>The names of a package's components, in the order of its files.</summary>
     public static IEnumerable<string> ComponentsOf(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];

@@ -1,31 +1,66 @@
+using System.Globalization;
+using SkiaSharp;
+
 namespace VelkGame.Engine;
 
 /// <summary>What a bar writes on itself.</summary>
 public enum BarTitle { None, Percent, ValueAndMax, Value }
 
 /// <summary>A bar that shows how far something has come.</summary>
-public class ProgressBar : Component
+public class ProgressBar : Label
 {
-    public double Min { get; set; }
-    public double Max { get; set; } = 100;
-    public double Value { get; set; }
-    public BarTitle TitleKind { get; set; }
+    private Tween? _tween;
+
+    public ProgressBar() => Style = Theme.Get("bar");
+
+    public double Min { get; set => Change(ref field, value); }
+    public double Max { get; set => Change(ref field, value); } = 100;
+
+    /// <summary>Between <see cref="Min"/> and <see cref="Max"/> in what is drawn; itself it may lie outside.</summary>
+    public double Value { get; set => Change(ref field, value); }
+    public BarTitle TitleKind { get; set => Change(ref field, value); }
+
+    /// <summary>The part of the theme that paints the filled piece.</summary>
+    public Style FillStyle { get; set; } = Theme.Get("bar-gold");
+
+    /// <summary>The filled part, 0 to 1.</summary>
+    public float Part => Max <= Min ? 0 : (float)Math.Clamp((Value - Min) / (Max - Min), 0, 1);
 
     /// <summary>Runs the bar to a value.</summary>
     public void TweenValue(double value, double seconds, Action? onComplete = null)
     {
-        Value = value;
-        onComplete?.Invoke();
+        _tween?.Dispose();
+        double from = Value;
+        _tween = Tween.Run(seconds, part => Value = from + (value - from) * part).OwnedBy(Scope);
+        if (onComplete != null) _tween.OnComplete(onComplete);
     }
-}
 
-/// <summary>A bar with a grip that the player drags.</summary>
-public class Slider : ProgressBar
-{
-    /// <summary>Steps to whole numbers.</summary>
-    public bool WholeNumbers { get; set; }
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        base.OnDraw(canvas);
+        float part = Part;
+        if (part <= 0) return;
+        // A round end needs its own width even at the first percent.
+        float width = Math.Max(Width * part, Math.Min(Height, Width));
+        FillStyle.Draw(canvas, new SKRect(0, 0, width, Height), BoxState, DrawnLook.Alpha);
+    }
 
-    /// <summary>Raised when the player moves the grip, not when code sets the value.</summary>
-    public Listeners<Slider> Changed { get; } = new("A slider's change");
-    public Listeners<Slider> GripReleased { get; } = new("A slider's release");
+    private protected virtual void OnValueChanged()
+    {
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (TitleKind != BarTitle.None) PlainText = TitleKind switch
+        {
+            BarTitle.Percent => $"{Math.Round(Part * 100)}%",
+            BarTitle.ValueAndMax => $"{Number(Value)}/{Number(Max)}",
+            _ => Number(Value)
+        };
+        OnValueChanged();
+    }
+
+    private static string Number(double value) => Math.Round(value).ToString("N0", CultureInfo.InvariantCulture);
 }

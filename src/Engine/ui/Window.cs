@@ -5,13 +5,67 @@ namespace VelkGame.Engine;
 /// <summary>A panel over the screens. A modal one dims and locks all below it.</summary>
 public class Window : Component
 {
-    public Component? Content { get; set; }
+    private static readonly SKPaint Dim = new();
+
+    private Component? _content;
+    private float _dimmed;
+
+    public Window()
+    {
+        SetSize(App.CanvasWidth, App.CanvasHeight);
+        Hollow = true;
+    }
+
+    /// <summary>What the window shows; stands in the middle if it is smaller than the canvas.</summary>
+    public Component? Content
+    {
+        get => _content;
+        set
+        {
+            if (_content == value) return;
+            if (_content != null) Remove(_content);
+            _content = value;
+            if (value == null) return;
+            Add(value);
+            value.Center();
+        }
+    }
+
     public bool Modal { get; set; }
 
     /// <summary>What lies between a modal window and the rest.</summary>
     public SKColor DimColor { get; set; } = new(0x0D, 0x11, 0x26, 173);
     public bool IsShowing => Parent != null;
 
-    public void Show() => App.Current.Root.Add(this);
-    public void Hide() => RemoveFromParent();
+    /// <summary>Brings the window on top of those with the same sorting order.</summary>
+    public void Show()
+    {
+        if (IsShowing)
+        {
+            BringToFront();
+            return;
+        }
+        App.Current.Root.Add(this);
+        _dimmed = 0;
+        Tween.Run(0.15, part => _dimmed = part).OwnedBy(Scope);
+        if (Modal && _content is { } content) Motion.Open(content);
+    }
+
+    /// <summary>Takes the window away at once; what is seen of a modal one fades after it.</summary>
+    public void Hide()
+    {
+        if (!IsShowing) return;
+        if (Modal && Shown) Motion.Close(this);
+        RemoveFromParent();
+    }
+
+    protected override bool TakesTouch(float x, float y) => Modal || base.TakesTouch(x, y);
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        base.OnDraw(canvas);
+        if (!Modal) return;
+        Dim.Color = DimColor.WithAlpha((byte)(DimColor.Alpha * _dimmed * DrawnLook.Alpha));
+        canvas.DrawRect(0, 0, Width, Height, Dim);
+    }
 }

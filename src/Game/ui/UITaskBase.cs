@@ -167,7 +167,7 @@ public class UITaskBase(string name) : TaskBase(name)
         if (!_open) return;
         mainFPanel ??= PackageCreatePanel();
         IsPackageUI = mainFPanel != null;
-        if (mainFPanel == null && StaticPrefabPath() is { Length: > 0 } path) mainFPanel = Layouts.CreateView(path);
+        if (mainFPanel == null && StaticPrefabPath() is { Length: > 0 } path) mainFPanel = Layouts.Create(path);
         if (mainFPanel == null) return;
         mWindow = new UIWindow(mainFPanel);
         OnGameObjectCreate();
@@ -185,7 +185,7 @@ public class UITaskBase(string name) : TaskBase(name)
         {
             App.Current.After(PartInterval * index++, () =>
             {
-                if (Layouts.CreateView(part.ResPath) is not { } view) return;
+                if (Layouts.Create(part.ResPath) is not { } view) return;
                 (part.Parent ?? mainFPanel!).Add(view);
                 part.OnLoadOver?.Invoke(part.ResPath, view);
                 if (--left == 0) OnDynamicResAllLoadOver();

@@ -43,13 +43,13 @@ internal static class Properties
         Colour("color", ColourOf, SetColour),
         Choice("align", n => n is Text t ? t.Align : 0, Only<Text, TextAlign>((t, v) => t.Align = v)),
         Number("alignY", n => n is Text t ? t.AlignY : 0, Only<Text, float>((t, v) => t.AlignY = v)),
-        Choice("fit", n => n is Text t ? t.Fit : 0, Only<Text, TextFit>((t, v) => t.Fit = v)),
+        Word("fit", n => n is Text t ? t.Fit.ToString() : n is Loader l ? l.Fit.ToString() : "", SetFit),
         Word("prompt", n => (n as TextInput)?.Prompt ?? "", Only<TextInput, string>((t, v) => t.Prompt = Text.Translate(v))),
         Number("max", n => n is ProgressBar b ? (float)b.Max : 0, SetMax),
 
         // Pictures and shapes.
         Word("colours", n => (n as Image)?.Colours ?? "", Only<Image, string>((i, v) => i.Colours = v)),
-        Number("slice", _ => 0, Only<Image, float>((i, v) => i.Slice = new SKRect(v, v, v, v))),
+        Number("slice", _ => 0, Only<Image, float>((i, v) => i.Slice = v)),
         Flag("tiled", n => n is Image { Tiled: true }, Only<Image, bool>((i, v) => i.Tiled = v)),
         Choice("from", n => n is Image i ? i.FillFrom : 0, Only<Image, FillFrom>((i, v) => i.FillFrom = v)),
         Number("fill", n => n is Image i ? i.Fill : 0, Only<Image, float>((i, v) => i.Fill = v)),
@@ -65,12 +65,16 @@ internal static class Properties
         Word("sound", n => (n as Button)?.Sound ?? "", Only<Button, string>((b, v) => b.Sound = v)),
         Number("min", n => n is ProgressBar b ? (float)b.Min : 0, Only<ProgressBar, float>((b, v) => b.Min = v)),
         Number("value", n => n is ProgressBar b ? (float)b.Value : 0, Only<ProgressBar, float>((b, v) => b.Value = v)),
+        Word("fillStyle", n => (n as ProgressBar)?.FillStyle.Name ?? "", Only<ProgressBar, string>((b, v) => b.FillStyle = Theme.Get(v))),
+        Flag("wholeNumbers", n => n is Slider { WholeNumbers: true }, Only<Slider, bool>((b, v) => b.WholeNumbers = v)),
         Choice("title", n => n is ProgressBar b ? b.TitleKind : 0, Only<ProgressBar, BarTitle>((b, v) => b.TitleKind = v)),
 
-        // Lists and groups.
-        Choice("flow", n => n is List l ? l.Flow : 0, Only<List, ListFlow>((l, v) => l.Flow = v)),
-        Number("gap", n => n is List l ? l.RowGap : 0, Only<List, float>((l, v) => l.RowGap = l.ColumnGap = v)),
-        Number("lines", n => n is List l ? l.Lines : 0, Only<List, float>((l, v) => l.Lines = (int)v)),
+        // Lists, and nodes that put their children one after another.
+        Word("flow", n => n is List l ? l.Layout.ToString() : n.Flow?.Kind.ToString() ?? "", SetFlow),
+        Number("gap", n => n is List l ? l.RowGap : n.Flow?.Gap ?? 0, SetGap),
+        Number("padding", n => n.Flow?.Padding ?? 0, (n, v) => FlowOf(n).Padding = v),
+        Number("perLine", n => n is List l ? l.PerLine : 0, Only<List, float>((l, v) => l.PerLine = (int)v)),
+        Flag("centred", n => n is List { Centred: true }, Only<List, bool>((l, v) => l.Centred = v)),
         Flag("virtual", n => n is List { Virtual: true }, Only<List, bool>((l, v) => l.Virtual = v)),
         Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
         Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
@@ -97,6 +101,20 @@ internal static class Properties
         if (node is TNode fitting) set(fitting, value);
     };
 
+    private static Flow FlowOf(Node node) => node.Flow ??= new Flow();
+
+    private static void SetFlow(Node node, string kind)
+    {
+        if (node is List list) list.Layout = Words.Choice<ListLayout>(kind);
+        else FlowOf(node).Kind = Words.Choice<FlowKind>(kind);
+    }
+
+    private static void SetGap(Node node, float gap)
+    {
+        if (node is List list) list.RowGap = list.ColumnGap = gap;
+        else FlowOf(node).Gap = gap;
+    }
+
     private static string StyleName(Node node) => node is Text text ? text.LookName : node.Style?.Name ?? "";
 
     private static void SetStyle(Node node, string name)
@@ -112,6 +130,12 @@ internal static class Properties
         if (node is Text text) text.Color = colour;
         else if (node is Graph graph) graph.Color = colour;
         else node.Tint = colour;
+    }
+
+    private static void SetFit(Node node, string fit)
+    {
+        if (node is Text text) text.Fit = Words.Choice<TextFit>(fit);
+        else if (node is Loader loader) loader.Fit = Words.Choice<LoaderFit>(fit);
     }
 
     private static void SetMax(Node node, float value)

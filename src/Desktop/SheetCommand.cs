@@ -1,0 +1,71 @@
+using System.Globalization;
+using SkiaSharp;
+using VelkGame.Engine;
+
+namespace VelkGame.Desktop;
+
+/// <summary>
+/// Draws layouts to a PNG file: "sheet [package [component…]]". "--page controller=page" chooses a page, "--text Part/Path=words"
+/// writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--scale n" and "--out file" say how and where.
+/// </summary>
+internal static class SheetCommand
+{
+    public static int Run(string[] arguments)
+    {
+        var names = new List<string>();
+        var options = new List<(string Name, string Value)>();
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            if (!arguments[i].StartsWith("--")) names.Add(arguments[i]);
+            else if (i + 1 < arguments.Length) options.Add((arguments[i], arguments[++i]));
+        }
+        string Option(string name, string other) => options.FindLast(option => option.Name == name) is { Value: { } value } ? value : other;
+
+        Layouts.Folder = SourceFolder() ?? Layouts.Folder;
+        LayoutPackages.Register();
+        using var app = new HeadlessApp();
+        List<Component> components = Build(names, options, int.Parse(Option("--rows", "4"), CultureInfo.InvariantCulture));
+        if (components.Count == 0)
+        {
+            Console.Error.WriteLine($"There is no component {string.Join(' ', names)}. Packages: {string.Join(' ', Layouts.Packages)}");
+            return 1;
+        }
+        app.Step(double.Parse(Option("--time", "1"), CultureInfo.InvariantCulture));
+        float scale = float.Parse(Option("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
+        string file = Path.GetFullPath(Option("--out", "sheet.png"));
+        using SKImage image = Sheet.Draw(components, scale);
+        using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(file, data.ToArray());
+        Console.WriteLine($"{components.Count} components in {file}");
+        return 0;
+    }
+
+    private static List<Component> Build(List<string> names, List<(string Name, string Value)> options, int rows)
+    {
+        var components = new List<Component>();
+        foreach (string package in names.Count > 0 ? names[..1] : Layouts.Packages)
+        foreach (string name in names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package))
+        {
+            if (Layouts.Create(package, name) is not { } component) continue;
+            component.Name = names.Count > 0 ? name : $"{package}/{name}";
+            foreach ((string option, string value) in options)
+            {
+                string[] parts = value.Split('=', 2);
+                if (option == "--page" && component.Controller(parts[0]) is { } controller) controller.SelectedPage = parts[1];
+                if (option == "--text" && component.Find(parts[0]) is { } part) part.Text = parts[1];
+            }
+            App.Current.Root.Add(component);
+            Sheet.FillWithSamples(component, rows);
+            components.Add(component);
+        }
+        return components;
+    }
+
+    /// <summary>The layouts as they are being written, so that a look at them needs no build.</summary>
+    private static string? SourceFolder()
+    {
+        for (DirectoryInfo? folder = new(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx"))) return Path.Combine(folder.FullName, "content", "ui");
+        return null;
+    }
+}

@@ -1,0 +1,56 @@
+namespace VelkGame.Engine;
+
+public enum FlowKind { Column, Row, Wrap }
+
+/// <summary>
+/// Puts a node's visible children one after another, and makes the node as large as they need. A column or wrap keeps the width
+/// that the node was given, a row its height.
+/// </summary>
+public sealed class Flow
+{
+    private float _ownAcross;
+
+    public FlowKind Kind { get; set; }
+    public float Gap { get; set; }
+
+    /// <summary>Free room between the node's edges and the children.</summary>
+    public float Padding { get; set; }
+
+    internal void Arrange(Node node)
+    {
+        bool row = Kind == FlowKind.Row;
+        float across = row ? node.Height : node.Width;
+        if (across == 0 || across == _ownAcross)
+        {
+            across = 0;
+            for (int i = 0; i < node.ChildCount; i++)
+                if (node.ChildAt(i) is { WantsToShow: true } child) across = Math.Max(across, (row ? child.Height : child.Width) + 2 * Padding);
+            _ownAcross = across;
+            if (row) node.Height = across;
+            else node.Width = across;
+        }
+
+        float x = Padding, y = Padding, line = 0;
+        for (int i = 0; i < node.ChildCount; i++)
+        {
+            Node child = node.ChildAt(i);
+            if (!child.WantsToShow) continue;
+            if (Kind == FlowKind.Wrap && x > Padding && x + child.Width > across - Padding)
+            {
+                (x, y) = (Padding, y + line + Gap);
+                line = 0;
+            }
+            if (row) child.MoveTo(x, Beside(child, child.Height, Relations.Middle, Relations.Bottom));
+            else if (Kind == FlowKind.Column) child.MoveTo(Beside(child, child.Width, Relations.Centre, Relations.Right), y);
+            else child.MoveTo(x, y);
+            line = Math.Max(line, child.Height);
+            if (Kind == FlowKind.Column) y += child.Height + Gap;
+            else x += child.Width + Gap;
+        }
+        if (row) node.Width = Math.Max(x - Gap, Padding) + Padding;
+        else node.Height = Math.Max(Kind == FlowKind.Column ? y - Gap : y + line, Padding) + Padding;
+
+        float Beside(Node child, float size, Relations middle, Relations far) =>
+            child.Relations.HasFlag(middle) ? (across - size) / 2 : child.Relations.HasFlag(far) ? across - size - Padding : Padding;
+    }
+}

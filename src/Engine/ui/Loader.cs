@@ -1,0 +1,85 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>How a loader fits what it shows into its box.</summary>
+public enum LoaderFit
+{
+    /// <summary>As large as the box allows, whole and in its own proportions.</summary>
+    Inside,
+    /// <summary>Covers the box, in its own proportions.</summary>
+    Cover,
+    Stretch,
+    /// <summary>In its own size, in the middle.</summary>
+    None
+}
+
+/// <summary>Shows what an address names: a picture, or a component of a package. Addresses of packages that don't exist leave it empty.</summary>
+public class Loader : Image
+{
+    private string _address = "";
+
+    public LoaderFit Fit { get; set; }
+
+    /// <summary>The component that the address named.</summary>
+    public Component? Component { get; private set; }
+
+    public string Url
+    {
+        get => Icon;
+        set => Icon = value;
+    }
+
+    public override string Icon
+    {
+        get => _address;
+        set
+        {
+            if (_address == (value ?? "")) return;
+            _address = value ?? "";
+            Component?.Dispose();
+            Component = _address.StartsWith("ui://", StringComparison.Ordinal) ? Layouts.Create(_address) : null;
+            if (Component != null) Add(Component);
+            base.Icon = Component != null || !Layouts.Knows(_address) ? "" : _address;
+            PlaceComponent();
+        }
+    }
+
+    /// <summary>What an address such as "ui://CommonIcon/Gold" calls the thing in its package.</summary>
+    internal static string NameIn(string address) =>
+        address.StartsWith("ui://", StringComparison.Ordinal) ? address[(address.LastIndexOf('/') + 1)..] : address;
+
+    protected override void OnResized()
+    {
+        base.OnResized();
+        PlaceComponent();
+    }
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        Style?.Draw(canvas, new SKRect(0, 0, Width, Height), BoxState, DrawnLook.Alpha);
+        if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, Place(Picture.Width, Picture.Height));
+    }
+
+    private SKRect Place(float width, float height)
+    {
+        if (Fit == LoaderFit.Stretch || width <= 0 || height <= 0) return new SKRect(0, 0, Width, Height);
+        float scale = Fit switch
+        {
+            LoaderFit.Inside => Math.Min(Width / width, Height / height),
+            LoaderFit.Cover => Math.Max(Width / width, Height / height),
+            _ => 1
+        };
+        float x = (Width - width * scale) / 2, y = (Height - height * scale) / 2;
+        return new SKRect(x, y, x + width * scale, y + height * scale);
+    }
+
+    private void PlaceComponent()
+    {
+        if (Component == null) return;
+        SKRect place = Place(Component.Width, Component.Height);
+        Component.SetPivot(0, 0);
+        Component.SetPosition(place.Left, place.Top);
+        Component.SetScale(place.Width / Component.Width, place.Height / Component.Height);
+    }
+}

@@ -1,0 +1,50 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>How things come and go, the same way everywhere.</summary>
+public static class Motion
+{
+    /// <summary>Lets a node grow into view.</summary>
+    public static void Open(Node node)
+    {
+        node.FadesAsOne = true;
+        Tween.Run(0.18, part =>
+        {
+            node.Alpha = Math.Min(part, 1);
+            node.DrawnScale = 0.9f + 0.1f * part;
+        }).Ease(Ease.OutBack).OwnedBy(node.Scope);
+    }
+
+    /// <summary>Leaves a picture of a node that is about to go, and lets it fade.</summary>
+    public static void Close(Node node)
+    {
+        if (node.Root is not { } root || node.Parent is not { } parent) return;
+        var ghost = new Ghost(node) { SortingOrder = node.SortingOrder, Touchable = false };
+        parent.AddAt(ghost, parent.IndexOf(node));
+        Tween.Run(0.12, part =>
+        {
+            ghost.Alpha = 1 - part;
+            ghost.DrawnScale = 1 - 0.05f * part;
+        }).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
+    }
+
+    private sealed class Ghost : Node
+    {
+        private readonly SKPicture _picture;
+
+        public Ghost(Node node)
+        {
+            SetSize(node.Width, node.Height);
+            SetPosition(node.X, node.Y);
+            FadesAsOne = true;
+            using var recorder = new SKPictureRecorder();
+            node.DrawAlone(recorder.BeginRecording(new SKRect(0, 0, Width, Height)));
+            _picture = recorder.EndRecording();
+        }
+
+        protected override void OnDraw(SKCanvas canvas) => canvas.DrawPicture(_picture);
+
+        protected override void OnDispose() => _picture.Dispose();
+    }
+}

@@ -1,0 +1,65 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Draws components side by side, each with its name, so that layouts can be looked at while they are made.</summary>
+public static class Sheet
+{
+    private const float Gap = 40, TitleHeight = 32;
+
+    private static readonly SKColor Ground = new(0x26, 0x34, 0x5F);
+
+    /// <summary>Fills what only code fills in the game: lists get some rows.</summary>
+    public static void FillWithSamples(Node node, int rows)
+    {
+        if (node is List { DefaultItem: not "", ItemCount: 0 } list) list.ItemCount = rows;
+        foreach (Node child in node.Children) FillWithSamples(child, rows);
+    }
+
+    /// <summary>Draws components that hang in the root.</summary>
+    /// <param name="scale">Pixels for a canvas unit.</param>
+    public static SKImage Draw(IReadOnlyList<Component> components, float scale)
+    {
+        List<SKRect> places = Arrange(components, out float width, out float height);
+        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(height * scale)));
+        SKCanvas canvas = surface.Canvas;
+        canvas.Clear(Ground);
+        canvas.Scale(scale);
+        Sprites.BeginFrame(canvas);
+        for (int i = 0; i < components.Count; i++)
+        {
+            canvas.Save();
+            canvas.Translate(places[i].Left, places[i].Top);
+            components[i].DrawAlone(canvas);
+            canvas.Translate(0, -TitleHeight);
+            var title = new Text { PlainText = components[i].Name, LookName = "small" };
+            App.Current.Root.Add(title);
+            title.DrawAlone(canvas);
+            title.Dispose();
+            canvas.Restore();
+        }
+        return surface.Snapshot();
+    }
+
+    private static List<SKRect> Arrange(IReadOnlyList<Component> components, out float width, out float height)
+    {
+        var places = new List<SKRect>();
+        float widest = MathF.Sqrt(components.Sum(component => (component.Width + Gap) * (component.Height + Gap + TitleHeight))) * 1.2f;
+        float x = Gap, y = Gap + TitleHeight, line = 0;
+        width = height = 0;
+        foreach (Component component in components)
+        {
+            if (x > Gap && x + component.Width + Gap > widest)
+            {
+                (x, y) = (Gap, y + line + Gap + TitleHeight);
+                line = 0;
+            }
+            places.Add(SKRect.Create(x, y, component.Width, component.Height));
+            x += Math.Max(component.Width, component.Name.Length * 11) + Gap;
+            line = Math.Max(line, component.Height);
+            width = Math.Max(width, x);
+            height = y + line + Gap;
+        }
+        return places;
+    }
+}

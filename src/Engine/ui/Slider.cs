@@ -1,0 +1,51 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>A bar with a grip that the player drags.</summary>
+public class Slider : ProgressBar
+{
+    private const float GripSize = 48;
+
+    private static readonly Style Grip = Theme.Get("grip");
+
+    private bool _held;
+
+    /// <summary>Stops at whole numbers only.</summary>
+    public bool WholeNumbers { get; set; }
+
+    /// <summary>Raised when the player moves the grip, not when code sets the value.</summary>
+    public Listeners<Slider> Changed { get; } = new("A slider's change");
+    public Listeners<Slider> GripReleased { get; } = new("A slider's release");
+
+    protected override void OnDrawAbove(SKCanvas canvas)
+    {
+        base.OnDrawAbove(canvas);
+        float x = Width * Part, y = Height / 2;
+        Grip.Draw(canvas, new SKRect(x - GripSize / 2, y - GripSize / 2, x + GripSize / 2, y + GripSize / 2),
+            _held ? BoxState.Pressed : BoxState, DrawnLook.Alpha);
+    }
+
+    // The grip is larger than the bar, and fingers aren't exact.
+    private protected override float TouchMargin => Math.Max((GripSize - Height) / 2, 0);
+
+    private protected override void OnTouch(TouchKind kind, PointerEvent e)
+    {
+        base.OnTouch(kind, e);
+        if (kind == TouchKind.Began) _held = Root?.ClaimDrag(e.Finger, this) == true;
+        if (!_held) return;
+        if (kind is TouchKind.Began or TouchKind.Moved) MoveTo(GlobalToLocal(e.X, e.Y).X);
+        if (kind != TouchKind.Ended) return;
+        _held = false;
+        GripReleased.Raise(this);
+    }
+
+    private void MoveTo(float x)
+    {
+        double value = Min + (Max - Min) * Math.Clamp(x / Math.Max(Width, 1), 0, 1);
+        if (WholeNumbers) value = Math.Round(value);
+        if (value == Value) return;
+        Value = value;
+        Changed.Raise(this);
+    }
+}

@@ -1,0 +1,29 @@
+namespace VelkGame.Engine;
+
+/// <summary>Keeps rows that are out of use, so that they needn't be built again.</summary>
+internal sealed class ItemPool : IDisposable
+{
+    private readonly Dictionary<string, Stack<Node>> _free = [];
+
+    public Node Take(string address)
+    {
+        if (_free.TryGetValue(address, out Stack<Node>? free) && free.TryPop(out Node? item)) return item;
+        if (Layouts.Create(address) is { } made) return made;
+        EngineLog.Warn($"A list's item {address} doesn't exist");
+        return new Component { Address = address };
+    }
+
+    public void Return(Node item)
+    {
+        string address = (item as Component)?.Address ?? "";
+        if (!_free.TryGetValue(address, out Stack<Node>? free)) _free[address] = free = [];
+        free.Push(item);
+    }
+
+    public void Dispose()
+    {
+        foreach (Stack<Node> free in _free.Values)
+            foreach (Node item in free) item.Dispose();
+        _free.Clear();
+    }
+}

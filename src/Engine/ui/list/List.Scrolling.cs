@@ -1,0 +1,220 @@
+using System.Numerics;
+
+namespace VelkGame.Engine;
+
+public partial class List
+{
+    // From here on a press is a drag.
+    private const float DragReach = 12, WheelStep = 160;
+
+    private readonly Scroller _scroller = new();
+    private Vector2 _pressedAt, _last;
+    private double _lastTime;
+
+    /// <summary>Comes to rest only on pages of the list's own length.</summary>
+    public bool Paged { get; set => Rearrange(ref field, value); }
+    public int PageCount => Paged && ViewLength > 0 ? Math.Max(1, (int)MathF.Ceiling((_grid.Length + GapAlong) / PageLength - 0.01f)) : 1;
+
+    /// <summary>The page in view; setting it jumps there.</summary>
+    public int Page
+    {
+        get => Paged ? Wrap((int)MathF.Round(_scroller.Position / PageLength)) : 0;
+        set => ScrollBy(value * PageLength - _scroller.Position, animated: false);
+    }
+
+    /// <summary>A list of buttons, one for each page, that shows the page in view and turns to it.</summary>
+    public List? Dots { get; set; }
+
+    /// <summary>Whether the player can move the content with a finger or the mouse.</summary>
+    public bool TouchScrolls { get; set; } = true;
+
+    /// <summary>Brings a clicked item wholly into view.</summary>
+    public bool ScrollsToClicked { get; set; } = true;
+
+    /// <summary>A drag is about to move the content; stopping the event keeps it where it is.</summary>
+    public Listeners<PointerEvent> DragStarted { get; } = new("A drag's start");
+    public Listeners<List> Scrolled { get; } = new("A scroll");
+    public Listeners<List> ScrollEnded { get; } = new("A scroll's end");
+    public Listeners<List> PageTurned { get; } = new("A page's turn");
+
+    /// <summary>How far the content is scrolled, from 0 to <see cref="ScrollEnd"/>.</summary>
+    public float ScrollPosition
+    {
+        get => _scroller.Position;
+        set => ScrollBy(value - _scroller.Position, animated: false);
+    }
+
+    public float ScrollEnd
+    {
+        get
+        {
+            if (_unarranged) Arrange();
+            return _scroller.End;
+        }
+    }
+
+    public bool AtBottom => _scroller.Position >= ScrollEnd - 1;
+
+    /// <summary>The index of the first item that is at least partly seen.</summary>
+    public int FirstInView => Loop ? Wrapped(RangeInView().First) : _grid.FirstBeyond(_scroller.Position);
+
+    /// <summary>Scrolls until an item is wholly in view.</summary>
+    /// <param name="asFirst">Puts it to the top, also when it is in view already.</param>
+    public void ScrollTo(int index, bool animated = false, bool asFirst = false)
+    {
+        if (_unarranged) Arrange();
+        if (index < 0 || index >= ItemCount) return;
+        (float start, _, float length) = _grid[index];
+        float now = _scroller.Position, to = now;
+        if (asFirst || start < now) to = start;
+        else if (start + length > now + ViewLength) to = start + length - ViewLength;
+        if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
+        ScrollBy(to - now, animated);
+    }
+
+    public void ScrollToTop(bool animated = false) => ScrollBy(-_scroller.Position, animated);
+
+    public void ScrollToBottom(bool animated = false) => ScrollBy(ScrollEnd - _scroller.Position, animated);
+
+    /// <summary>Goes on by pages, or by the list's length when it has none; back with a negative number.</summary>
+    public void TurnPage(int pages, bool animated = true) => ScrollBy(pages * PageLength, animated);
+
+    /// <summary>Takes the length of its items, of at most <paramref name="most"/> lines of them.</summary>
+    public void ResizeToFit(int most = int.MaxValue)
+    {
+        if (_unarranged) Arrange();
+        float length = 0;
+        int lines = 0;
+        float line = -1;
+        for (int i = 0; i < ItemCount; i++)
+        {
+            (float start, _, float size) = _grid[i];
+            if (size <= 0) continue;
+            if (start != line && ++lines > most) break;
+            line = start;
+            length = Math.Max(length, start + size);
+        }
+        if (Sideways) Width = length;
+        else Height = length;
+        Arrange();
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        base.OnUpdate(seconds);
+        bool moved = _scroller.Moving;
+        if (moved)
+        {
+            int page = Page;
+            bool rests = !_scroller.Step(seconds);
+            ShowPosition();
+            if (Page != page) TurnedPage();
+            if (rests) ScrollEnded.Raise(this);
+        }
+        // Rows may turn out larger than expected when they are filled, so look again.
+        for (int i = 0; _unarranged && i < 4; i++) Arrange();
+    }
+
+    private protected override void OnTouch(TouchKind kind, PointerEvent e)
+    {
+        base.OnTouch(kind, e);
+        var point = new Vector2(e.X, e.Y);
+        switch (kind)
+        {
+            case TouchKind.Began:
+                if (_scroller.Moving) Root?.CancelClicks();
+                _scroller.Jump(_scroller.Position);
+                _pressedAt = _last = point;
+                _lastTime = App.Current.Clock.UnscaledTime;
+                break;
+            case TouchKind.Moved:
+                if (!_scroller.Dragging && !StartsDrag(point, e)) return;
+                double now = App.Current.Clock.UnscaledTime;
+                _scroller.Drag(Along(GlobalToLocalVector(_last - point)), (float)(now - _lastTime));
+                (_last, _lastTime) = (point, now);
+                ShowPosition();
+                break;
+            case TouchKind.Ended when _scroller.Dragging:
+                _scroller.EndDrag();
+                break;
+            case TouchKind.Clicked:
+                ClickItem(e);
+                break;
+        }
+    }
+
+    internal override bool TakeWheel(float steps)
+    {
+        if (!TouchScrolls || (_scroller.End <= 0 && !Loop)) return false;
+        ScrollBy(Paged ? -MathF.Sign(steps) * PageLength : -steps * WheelStep, animated: true);
+        return true;
+    }
+
+    private float PageLength => Math.Max(ViewLength + GapAlong, 1);
+
+    private float Along(Vector2 vector) => Sideways ? vector.X : vector.Y;
+
+    private int Wrap(int page) => Loop ? ((page % PageCount) + PageCount) % PageCount : Math.Clamp(page, 0, PageCount - 1);
+
+    private bool StartsDrag(Vector2 point, PointerEvent e)
+    {
+        Vector2 way = Vector2.Abs(point - _pressedAt);
+        float along = Sideways ? way.X : way.Y, across = Sideways ? way.Y : way.X;
+        if (!TouchScrolls || along < DragReach || along < across || (_scroller.End <= 0 && !Loop)) return false;
+        var start = new PointerEvent { Sender = this, Target = e.Target, X = e.X, Y = e.Y, Finger = e.Finger };
+        DragStarted.Raise(start);
+        if (start.Stopped || Root?.ClaimDrag(e.Finger, this) != true) return false;
+        _last = point;
+        _scroller.BeginDrag();
+        return true;
+    }
+
+    private void ScrollBy(float distance, bool animated)
+    {
+        if (_unarranged) Arrange();
+        int page = Page;
+        if (animated) _scroller.Glide(_scroller.Target + distance);
+        else _scroller.Jump(_scroller.Position + distance);
+        ShowPosition();
+        if (Page != page) TurnedPage();
+    }
+
+    private void UpdateRange()
+    {
+        _scroller.Page = Paged ? PageLength : 0;
+        _scroller.End = Math.Max(Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength, 0);
+        Clip = _scroller.End > 0 || Loop;
+        if (!_scroller.Moving) _scroller.Jump(_scroller.Position);
+        if (Dots != null) ShowDots();
+        MoveContent();
+    }
+
+    private void ShowPosition()
+    {
+        MoveContent();
+        if (Virtual) ShowRowsInView();
+        Scrolled.Raise(this);
+    }
+
+    private void MoveContent()
+    {
+        float way = -MathF.Round(_scroller.Position * 2) / 2;
+        ContentOffset = Sideways ? new Vector2(way, 0) : new Vector2(0, way);
+    }
+
+    private void TurnedPage()
+    {
+        if (Dots != null) ShowDots();
+        PageTurned.Raise(this);
+    }
+
+    private void ShowDots()
+    {
+        if (Dots!.ItemCount != PageCount)
+        {
+            Dots.ItemCount = PageCount;
+            Dots.ItemClicked.Set(e => ScrollBy(Dots.IndexOfItem(e.Sender) * PageLength - _scroller.Position, animated: true));
+        }
+        Dots.SelectedIndex = Page;
+    }
+}

@@ -1,0 +1,51 @@
+namespace VelkGame.Engine;
+
+public partial class List
+{
+    private readonly SortedSet<int> _selected = [];
+
+    public Selection Selection { get; set; } = Selection.Single;
+
+    /// <summary>The chosen item, the first of several; −1 for none.</summary>
+    public int SelectedIndex
+    {
+        get => _selected.Count > 0 ? _selected.Min : -1;
+        set
+        {
+            _selected.Clear();
+            if (value >= 0) _selected.Add(value);
+            ShowSelection();
+        }
+    }
+
+    public IReadOnlyCollection<int> SelectedIndices => _selected;
+
+    /// <summary>A click on an item; the sender is the item.</summary>
+    public Listeners<PointerEvent> ItemClicked { get; } = new("An item's click");
+
+    public bool IsSelected(int index) => _selected.Contains(index);
+
+    public void Select(int index, bool selected = true)
+    {
+        if (selected ? _selected.Add(index) : _selected.Remove(index)) ShowSelection();
+    }
+
+    private void ClickItem(PointerEvent e)
+    {
+        Node? item = e.Target;
+        while (item != null && item.Parent != this) item = item.Parent;
+        if (item == null) return;
+        int index = IndexOfItem(item);
+        if (Selection == Selection.Single) SelectedIndex = index;
+        else if (Selection == Selection.Multiple) Select(index, !IsSelected(index));
+        if (ScrollsToClicked) ScrollTo(index, animated: true);
+        e.Sender = item;
+        ItemClicked.Raise(e);
+    }
+
+    private void ShowSelection()
+    {
+        for (int i = 0; i < ChildCount; i++)
+            if (ChildAt(i) is Button button) button.Selected = IsSelected(IndexOfItem(button));
+    }
+}

@@ -1,0 +1,254 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+public enum Selection { None, Single, Multiple }
+
+/// <summary>
+/// Rows of like components that scroll. A virtual list builds only the rows that are in view and fills them again and again.
+/// </summary>
+public partial class List : Component
+{
+    private readonly ItemPool _pool = new();
+    private readonly ItemGrid _grid = new();
+    private readonly List<(int Index, Node Node)> _rows = [];
+    private readonly List<(float Along, float Across)> _sizes = [];
+    private readonly Dictionary<string, (float Along, float Across)> _sizesOf = [];
+    private int _count;
+    private bool _unarranged = true, _filling;
+
+    public List() => _scroller.Endless = false;
+
+    /// <summary>The address of the component that a row is made of.</summary>
+    public string DefaultItem { get; set; } = "";
+
+    /// <summary>Chooses another address per index; null or empty means the default.</summary>
+    public Func<int, string?>? ItemProvider { get; set; }
+
+    /// <summary>Fills a row.</summary>
+    public Action<int, Node>? ItemRenderer { get; set; }
+
+    /// <summary>Builds only the rows in view. Set it before the count.</summary>
+    public bool Virtual { get; set; }
+
+    /// <summary>After the last row comes the first again. Needs a virtual list.</summary>
+    public bool Loop { get => _scroller.Endless; set => _scroller.Endless = value; }
+
+    public ListLayout Layout { get; set => Rearrange(ref field, value); }
+    public float ColumnGap { get; set => Rearrange(ref field, value); }
+    public float RowGap { get; set => Rearrange(ref field, value); }
+
+    /// <summary>Items beside each other in a grid; 0 takes as many as fit.</summary>
+    public int PerLine { get; set => Rearrange(ref field, value); }
+
+    /// <summary>Items that fill less than the list stand in its middle.</summary>
+    public bool Centred { get; set => Rearrange(ref field, value); }
+
+    /// <summary>Leaves no room for rows that are not visible.</summary>
+    public bool FoldsInvisible { get; set => Rearrange(ref field, value); }
+
+    /// <summary>Setting it fills the rows, also when the number stays the same.</summary>
+    public int ItemCount
+    {
+        get => Virtual ? _count : ChildCount;
+        set
+        {
+            _count = Math.Max(value, 0);
+            if (Virtual) RefillVirtual();
+            else FillAll();
+        }
+    }
+
+    /// <summary>The node that shows an index; null when a virtual list has none for it now.</summary>
+    public Node? Item(int index)
+    {
+        if (!Virtual) return index >= 0 && index < ChildCount ? ChildAt(index) : null;
+        foreach ((int Index, Node Node) row in _rows)
+            if (Wrapped(row.Index) == index) return row.Node;
+        return null;
+    }
+
+    /// <summary>Which index a row shows; −1 for other nodes.</summary>
+    public int IndexOfItem(Node item)
+    {
+        if (!Virtual) return IndexOf(item);
+        foreach ((int Index, Node Node) row in _rows)
+            if (row.Node == item) return Wrapped(row.Index);
+        return -1;
+    }
+
+    /// <summary>Adds a row from the pool.</summary>
+    public Node AddItem(string? address = null) => Add(TakeItem(address));
+
+    /// <summary>Takes a row from the pool without adding it.</summary>
+    public Node TakeItem(string? address = null) => _pool.Take(string.IsNullOrEmpty(address) ? DefaultItem : address);
+
+    /// <summary>Gives a row back to the pool.</summary>
+    public void RemoveItem(Node item)
+    {
+        Remove(item);
+        _pool.Return(item);
+    }
+
+    public void RemoveAllItems()
+    {
+        while (ChildCount > 0) RemoveItem(ChildAt(ChildCount - 1));
+        _rows.Clear();
+        _count = 0;
+        SelectedIndex = -1;
+    }
+
+    protected override void OnDispose()
+    {
+        base.OnDispose();
+        _pool.Dispose();
+    }
+
+    protected override void OnChildrenChanged()
+    {
+        base.OnChildrenChanged();
+        if (!_filling) _unarranged = true;
+    }
+
+    private protected override void OnChildResized()
+    {
+        if (!_filling) _unarranged = true;
+    }
+
+    protected override void OnResized()
+    {
+        base.OnResized();
+        _unarranged = true;
+    }
+
+    private bool Sideways => Layout is ListLayout.Row or ListLayout.GridAcross;
+    private float ViewLength => Sideways ? Width : Height;
+    private float GapAlong => Sideways ? ColumnGap : RowGap;
+
+    private void Rearrange<T>(ref T field, T value)
+    {
+        field = value;
+        _unarranged = true;
+    }
+
+    private void FillAll()
+    {
+        while (ChildCount > _count) RemoveItem(ChildAt(ChildCount - 1));
+        for (int i = 0; i < _count; i++)
+        {
+            string address = AddressOf(i);
+            if (i < ChildCount && ItemProvider != null && (ChildAt(i) as Component)?.Address != address) RemoveItem(ChildAt(i));
+            if (i >= ChildCount || (ItemProvider != null && (ChildAt(i) as Component)?.Address != address)) AddAt(TakeItem(address), i);
+            ItemRenderer?.Invoke(i, ChildAt(i));
+        }
+        Arrange();
+    }
+
+    private void RefillVirtual()
+    {
+        _sizes.Clear();
+        for (int i = 0; i < _count; i++) _sizes.Add(ExpectedSize(AddressOf(i)));
+        for (int i = _rows.Count - 1; i >= 0; i--)
+        {
+            (int index, Node node) = _rows[i];
+            if (Wrapped(index) < _count && (index < _count || Loop) && (node as Component)?.Address == AddressOf(Wrapped(index))) Render(index, node);
+            else DropRow(i);
+        }
+        Arrange();
+    }
+
+    private string AddressOf(int index) => ItemProvider?.Invoke(index) is { Length: > 0 } address ? address : DefaultItem;
+
+    private int Wrapped(int index) => _count == 0 ? 0 : ((index % _count) + _count) % _count;
+
+    private (float Along, float Across) SizeOf(Node node) => Sideways ? (node.Width, node.Height) : (node.Height, node.Width);
+
+    // A row that was never filled is taken to be as large as its component is laid out.
+    private (float Along, float Across) ExpectedSize(string address)
+    {
+        if (_sizesOf.TryGetValue(address, out var size)) return size;
+        Node sample = _pool.Take(address);
+        _pool.Return(sample);
+        return _sizesOf[address] = SizeOf(sample);
+    }
+
+    private void Arrange()
+    {
+        _unarranged = false;
+        int count = ItemCount;
+        int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : PerLine;
+        _grid.Arrange(count, Virtual ? i => _sizes[i] : i => FoldsInvisible && !ChildAt(i).WantsToShow ? (0, 0) : SizeOf(ChildAt(i)),
+            perLine, Sideways ? Height : Width, GapAlong, Sideways ? RowGap : ColumnGap);
+        UpdateRange();
+        if (Virtual) ShowRowsInView();
+        else for (int i = 0; i < count; i++) PlaceRow(i, ChildAt(i));
+    }
+
+    private void PlaceRow(int index, Node node)
+    {
+        (float along, float across, _) = _grid[Virtual ? Wrapped(index) : index];
+        if (Loop && Virtual) along += MathF.Floor((float)index / _count) * (_grid.Length + GapAlong);
+        if (Centred) along += Math.Max(ViewLength - _grid.Length, 0) / 2;
+        if (Sideways) node.MoveTo(along, across);
+        else node.MoveTo(across, along);
+    }
+
+    private void ShowRowsInView()
+    {
+        if (_count == 0)
+        {
+            while (_rows.Count > 0) DropRow(_rows.Count - 1);
+            return;
+        }
+        (int first, int end) = RangeInView();
+        for (int i = _rows.Count - 1; i >= 0; i--)
+            if (_rows[i].Index < first || _rows[i].Index >= end) DropRow(i);
+        for (int index = first; index < end; index++)
+        {
+            int row = _rows.FindIndex(known => known.Index >= index);
+            if (row >= 0 && _rows[row].Index == index)
+            {
+                PlaceRow(index, _rows[row].Node);
+                continue;
+            }
+            Node node = TakeItem(AddressOf(Wrapped(index)));
+            if (row < 0) row = _rows.Count;
+            _filling = true;
+            AddAt(node, row);
+            _filling = false;
+            _rows.Insert(row, (index, node));
+            Render(index, node);
+            PlaceRow(index, node);
+        }
+    }
+
+    private (int First, int End) RangeInView()
+    {
+        float from = _scroller.Position, to = from + ViewLength;
+        if (!Loop) return (_grid.FirstBeyond(from), Math.Min(_grid.FirstBeyond(to) + 1, _count));
+        float period = _grid.Length + GapAlong;
+        int turn = (int)MathF.Floor(from / period), lastTurn = (int)MathF.Floor(to / period);
+        return (turn * _count + _grid.FirstBeyond(from - turn * period), lastTurn * _count + Math.Min(_grid.FirstBeyond(to - lastTurn * period) + 1, _count));
+    }
+
+    private void Render(int index, Node node)
+    {
+        int item = Wrapped(index);
+        if (node is Button button) button.Selected = IsSelected(item);
+        ItemRenderer?.Invoke(item, node);
+        (float Along, float Across) size = SizeOf(node);
+        if (size == _sizes[item]) return;
+        _sizes[item] = size;
+        _unarranged = true;
+    }
+
+    private void DropRow(int row)
+    {
+        Node node = _rows[row].Node;
+        _rows.RemoveAt(row);
+        _filling = true;
+        RemoveItem(node);
+        _filling = false;
+    }
+}

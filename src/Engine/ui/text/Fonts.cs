@@ -1,0 +1,105 @@
+using HarfBuzzSharp;
+using SkiaSharp;
+using SkiaSharp.HarfBuzz;
+
+namespace VelkGame.Engine;
+
+/// <summary>The letters that texts are set in: the game's own font, and the system's for scripts that it lacks.</summary>
+internal static class Fonts
+{
+    private static readonly Dictionary<int, FontFace> Own = [];
+    private static readonly Dictionary<(int, int), FontFace?> Others = [];
+    private static readonly Lazy<List<FontFace>> Installed = new(LoadSystem);
+
+    /// <param name="weight">500, 700 or 900.</param>
+    public static FontFace Get(int weight)
+    {
+        string name = weight switch { < 600 => "Medium", < 800 => "Bold", _ => "Black" };
+        if (Own.TryGetValue(weight, out FontFace? face)) return face;
+        using Stream stream = typeof(Fonts).Assembly.GetManifestResourceStream($"Roboto-{name}.ttf")!;
+        return Own[weight] = new FontFace(SKTypeface.FromStream(stream)!);
+    }
+
+    /// <summary>A font that has this character, the game's own if possible.</summary>
+    public static FontFace For(int character, int weight)
+    {
+        FontFace own = Get(weight);
+        if (own.Has(character)) return own;
+        // One font serves a whole script, so ask once for a block of characters.
+        var key = (character >> 7, weight);
+        if (Others.TryGetValue(key, out FontFace? other) && (other == null || other.Has(character))) return other ?? own;
+        Others[key] = other = Find(character, weight);
+        return other ?? own;
+    }
+
+    private static FontFace? Find(int character, int weight)
+    {
+        foreach (FontFace? known in Others.Values)
+            if (known?.Has(character) == true) return known;
+        SKTypeface? typeface = SKFontManager.Default.MatchCharacter(null, weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright, null, character);
+        return typeface != null ? new FontFace(typeface) : Installed.Value.Find(font => font.Has(character));
+    }
+
+    // Not every system can look for a character by itself.
+    private static List<FontFace> LoadSystem()
+    {
+        var fonts = new List<FontFace>();
+        foreach (string family in SKFontManager.Default.FontFamilies)
+            if (SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold) is { } font) fonts.Add(new FontFace(font));
+        return fonts;
+    }
+}
+
+/// <summary>One font file, to draw with and to shape with.</summary>
+internal sealed class FontFace
+{
+    private const int Scale = 1 << 16;
+
+    private static readonly HarfBuzzSharp.Buffer Buffer = new();
+
+    private readonly SKTypeface _typeface;
+    private readonly Font _shaper;
+    private readonly Dictionary<float, SKFont> _sizes = [];
+    private readonly SKFont _any;
+
+    public FontFace(SKTypeface typeface)
+    {
+        _typeface = typeface;
+        _any = At(16);
+        using Blob blob = typeface.OpenStream(out int index).ToHarfBuzzBlob();
+        using var face = new Face(blob, index) { Index = index, UnitsPerEm = typeface.UnitsPerEm };
+        _shaper = new Font(face);
+        _shaper.SetScale(Scale, Scale);
+        _shaper.SetFunctionsOpenType();
+    }
+
+    public bool Has(int character) => _any.ContainsGlyph(character);
+
+    public SKFont At(float size)
+    {
+        if (_sizes.TryGetValue(size, out SKFont? font)) return font;
+        return _sizes[size] = new SKFont(_typeface, size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+    }
+
+    /// <summary>Turns characters into glyphs, in the order in which they stand from left to right.</summary>
+    public void Shape(string text, int start, int length, bool rightToLeft, float size, List<Glyph> glyphs)
+    {
+        Buffer.ClearContents();
+        Buffer.AddUtf16(text, start, length);
+        Buffer.GuessSegmentProperties();
+        Buffer.Direction = rightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
+        _shaper.Shape(Buffer);
+        ReadOnlySpan<GlyphInfo> infos = Buffer.GetGlyphInfoSpan();
+        ReadOnlySpan<GlyphPosition> positions = Buffer.GetGlyphPositionSpan();
+        float unit = size / Scale;
+        for (int i = 0; i < infos.Length; i++)
+        {
+            GlyphPosition position = positions[i];
+            glyphs.Add(new Glyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster, position.XAdvance * unit,
+                position.XOffset * unit, -position.YOffset * unit));
+        }
+    }
+}
+
+/// <param name="Cluster">The index of the first character that the glyph stands for.</param>
+internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, float X, float Y);

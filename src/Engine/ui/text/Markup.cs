@@ -1,0 +1,143 @@
+using System.Text;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>What markup says about a piece of text; what it leaves open comes from the text's own look.</summary>
+internal sealed record TextStyle(SKColor? Colour = null, float Size = 0, bool Bold = false, string? Link = null)
+{
+    public InlinePicture? Picture { get; init; }
+}
+
+internal sealed record InlinePicture(Picture Picture, float Width, float Height);
+
+/// <summary>
+/// A text without its markup, and the styles that the markup gave to its pieces. Tags may stand in square or angle brackets and
+/// stay open; what isn't a known tag is text.
+/// </summary>
+internal sealed class Markup
+{
+    /// <summary>Stands in the text for a picture.</summary>
+    public const char PictureMark = '\uFFFC';
+
+    private readonly StringBuilder _text = new();
+    private readonly List<(int Start, TextStyle Style)> _pieces = [];
+    private readonly Stack<(string Tag, TextStyle Before)> _open = new();
+    private TextStyle _style = new();
+
+    private Markup(string source, bool plain)
+    {
+        _pieces.Add((0, _style));
+        if (plain) _text.Append(source);
+        else Read(source);
+        Text = _text.ToString();
+    }
+
+    public string Text { get; }
+
+    /// <summary>Where each style begins, the first at 0.</summary>
+    public IReadOnlyList<(int Start, TextStyle Style)> Pieces => _pieces;
+
+    public static Markup Of(string source, bool plain = false) => new(source, plain);
+
+    private void Read(string source)
+    {
+        int at = 0;
+        while (at < source.Length)
+        {
+            int tag = source.AsSpan(at).IndexOfAny('[', '<');
+            if (tag < 0) break;
+            _text.Append(source, at, tag);
+            at += tag;
+            int end = source.IndexOf(source[at] == '[' ? ']' : '>', at);
+            if (end > 0 && Apply(source.AsSpan(at + 1, end - at - 1))) at = end + 1;
+            else _text.Append(source[at++]);
+        }
+        _text.Append(source, at, source.Length - at);
+    }
+
+    private bool Apply(ReadOnlySpan<char> tag)
+    {
+        bool closes = tag.StartsWith("/");
+        if (closes) tag = tag[1..];
+        int nameEnd = tag.IndexOfAny(" =/");
+        string name = (nameEnd < 0 ? tag : tag[..nameEnd]).ToString().ToLowerInvariant();
+        ReadOnlySpan<char> rest = nameEnd < 0 ? "" : tag[nameEnd..].TrimStart(" =");
+        if (closes) return Close(name);
+        switch (name)
+        {
+            case "color" when Colour(rest) is { } colour: return Open(name, _style with { Colour = colour });
+            case "size" when float.TryParse(Unquoted(rest), Invariant, out float size): return Open(name, _style with { Size = size });
+            case "b": return Open(name, _style with { Bold = true });
+            case "a": return Open(name, _style with { Link = Attribute(rest, "href") });
+            case "img": return AddPicture(rest);
+            case "br":
+                _text.Append('\n');
+                return true;
+            default: return false;
+        }
+    }
+
+    private bool Open(string tag, TextStyle style)
+    {
+        _open.Push((tag, _style));
+        Switch(style);
+        return true;
+    }
+
+    private bool Close(string tag)
+    {
+        if (tag is not ("color" or "size" or "b" or "a")) return false;
+        if (_open.Any(open => open.Tag == tag))
+        {
+            (string Tag, TextStyle Before) open;
+            do open = _open.Pop(); while (open.Tag != tag);
+            Switch(open.Before);
+        }
+        return true;
+    }
+
+    private void Switch(TextStyle style)
+    {
+        _style = style;
+        if (_pieces[^1].Start == _text.Length) _pieces.RemoveAt(_pieces.Count - 1);
+        _pieces.Add((_text.Length, style));
+    }
+
+    private bool AddPicture(ReadOnlySpan<char> attributes)
+    {
+        if (Attribute(attributes, "src") is not { } source) return false;
+        Picture picture = Pictures.Get(Loader.NameIn(source));
+        float.TryParse(Attribute(attributes, "width"), Invariant, out float width);
+        float.TryParse(Attribute(attributes, "height"), Invariant, out float height);
+        if (height == 0) height = width == 0 ? picture.Height : width;
+        if (width == 0) width = height;
+        TextStyle before = _style;
+        Switch(before with { Picture = new InlinePicture(picture, width, height) });
+        _text.Append(PictureMark);
+        Switch(before);
+        return true;
+    }
+
+    private static SKColor? Colour(ReadOnlySpan<char> text)
+    {
+        ReadOnlySpan<char> value = Unquoted(text);
+        if (value.TrimStart('#').Length is not (6 or 8)) return null;
+        try { return Words.Colour(value.ToString()); }
+        catch (FormatException) { return null; }
+    }
+
+    private static string? Attribute(ReadOnlySpan<char> text, string name)
+    {
+        int at = text.IndexOf(name + "=");
+        if (at < 0) return null;
+        text = text[(at + name.Length + 1)..];
+        if (text.IsEmpty) return null;
+        int end = text[0] is '\'' or '"' ? text[1..].IndexOf(text[0]) + 1 : text.IndexOf(' ');
+        return Unquoted(end > 0 ? text[..end] : text).ToString();
+    }
+
+    private static ReadOnlySpan<char> Unquoted(ReadOnlySpan<char> text) => text.Trim(" '\"");
+
+    private static System.Globalization.CultureInfo Invariant => System.Globalization.CultureInfo.InvariantCulture;
+}

@@ -1,0 +1,196 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Left means right for scripts that are read from the right.</summary>
+public enum TextAlign { Left, Centre, Right }
+
+/// <summary>What a text does when its words don't fit its box.</summary>
+public enum TextFit
+{
+    /// <summary>Takes the size of its words, on one line unless they bring their own breaks.</summary>
+    Grow,
+    /// <summary>Breaks lines at its width and takes their height.</summary>
+    GrowDown,
+    /// <summary>Breaks lines at its width and makes the letters smaller until all fit.</summary>
+    Shrink,
+    /// <summary>Breaks lines at its width and runs out at the bottom.</summary>
+    Wrap
+}
+
+/// <summary>Words on the screen, with markup for colours, sizes, pictures and links.</summary>
+public class Text : Node
+{
+    private const float SmallestScale = 0.5f;
+
+    private static readonly SKPaint FillPaint = new() { IsAntialias = true };
+    private static readonly SKPaint StrokePaint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round };
+
+    private string _text = "";
+    private bool _plain;
+    private TextBlock? _block;
+    private float _scale = 1, _setWidth, _setHeight;
+
+    public Text() => LookName = "text";
+
+    /// <summary>Turns a key of the texts into words; other texts come back as they are.</summary>
+    public static Func<string, string> Translate { get; set; } = text => text;
+
+    /// <summary>The theme's name for how it looks: "title", "heading", "label", "text", "number", "small" or "smallest".</summary>
+    public string LookName
+    {
+        get;
+        set
+        {
+            field = value;
+            Look = Theme.Text(value);
+        }
+    }
+
+    /// <summary>Brings its size, weight, colour and outline.</summary>
+    public TextLook Look
+    {
+        set
+        {
+            FontSize = value.Size;
+            Weight = value.Weight;
+            Color = value.Colour;
+            Stroke = value.Outline;
+            StrokeColor = value.OutlineColour;
+        }
+    }
+
+    public float FontSize { get; set => Change(ref field, value); }
+    public int Weight { get; set => Change(ref field, value); }
+    public SKColor Color { get; set; }
+
+    /// <summary>The line around the letters, half of it outside; 0 is none.</summary>
+    public float Stroke { get; set; }
+    public SKColor StrokeColor { get; set; }
+
+    /// <summary>How far a shadow of the stroke's colour falls; 0 is none.</summary>
+    public float Shadow { get; set; }
+    public TextAlign Align { get; set => Change(ref field, value); }
+
+    /// <summary>0 puts the lines at the top of the box, 0.5 into the middle, 1 at the bottom.</summary>
+    public float AlignY { get; set; } = 0.5f;
+
+    /// <summary>Distance of the lines, in letter sizes.</summary>
+    public float LineHeight { get; set => Change(ref field, value); } = 1.4f;
+    public TextFit Fit { get; set => Change(ref field, value); }
+
+    /// <summary>The size that the words take as they are set.</summary>
+    public float TextWidth => Block.Width * _scale;
+    public float TextHeight => Block.Height * _scale;
+
+    /// <summary>What is set: the text itself, or what stands in for it.</summary>
+    protected virtual (string Text, bool Plain) Displayed => (_text, _plain);
+
+    private protected virtual SKColor WordsColor => Color;
+
+    private protected TextBlock Block
+    {
+        get
+        {
+            if (_block == null || _setWidth != WrapWidth || (Fit == TextFit.Shrink && _setHeight != Height)) Set();
+            return _block!;
+        }
+    }
+
+    /// <summary>How wide a line may be.</summary>
+    private protected virtual float WrapWidth => Fit == TextFit.Grow ? float.PositiveInfinity : Width;
+
+    /// <summary>Where the lines begin in the box.</summary>
+    private protected virtual SKPoint Origin => new(0, (Height - Block.Height * _scale) * AlignY);
+
+    protected override string GetText() => _text;
+
+    protected override void SetText(string text, bool plain)
+    {
+        if (text == _text && plain == _plain) return;
+        _text = text;
+        _plain = plain;
+        Reset();
+    }
+
+    protected override void Measure()
+    {
+        if (Fit == TextFit.Grow) SetSize(MathF.Ceiling(Block.Width), MathF.Ceiling(Block.Height));
+        else if (Fit == TextFit.GrowDown) Height = MathF.Ceiling(Block.Height);
+    }
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        base.OnDraw(canvas);
+        DrawWords(canvas);
+    }
+
+    private protected void DrawWords(SKCanvas canvas)
+    {
+        TextBlock block = Block;
+        canvas.Save();
+        canvas.Translate(Origin);
+        if (_scale != 1) canvas.Scale(_scale);
+        PictureLook look = DrawnLook;
+        StrokePaint.Color = StrokeColor.WithAlpha((byte)(StrokeColor.Alpha * look.Alpha));
+        StrokePaint.StrokeWidth = Math.Max(Stroke, 0.01f);
+        if (Shadow > 0) block.DrawUnder(canvas, StrokePaint, 0, Shadow);
+        if (Stroke > 0) block.DrawUnder(canvas, StrokePaint, 0, 0);
+        block.Draw(canvas, FillPaint, WordsColor, look);
+        canvas.Restore();
+    }
+
+    protected override void OnDispose() => _block?.Dispose();
+
+    /// <summary>Sets the words anew before they are needed next.</summary>
+    protected void Reset()
+    {
+        _block?.Dispose();
+        _block = null;
+        if (Fit is TextFit.Grow or TextFit.GrowDown) MarkUnmeasured();
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Reset();
+    }
+
+    private void Set()
+    {
+        _block?.Dispose();
+        (string text, bool plain) = Displayed;
+        var shaped = new ShapedText(Markup.Of(text, plain), FontSize, Weight);
+        _setWidth = WrapWidth;
+        if (Fit == TextFit.Shrink) _setHeight = Height;
+        _scale = Fit == TextFit.Shrink ? FittingScale(shaped) : 1;
+        _block = new TextBlock(shaped, _setWidth / _scale, Align, LineHeight);
+    }
+
+    private float FittingScale(ShapedText shaped)
+    {
+        if (Fits(1)) return 1;
+        float fits = SmallestScale, tooLarge = 1;
+        for (int i = 0; i < 5; i++)
+        {
+            float middle = (fits + tooLarge) / 2;
+            if (Fits(middle)) fits = middle;
+            else tooLarge = middle;
+        }
+        return fits;
+
+        bool Fits(float scale)
+        {
+            float width = 0, height = 0;
+            foreach (Line line in shaped.Break(_setWidth / scale))
+            {
+                width = Math.Max(width, line.Width);
+                height += line.Height * LineHeight;
+            }
+            // The air above the first and below the last line may lie outside of the box.
+            height -= FontSize * (LineHeight - 1);
+            return width * scale <= _setWidth + 0.5f && height * scale <= _setHeight + 0.5f;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Words set in lines, ready to be drawn.</summary>
+internal sealed class TextBlock : IDisposable
+{
+    // One blob per colour: null stands for the text's own.
+    private readonly List<(SKColor? Colour, SKTextBlob Blob)> _blobs = [];
+    private readonly List<(InlinePicture Picture, SKRect Place)> _pictures = [];
+
+    public TextBlock(ShapedText text, float width, TextAlign align, float lineHeight)
+    {
+        List<Line> lines = text.Break(width);
+        foreach (Line line in lines) Width = Math.Max(Width, line.Width);
+        var builders = new List<(SKColor? Colour, SKTextBlobBuilder Builder)>();
+        float room = float.IsInfinity(width) ? Width : width;
+        foreach (Line line in lines)
+        {
+            TextAlign side = align == TextAlign.Left && line.RightToLeft ? TextAlign.Right : align;
+            float x = side switch { TextAlign.Right => room - line.Width, TextAlign.Centre => (room - line.Width) / 2, _ => 0 };
+            float height = line.Height * lineHeight;
+            Place(text, line, x, Height, height, builders);
+            Height += height;
+        }
+        foreach ((SKColor? colour, SKTextBlobBuilder builder) in builders)
+        {
+            if (builder.Build() is { } blob) _blobs.Add((colour, blob));
+            builder.Dispose();
+        }
+    }
+
+    public float Width { get; private set; }
+    public float Height { get; private set; }
+
+    /// <summary>Where each piece of the text stands, in reading order.</summary>
+    public List<(Cluster Cluster, SKRect Place)> Places { get; } = [];
+
+    public string? LinkAt(float x, float y)
+    {
+        foreach ((Cluster cluster, SKRect place) in Places)
+            if (cluster.Style.Link != null && place.Contains(x, y)) return cluster.Style.Link;
+        return null;
+    }
+
+    /// <summary>The index in the text that a point means: the nearest gap between two letters.</summary>
+    public int IndexAt(float x, float y, int length)
+    {
+        (Cluster Cluster, SKRect Place)? nearest = null;
+        float least = float.MaxValue;
+        foreach ((Cluster cluster, SKRect place) in Places)
+        {
+            float away = Math.Abs(place.MidX - x) + (y < place.Top || y >= place.Bottom ? 10000 + Math.Abs(place.MidY - y) : 0);
+            if (away >= least) continue;
+            (nearest, least) = ((cluster, place), away);
+        }
+        if (nearest is not { } found) return 0;
+        bool behind = (x > found.Place.MidX) != (found.Cluster.Level % 2 == 1);
+        return behind && found.Place.Width > 0 ? After(found.Cluster.Start, length) : found.Cluster.Start;
+    }
+
+    /// <summary>The line that marks a gap between two letters.</summary>
+    public SKRect CaretAt(int index, string text, float lineHeight)
+    {
+        if (index == text.Length && (text == "" || text[^1] == '\n'))
+            return new SKRect(0, Height - lineHeight, 3, Height);
+        bool atEnd = index == text.Length;
+        foreach ((Cluster cluster, SKRect place) in Places)
+        {
+            if (atEnd ? After(cluster.Start, text.Length) != index : cluster.Start != index) continue;
+            float x = atEnd != (cluster.Level % 2 == 1) ? place.Right : place.Left;
+            return new SKRect(x - 1, place.Top, x + 2, place.Bottom);
+        }
+        return default;
+    }
+
+    public void Draw(SKCanvas canvas, SKPaint paint, SKColor own, PictureLook look)
+    {
+        foreach ((SKColor? colour, SKTextBlob blob) in _blobs)
+        {
+            paint.Color = look.Apply(colour ?? own);
+            canvas.DrawText(blob, 0, 0, paint);
+        }
+        foreach ((InlinePicture picture, SKRect place) in _pictures) picture.Picture.Draw(canvas, place, look);
+    }
+
+    /// <summary>Draws all letters in one colour: for outlines and shadows.</summary>
+    public void DrawUnder(SKCanvas canvas, SKPaint paint, float x, float y)
+    {
+        foreach ((_, SKTextBlob blob) in _blobs) canvas.DrawText(blob, x, y, paint);
+    }
+
+    public void Dispose()
+    {
+        foreach ((_, SKTextBlob blob) in _blobs) blob.Dispose();
+    }
+
+    private int After(int start, int length)
+    {
+        int next = length;
+        foreach ((Cluster cluster, _) in Places)
+            if (cluster.Start > start && cluster.Start < next) next = cluster.Start;
+        return next;
+    }
+
+    private void Place(ShapedText text, Line line, float x, float y, float height, List<(SKColor?, SKTextBlobBuilder)> builders)
+    {
+        var ids = new List<ushort>();
+        var points = new List<SKPoint>();
+        Cluster last = default;
+        foreach (Cluster cluster in line.Visual)
+        {
+            Places.Add((cluster, new SKRect(x, y, x + cluster.Advance, y + height)));
+            if (cluster.Style.Picture is { } picture)
+            {
+                float top = y + (height - picture.Height) / 2;
+                _pictures.Add((picture, new SKRect(x, top, x + picture.Width, top + picture.Height)));
+            }
+            else
+            {
+                if (ids.Count > 0 && !cluster.DrawsLike(last)) Flush();
+                last = cluster;
+                // Capitals stand in the middle of the line.
+                float pen = x, baseline = y + height / 2 + cluster.Size * 0.355f;
+                for (int i = cluster.FirstGlyph; i < cluster.EndGlyph; i++)
+                {
+                    Glyph glyph = text.Glyphs[i];
+                    ids.Add(glyph.Id);
+                    points.Add(new SKPoint(pen + glyph.X, baseline + glyph.Y));
+                    pen += glyph.Advance;
+                }
+            }
+            x += cluster.Advance;
+        }
+        Flush();
+
+        void Flush()
+        {
+            if (ids.Count == 0) return;
+            SKTextBlobBuilder? builder = null;
+            foreach ((SKColor? colour, SKTextBlobBuilder known) in builders)
+                if (colour == last.Style.Colour) builder = known;
+            if (builder == null) builders.Add((last.Style.Colour, builder = new SKTextBlobBuilder()));
+            builder.AddPositionedRun(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids), last.Face.At(last.Size),
+                System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points));
+            ids.Clear();
+            points.Clear();
+        }
+    }
+}

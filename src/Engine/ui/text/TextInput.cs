@@ -1,0 +1,175 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>A box that the player types into.</summary>
+public class TextInput : Text
+{
+    private const float Margin = 16;
+
+    private static readonly SKPaint Marked = new() { Color = new SKColor(0x41, 0x90, 0xFF, 140) };
+    private static readonly SKPaint Caret = new() { Color = new SKColor(0xF8, 0xD0, 0x6B) };
+
+    private readonly TextEdit _edit = new();
+    private SKPoint _scroll;
+    private double _blinksFrom;
+    private bool _marking;
+
+    public TextInput()
+    {
+        Style = Theme.Get("input");
+        Fit = TextFit.Wrap;
+    }
+
+    /// <summary>Shown while the box is empty.</summary>
+    public string Prompt { get; set { field = value; Reset(); } } = "";
+    public int MaxLength { get => _edit.MaxLength; set => _edit.MaxLength = value; }
+    public bool MultiLine
+    {
+        get;
+        set
+        {
+            field = value;
+            AlignY = value ? 0 : 0.5f;
+            Reset();
+        }
+    }
+    public bool Password { get; set { field = value; Reset(); } }
+    public bool Editable { get; set; } = true;
+    public bool Focused => Root?.Focus == this;
+
+    /// <summary>Raised when the player changes the text.</summary>
+    public Listeners<TextInput> Changed { get; } = new("A typed text");
+
+    /// <summary>Raised by Enter, in a box of one line.</summary>
+    public Listeners<TextInput> Submitted { get; } = new("A submitted text");
+    public Listeners<TextInput> FocusGained { get; } = new("A focus");
+    public Listeners<TextInput> FocusLost { get; } = new("A lost focus");
+
+    public void Focus()
+    {
+        if (Root is { } root && Editable) root.Focus = this;
+    }
+
+    public void Unfocus()
+    {
+        if (Focused) Root!.Focus = null;
+    }
+
+    protected override (string Text, bool Plain) Displayed
+    {
+        get
+        {
+            string text = _edit.Text;
+            if (text == "" && !Focused) return (Prompt, true);
+            return (Password ? new string('•', text.Length) : text, true);
+        }
+    }
+
+    protected override string GetText() => _edit.Text;
+
+    protected override void SetText(string text, bool plain)
+    {
+        _edit.Set(text);
+        Reset();
+    }
+
+    private protected override SKColor WordsColor => _edit.Text == "" && !Focused ? Color.WithAlpha(140) : Color;
+
+    private protected override float WrapWidth => MultiLine ? Width - 2 * Margin : float.PositiveInfinity;
+
+    private protected override SKPoint Origin => new(Margin - _scroll.X, MultiLine ? Margin - _scroll.Y : (Height - TextHeight) / 2);
+
+    protected override bool TakesTouch(float x, float y) => true;
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        var box = new SKRect(0, 0, Width, Height);
+        Style?.Draw(canvas, box, Focused ? BoxState.Selected : BoxState, DrawnLook.Alpha);
+        canvas.Save();
+        canvas.ClipRect(SKRect.Inflate(box, -Margin / 2, -4));
+        if (Focused) DrawMarks(canvas);
+        DrawWords(canvas);
+        canvas.Restore();
+    }
+
+    private protected override void OnTouch(TouchKind kind, PointerEvent e)
+    {
+        base.OnTouch(kind, e);
+        if (!Editable || kind is not (TouchKind.Began or TouchKind.Moved)) return;
+        if (kind == TouchKind.Began)
+        {
+            Focus();
+            _marking = Root?.ClaimDrag(e.Finger, this) == true;
+        }
+        if (!_marking) return;
+        var (x, y) = GlobalToLocal(e.X, e.Y);
+        Moved(() => _edit.MoveTo(Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length), select: kind == TouchKind.Moved));
+    }
+
+    internal void TakeFocus(bool focused)
+    {
+        Reset();
+        _blinksFrom = App.Current.Clock.UnscaledTime;
+        (focused ? FocusGained : FocusLost).Raise(this);
+    }
+
+    internal void TakeKeys(Input input)
+    {
+        string before = _edit.Text;
+        foreach (Key key in input.Pressed) Moved(() => TakeKey(key, input.IsDown(Key.Control), input.IsDown(Key.Shift)));
+        if (input.Typed != "") Moved(() => Write(input.Typed));
+        if (_edit.Text == before) return;
+        Reset();
+        Changed.Raise(this);
+    }
+
+    private void TakeKey(Key key, bool control, bool shift)
+    {
+        switch (key)
+        {
+            case Key.Left: _edit.Step(-1, control, shift); break;
+            case Key.Right: _edit.Step(1, control, shift); break;
+            case Key.Home: _edit.MoveTo(0, shift); break;
+            case Key.End: _edit.MoveTo(_edit.Text.Length, shift); break;
+            case Key.Backspace: _edit.Delete(-1, control); break;
+            case Key.Delete: _edit.Delete(1, control); break;
+            case Key.Enter when MultiLine: Write("\n"); break;
+            case Key.Enter: Submitted.Raise(this); break;
+            case Key.Escape: Unfocus(); break;
+            case Key.A when control: _edit.SelectAll(); break;
+            case Key.C or Key.X when control && !Password && _edit.Selected != "":
+                App.Current.Host.Clipboard = _edit.Selected;
+                if (key == Key.X) _edit.Insert("");
+                break;
+            case Key.V when control: Write(App.Current.Host.Clipboard); break;
+        }
+    }
+
+    private void Write(string text) => _edit.Insert(MultiLine ? text.Replace("\r", "") : text.ReplaceLineEndings(" "));
+
+    /// <summary>Changes the caret and keeps it in view.</summary>
+    private void Moved(Action change)
+    {
+        string before = _edit.Text;
+        change();
+        if (_edit.Text != before) Reset();
+        _blinksFrom = App.Current.Clock.UnscaledTime;
+        SKRect caret = Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight);
+        float right = Width - 2 * Margin, bottom = Height - 2 * Margin;
+        _scroll.X = Math.Clamp(_scroll.X, Math.Max(caret.Left - right, 0), Math.Max(caret.Left, 0));
+        if (MultiLine) _scroll.Y = Math.Clamp(_scroll.Y, Math.Max(caret.Bottom - bottom, 0), Math.Max(caret.Top, 0));
+    }
+
+    private void DrawMarks(SKCanvas canvas)
+    {
+        canvas.Save();
+        canvas.Translate(Origin);
+        (int from, int to) = _edit.Selection;
+        foreach ((Cluster cluster, SKRect place) in Block.Places)
+            if (cluster.Start >= from && cluster.Start < to) canvas.DrawRect(place, Marked);
+        if ((App.Current.Clock.UnscaledTime - _blinksFrom) % 1 < 0.6)
+            canvas.DrawRect(Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight), Caret);
+        canvas.Restore();
+    }
+}

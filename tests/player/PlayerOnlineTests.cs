@@ -28,17 +28,20 @@ public sealed class PlayerOnlineTests : IDisposable
         int top = Player.GetTop(Regrowth.Vigor), cooldown = Regrowth.Vigor.Seconds(ConfigDataMgr.Instance, null);
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) - top + 3));
 
-        Ask();
-        Assert.Equal(top - 3, PlayerContext.UserBase.PVEStrength);
+        Comes(top - 3);
         Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), cooldown - 5, cooldown);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(2 * cooldown));
-        Ask();
-        Assert.Equal(top - 1, PlayerContext.UserBase.PVEStrength);
+        Comes(top - 1);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        Ask();
-        Assert.Equal((top, 0), (PlayerContext.UserBase.PVEStrength, Player.GetRestoreSeconds(Regrowth.Vigor)));
+        Comes(top);
+        Assert.Equal(0, Player.GetRestoreSeconds(Regrowth.Vigor));
 
-        void Ask() => _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        void Comes(int vigor)
+        {
+            Player.GetVigorPoint();
+            _game.Online.Until(() => PlayerContext.UserBase.PVEStrength == vigor);
+            _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        }
     }
 
     [Fact]

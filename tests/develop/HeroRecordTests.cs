@@ -1,0 +1,105 @@
+using Common;
+
+namespace VelkGame.Tests;
+
+/// <summary>The records of heroes on the game's own tables.</summary>
+[Collection("Game")]
+public sealed class HeroRecordTests : IDisposable
+{
+    private const int Brand = 2001;
+
+    private readonly HeadlessApp _app = new();
+
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void Every_hero_gets_stronger_with_each_quality_though_it_starts_anew()
+    {
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.Type == GrowthRules.CollectableHero))
+        {
+            for (int quality = 0; quality < Config.GetTopQualityByRoleId(role.RoleID); quality++)
+            {
+                Hero best = Hero(role.RoleID, quality, Config.GetTopLevelByRatingQuality(role.Rating, quality));
+                best.equipList.AddRange(Enumerable.Range(1, 6).Select(slot => new Equip { orderId = slot, configId = 1 }));
+                int before = new HeroDevelopData(best).m_Power, after = new HeroDevelopData(Hero(role.RoleID, quality + 1, 1)).m_Power;
+                Assert.True(after > before, $"{role.RoleID} falls from {before} to {after} after quality {quality}");
+            }
+        }
+    }
+
+    [Fact]
+    public void Building_a_record_is_no_change_but_a_push_is()
+    {
+        List<string> heard = [];
+        foreach (ComDef.EMDevelopEventType change in Enum.GetValues<ComDef.EMDevelopEventType>())
+        {
+            EventManager.AddListenerT(change, (HeroDevelopData _) => heard.Add($"{change}"));
+            EventManager.AddListenerT(change, (HeroDevelopData _, bool _) => heard.Add($"{change}"));
+            EventManager.AddListenerT(change, (int _, HeroSkillData _) => heard.Add($"{change}"));
+            EventManager.AddListenerT(change, (int _, HeroDraugData _) => heard.Add($"{change}"));
+        }
+        var hero = new HeroDevelopData(Hero(Brand, quality: 1, level: 3));
+        _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!);
+        Assert.Empty(heard);
+
+        hero.UpdateHero(Hero(Brand, quality: 1, level: 4));
+        Assert.Contains("OnUpdateHero_Level", heard);
+    }
+
+    [Fact]
+    public void A_push_without_equipment_leaves_what_is_worn()
+    {
+        Hero dressed = Hero(Brand, quality: 0, level: 2);
+        dressed.equipList.Add(new Equip { orderId = 3, configId = 1 });
+        var hero = new HeroDevelopData(dressed);
+        int power = hero.m_Power;
+
+        hero.UpdateHero(Hero(Brand, quality: 0, level: 2));
+        Assert.Equal((3, power), (hero.m_EquipmentList.Single(slot => slot.m_Equiped).m_GridID, hero.m_Power));
+
+        hero.UpdateHero(Hero(Brand, quality: 1, level: 1));
+        Assert.DoesNotContain(hero.m_EquipmentList, slot => slot.m_Equiped);
+    }
+
+    [Fact]
+    public void Locked_skills_give_nothing_and_unlocked_ones_grow_with_their_level()
+    {
+        Hero young = Hero(Brand, quality: 0, level: 1), old = Hero(Brand, quality: 0, level: 1);
+        HeroSkillData talent = new HeroDevelopData(young).m_PassiveSkillList.First(skill => skill.m_UpPropList.Count > 0);
+        Assert.True(talent.m_UnlockState);
+        old.skillList.Add(new Skill { configId = talent.m_SkillID, level = 10 });
+        Assert.True(new HeroDevelopData(old).m_Power > new HeroDevelopData(young).m_Power);
+
+        young.starLevel = old.starLevel = talent.m_UnlockStar - 1;
+        Assert.Equal(new HeroDevelopData(young).m_Power, new HeroDevelopData(old).m_Power);
+    }
+
+    [Fact]
+    public void A_lent_hero_has_the_attributes_of_its_row()
+    {
+        var hero = new HeroDevelopData(new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" }, isLentHero: true);
+        Assert.Equal((500, 300, 0), (Value(FightPropertyType.Attack), Value(FightPropertyType.Defense), Value(FightPropertyType.Life)));
+        Assert.Equal(15000, Value(FightPropertyType.CritStrength));
+
+        long Value(FightPropertyType type) => hero.GetPorp(type)!._value;
+    }
+
+    [Fact]
+    public void Skills_tell_their_figures()
+    {
+        LocalizationManager.Instance.Init();
+        HeroDevelopData hero = new(-1, Config.GetRoleListConfig4ID(Brand)!);
+        string text = hero.m_ActiveSkill!.GetSkillDesc(isWidget: false);
+        Assert.Contains($"[color=#FFFF33]{hero.m_ActiveSkill.m_BaseHurtRate:f1}%[/color]", text);
+        Assert.DoesNotContain("{", string.Concat(hero.m_SkillList.Select(skill => skill.GetSkillDesc(isWidget: true))));
+    }
+
+    private static Hero Hero(int role, int quality, int level) =>
+        new() { heroId = 1, mHeroId = role, qualityLevel = quality, level = level, starLevel = Config.GetRoleListConfig4ID(role)!.InitialStar };
+}

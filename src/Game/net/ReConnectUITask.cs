@@ -1,0 +1,11 @@
+using Common;
+using VelkGame.UI;
+
+namespace VelkGame;
+
+/// <summary>Covers the screen while the player waits for a late server.</summary>
+[Screen(ComDef.ReConnectUI, Order = 4, Modal = true)]
+public sealed class ReConnectUITask : PanelTask<UI_ReConnectPanel>
+{
+    public ReConnectUITask(string name) : base(name) => IsTransparent = true;
+}

@@ -16,13 +16,15 @@ internal static class StartValues
         (CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 6),
         (CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 3),
         (CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, 20),
+        (CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 100),
         (CURRENCY_TYPE.CURRENCY_TYPE_EXP, 0),
     ];
 
-    /// <summary>Lucky tokens, books for heroes, hourglasses and a drink.</summary>
+    /// <summary>Lucky tokens, books for heroes, hourglasses, a drink, and materials that dress two heroes for their first rise.</summary>
     private static readonly (int Item, int Count)[] Items =
     [
         (1001, 5), (1002, 5), (1003, 2), (1101, 20), (1102, 5), (1111, 10), (1121, 2), (1200, 10), (1201, 3), (1301, 2), (1311, 2),
+        (5001, 8), (5002, 8), (5003, 12), (5004, 4), (5006, 4),
     ];
 
     public static void Give(GameSession game)

@@ -1,0 +1,32 @@
+namespace VelkGame.Tests;
+
+/// <summary>What a new player owns carries the first heroes through their first steps.</summary>
+[Collection("Game")]
+public sealed class FirstStepsTests : IDisposable
+{
+    private readonly PlayerGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Two_heroes_can_rise_and_two_more_be_called()
+    {
+        DevelopModel model = PlayerGame.Player.developModel;
+        HeroDevelopData[] heroes = [.. PlayerGame.Owned.GetHeroData().Values];
+        Assert.Equal([1], heroes.SelectMany(hero => hero.m_FormationList).Distinct());
+
+        foreach (HeroDevelopData hero in heroes.Take(2))
+        {
+            while (!hero.AtTopLevel) Read(hero);
+            _game.Do(DevelopNotice.HeroGrown, () => model.FastHeroUpQuality(hero.m_Uid));
+            Assert.Equal(1, hero.m_Quality);
+        }
+        Assert.Equal(2, PlayerGame.Owned.GetNotOwnedHeroData().Values.Count(hero => hero.m_CanCompose));
+
+        void Read(HeroDevelopData hero)
+        {
+            ItemBase book = PlayerGame.Player.GetItemList4Type(ItemBase.ItemType.HeroExpItem).MaxBy(item => item.Config.HeroExp)!;
+            _game.Do(ComDef.EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [book.InstanceId] = 1 }));
+        }
+    }
+}

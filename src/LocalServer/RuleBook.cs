@@ -17,6 +17,7 @@ public sealed class RuleBook
         var rules = new RuleBook();
         LoginRules.Register(rules);
         ItemRules.Register(rules);
+        QuickBuyRules.Register(rules);
         PlayerRules.Register(rules);
         VipRules.Register(rules);
         TeamRules.Register(rules);

@@ -8,7 +8,7 @@ public static class Envelopes
 {
     private const int DeviceInfo = 2, DeviceInfoReply = 7;
 
-    // Pushes that stand between the other replies, and those below 200 but for the login's.
+    /// <summary>What the server sends on its own.</summary>
     private static readonly int[] Pushes = [80, 81, 82, 83, 100, 102, 516, 705, 1901];
 
     private static readonly int[] HandedOutLast = [451, 452, 453, 1828, 1829];

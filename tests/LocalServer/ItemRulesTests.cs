@@ -1,0 +1,124 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class ItemRulesTests : IDisposable
+{
+    private const CURRENCY_TYPE Money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+    private const int Book = 1101, Drink = 1121, Purse = 1301;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private readonly ServerClock _clock = new(TimeProvider.System);
+    private readonly Dispatcher _server;
+
+    public ItemRulesTests()
+    {
+        _server = new Dispatcher(
+            RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), _clock), new SaveFile(Path.Combine(_folder, "player.json")));
+        _server.Edit(game =>
+        {
+            game.Save.Items.Clear();
+            foreach (int item in (int[])[Book, Drink, Purse]) game.GiveItem(item, 3);
+        });
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData(Purse, 2, RESULT.RESULT_SUCCESS, 10_000, 1)]
+    [InlineData(Purse, 3, RESULT.RESULT_SUCCESS, 15_000, 0)]
+    [InlineData(Purse, 4, RESULT.PAY_FAIL_ITEM, 0, 3)]
+    [InlineData(Purse, 0, RESULT.PAY_FAIL_ITEM, 0, 3)]
+    [InlineData(Purse, -1, RESULT.PAY_FAIL_ITEM, 0, 3)]
+    [InlineData(Book, 1, RESULT.FAIL_ITEM_EMPTY, 0, 3)]
+    public void Using_an_item_gives_what_is_in_it(int item, int count, RESULT result, int gain, int left)
+    {
+        int before = Amount(Money);
+        var request = new UseItem { itemId = Stack(item), itemNum = count };
+        ServerMessage answer = _server.Answer(new ClientMessage { useItem = request });
+        Assert.Equal(result, answer.useItemReply!.result);
+        Assert.Equal(gain == 0 ? [] : [gain], answer.useItemReply.item.Select(gained => gained.count));
+        Assert.Equal(before + gain, Amount(Money));
+        Assert.Equal(left, Held(item));
+        if (gain > 0) Assert.Equal(left, Assert.Single(answer.updateItemReply!.itemList!.item).count);
+    }
+
+    [Theory]
+    [InlineData(Book, 3, RESULT.RESULT_SUCCESS, 30)]
+    [InlineData(Book, 4, RESULT.PAY_FAIL_ITEM, 0)]
+    [InlineData(Drink, 1, RESULT.FAIL_ITEM_EMPTY, 0)]
+    public void Items_with_a_price_can_be_sold(int item, int count, RESULT result, int gain)
+    {
+        int before = Amount(Money);
+        var request = new SellItem { itemId = Stack(item), itemNum = count };
+        Assert.Equal(result, _server.Answer(new ClientMessage { sellItem = request }).sellItemReply!.result);
+        Assert.Equal(before + gain, Amount(Money));
+    }
+
+    [Fact]
+    public void Nobody_can_drink_or_own_without_end()
+    {
+        _server.Edit(game =>
+        {
+            game.Give(Vigor, 980 - game.Amount(Vigor));
+            game.Give(Money, int.MaxValue);
+        });
+        var request = new UseItem { itemId = Stack(Drink), itemNum = 1 };
+        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _server.Answer(new ClientMessage { useItem = request }).useItemReply!.result);
+        Assert.Equal((980, 3, int.MaxValue), (Amount(Vigor), Held(Drink), Amount(Money)));
+    }
+
+    [Fact]
+    public void Experience_leads_to_the_next_levels_and_their_gifts()
+    {
+        int diamonds = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+        int levels = 0;
+        _server.Edit(game =>
+        {
+            int needed = game.Config.PlayerLevelUpConfigs.Value![3]!.TotalExp;
+            game.Give(CURRENCY_TYPE.CURRENCY_TYPE_EXP, needed + 1);
+            levels = game.Save.User.level;
+        });
+        Assert.Equal(3, levels);
+        Assert.Equal(1, Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP));
+        Assert.True(Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND) > diamonds);
+    }
+
+    [Fact]
+    public void Vigor_for_diamonds_grows_dearer_and_ends_for_the_day()
+    {
+        var prices = new List<int>();
+        RESULT result = RESULT.RESULT_SUCCESS;
+        while (result == RESULT.RESULT_SUCCESS)
+        {
+            _server.Edit(game =>
+            {
+                game.Pay(Vigor, game.Amount(Vigor));
+                game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
+            });
+            int before = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+            result = _server.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.result;
+            prices.Add(before - Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+        }
+        Assert.Equal(RESULT.FAIL_MAX_BUY, result);
+        Assert.Equal([50, 100, 0], prices);
+
+        _clock.Advance(TimeSpan.FromDays(1));
+        _server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
+        Assert.Equal(1, _server.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.buyNum);
+    }
+
+    private int Stack(int item) => Ask(game => game.Save.Items.Find(held => held.configId == item)!.instanceId);
+    private int Held(int item) => Ask(game => game.ItemCount(item));
+    private int Amount(CURRENCY_TYPE currency) => Ask(game => game.Amount(currency));
+
+    private int Ask(Func<GameSession, int> question)
+    {
+        int answer = 0;
+        _server.Edit(game => answer = question(game));
+        return answer;
+    }
+}

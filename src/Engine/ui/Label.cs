@@ -1,9 +1,11 @@
+using SkiaSharp;
+
 namespace VelkGame.Engine;
 
 /// <summary>A component with a title and an icon: its children of these names, or ones that it makes itself.</summary>
 public class Label : Component
 {
-    private const float Margin = 12, Gap = 8, IconPart = 0.6f;
+    private const float Gap = 8, IconPart = 0.62f;
 
     private Text? _ownTitle;
     private Image? _ownIcon;
@@ -57,23 +59,22 @@ public class Label : Component
         if (_ownTitle != null && Style != null) _ownTitle.Look = Style.Text(state);
     }
 
-    // Icon and title stand side by side in the middle.
+    // Icon and title stand side by side in the middle of the room that the style leaves them.
     private void ArrangeOwn()
     {
-        float size = _ownIcon == null ? 0 : MathF.Round(Height * IconPart);
-        float before = _ownIcon == null ? 0 : size + Gap;
-        float left = Margin;
+        SKRect edges = Style?.Inside ?? default;
+        float left = edges.Left, top = edges.Top, width = Width - left - edges.Right, height = Height - top - edges.Bottom;
+        float icon = _ownIcon == null ? 0 : MathF.Round(height * IconPart);
         if (_ownTitle != null)
         {
-            float room = Width - 2 * Margin - before;
-            _ownTitle.SetSize(room, Height);
+            float before = _ownIcon == null ? 0 : icon + Gap;
+            _ownTitle.SetSize(width - before, height);
             _ownTitle.Align = _ownIcon == null ? TextAlign.Centre : TextAlign.Left;
-            left += Math.Max(0, _ownIcon == null ? 0 : (room - _ownTitle.TextWidth) / 2);
-            _ownTitle.SetPosition(left + before, 0);
+            if (_ownIcon != null) left += Math.Max((width - before - _ownTitle.TextWidth) / 2, 0);
+            _ownTitle.SetPosition(left + before, top);
         }
-        else left = (Width - size) / 2;
-        if (_ownIcon == null) return;
-        _ownIcon.SetSize(size, size);
-        _ownIcon.SetPosition(left, (Height - size) / 2);
+        else left += (width - icon) / 2;
+        _ownIcon?.SetSize(icon, icon);
+        _ownIcon?.SetPosition(left, top + (height - icon) / 2);
     }
 }

@@ -40,9 +40,11 @@ public class ProgressBar : Label
         base.OnDraw(canvas);
         float part = Part;
         if (part <= 0) return;
+        SKRect edges = Style?.Inside ?? default;
+        float height = Height - edges.Top - edges.Bottom, room = Width - edges.Left - edges.Right;
         // A round end needs its own width even at the first percent.
-        float width = Math.Max(Width * part, Math.Min(Height, Width));
-        FillStyle.Draw(canvas, new SKRect(0, 0, width, Height), BoxState, DrawnLook.Alpha);
+        float width = Math.Max(room * part, Math.Min(height, room));
+        FillStyle.Draw(canvas, SKRect.Create(edges.Left, edges.Top, width, height), BoxState, DrawnLook);
     }
 
     private protected virtual void OnValueChanged()

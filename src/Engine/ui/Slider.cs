@@ -5,9 +5,9 @@ namespace VelkGame.Engine;
 /// <summary>A bar with a grip that the player drags.</summary>
 public class Slider : ProgressBar
 {
-    private const float GripSize = 48;
+    private const float GripSize = 50;
 
-    private static readonly Style Grip = Theme.Get("grip");
+    private static readonly Style Grip = Theme.Get("knob");
 
     private bool _held;
 
@@ -23,7 +23,7 @@ public class Slider : ProgressBar
         base.OnDrawAbove(canvas);
         float x = Width * Part, y = Height / 2;
         Grip.Draw(canvas, new SKRect(x - GripSize / 2, y - GripSize / 2, x + GripSize / 2, y + GripSize / 2),
-            _held ? BoxState.Pressed : BoxState, DrawnLook.Alpha);
+            _held ? BoxState.Pressed : BoxState, DrawnLook);
     }
 
     // The grip is larger than the bar, and fingers aren't exact.

@@ -9,6 +9,8 @@ public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 public sealed class Style
 {
     private const int MostPictures = 48;
+    // The middle that is stretched must not vanish in a small window.
+    private const float Middle = 8;
 
     private readonly Style?[] _others = new Style?[5];
     private readonly ThemeLayer[] _layers;
@@ -65,8 +67,8 @@ public sealed class Style
         }
         float scale = _drawnHeight > 0 ? box.Height / _drawnHeight : 1;
         float width = box.Width / scale, height = box.Height / scale;
-        bool grows = !_whole && width > 2 * _end + 2;
-        BoxPicture picture = Picture(state, grows ? 2 * _end + 2 : width, height);
+        bool grows = !_whole && width > 2 * _end + Middle;
+        BoxPicture picture = Picture(state, grows ? 2 * _end + Middle : width, height);
         if (grows) picture.DrawWide(canvas, box, _end, look);
         else picture.Draw(canvas, box, look);
     }

@@ -7,7 +7,7 @@ public class ScrollBar : Component
 {
     private const float ShortestGrip = 40;
 
-    private static readonly Style Grip = Theme.Get("bar-grip");
+    private static readonly Style Grip = Theme.Get("scroll-grip");
 
     private float _heldAt;
     private bool _held;
@@ -34,7 +34,7 @@ public class ScrollBar : Component
         base.OnDraw(canvas);
         (float start, float length) = GripPlace;
         SKRect place = Sideways ? new SKRect(start, 0, start + length, Height) : new SKRect(0, start, Width, start + length);
-        Grip.Draw(canvas, place, BoxState, DrawnLook.Alpha);
+        Grip.Draw(canvas, place, BoxState, DrawnLook);
     }
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)

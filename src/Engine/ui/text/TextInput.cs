@@ -17,7 +17,7 @@ public class TextInput : Text
 
     public TextInput()
     {
-        Style = Theme.Get("input");
+        Style = Theme.Get("text-input");
         Fit = TextFit.Wrap;
     }
 
@@ -85,7 +85,7 @@ public class TextInput : Text
     protected override void OnDraw(SKCanvas canvas)
     {
         var box = new SKRect(0, 0, Width, Height);
-        Style?.Draw(canvas, box, Focused ? BoxState.Selected : BoxState, DrawnLook.Alpha);
+        Style?.Draw(canvas, box, Focused ? BoxState.Selected : BoxState, DrawnLook);
         canvas.Save();
         canvas.ClipRect(SKRect.Inflate(box, -Margin / 2, -4));
         if (Focused) DrawMarks(canvas);

@@ -18,7 +18,8 @@ internal sealed partial class ArtLibrary
         }
         foreach (string path in Directory.EnumerateFiles(folder, "*.svg").Order(StringComparer.Ordinal)) Index(File.ReadAllText(path));
         string aliases = Path.Combine(folder, "aliases.txt");
-        if (File.Exists(aliases)) ReadAliases(File.ReadLines(aliases));
+        if (!File.Exists(aliases)) return;
+        foreach ((string name, string target) in ArtNames.ReadLines(aliases)) _aliases[name] = target;
     }
 
     /// <summary>Where the art of the game lies.</summary>
@@ -40,15 +41,6 @@ internal sealed partial class ArtLibrary
             Match box = ViewBox().Match(attributes);
             _drawings[match.Groups[1].Value] = new Entry(file, match.Groups[1].Value,
                 box.Success ? SvgFile.Frame(box.Groups[1].Value) : SKRect.Empty, attributes.Contains("overflow=\"visible\""));
-        }
-    }
-
-    private void ReadAliases(IEnumerable<string> lines)
-    {
-        foreach (string line in lines)
-        {
-            int equals = line.IndexOf('=');
-            if (equals > 0 && !line.StartsWith('#')) _aliases[line[..equals].Trim()] = line[(equals + 1)..].Trim();
         }
     }
 

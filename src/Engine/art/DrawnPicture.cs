@@ -46,6 +46,16 @@ internal abstract class DrawnPicture : Picture
         canvas.DrawImage(image, source, stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
+    /// <summary>Draws it at 0, 0 in its own size, softly between pixels: for what turns and moves all the time.</summary>
+    public void DrawFree(SKCanvas canvas, PictureLook look)
+    {
+        if (FindSprite(Sprites.ScaleFor(canvas.TotalMatrix, 1, Width)) is not { Image: { } image } sprite) return;
+        float unit = 1 / sprite.Scale;
+        SKRectI all = sprite.Place;
+        canvas.DrawImage(image, sprite.Source(all), new SKRect(all.Left * unit, all.Top * unit, all.Right * unit, all.Bottom * unit),
+            new SKSamplingOptions(SKFilterMode.Linear), LookPaint.For(look));
+    }
+
     /// <summary>Draws it as high as the place and wider than it is: both ends keep their form, the middle is stretched.</summary>
     /// <param name="end">The width of an end in units of the picture.</param>
     public void DrawWide(SKCanvas canvas, SKRect place, float end, PictureLook look)

@@ -11,6 +11,7 @@ namespace VelkGame.Engine;
 internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
+    private const float ZoomStep = 1.15f;
     private const int MostPixels = 4096, SteadyFrames = 10;
 
     private static readonly SKRect anywhere = new(-4096, -4096, 8192, 8192);
@@ -51,7 +52,7 @@ internal static class Sprites
         float actual = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         float resting = _windowScale > 0 ? stretch * _windowScale : actual;
         float ratio = actual / resting;
-        if (ratio is < .8f or > 1.15f) resting *= MathF.Pow(1.25f, MathF.Ceiling(MathF.Log(ratio, 1.25f) - .01f));
+        if (ratio is < .8f or > 1.15f) resting *= MathF.Pow(ZoomStep, MathF.Ceiling(MathF.Log(ratio, ZoomStep) - .01f));
         return Math.Clamp(MathF.Round(width * resting), 1, MostPixels) / width;
     }
 

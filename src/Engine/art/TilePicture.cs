@@ -10,7 +10,7 @@ internal sealed class TilePicture(string name) : DrawnPicture
 
     public override void Paint(SKCanvas canvas)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColor.FromHsl((uint)name.GetHashCode() % 360, 50, 45) };
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColor.FromHsl(ArtNames.Hash(name) % 360, 50, 45) };
         canvas.DrawRoundRect(new SKRect(4, 4, 92, 92), 14, 14, paint);
     }
 }

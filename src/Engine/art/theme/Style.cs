@@ -73,6 +73,13 @@ public sealed class Style
         else picture.Draw(canvas, box, look);
     }
 
+    /// <summary>The box as a picture, as high as it is made for.</summary>
+    internal Picture AsPicture()
+    {
+        float height = _drawnHeight > 0 ? _drawnHeight : Height > 0 ? Height : 100;
+        return Picture(BoxState.Normal, _whole || _drawnHeight > 0 ? height : Math.Max(height, 2 * _end + 2), height);
+    }
+
     internal void Paint(SKCanvas canvas, SKRect box, BoxState state)
     {
         foreach (ThemeLayer layer in _layers) layer.Paint(canvas, box, state);

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Xml.Linq;
+using SkiaSharp;
 
 namespace VelkGame.Engine;
 
@@ -13,7 +14,7 @@ public static class Theme
     /// <summary>The names of all boxes.</summary>
     public static IEnumerable<string> StyleNames => file.Value.StyleNames;
 
-    public static bool Has(string name) => StyleNames.Contains(name);
+    public static bool Has(string name) => file.Value.HasStyle(name);
 
     /// <summary>The box of that name ("panel", "button-gold", "cell-blue"); an unknown name gives a panel.</summary>
     public static Style Get(string name) => styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
@@ -23,6 +24,9 @@ public static class Theme
     /// or an outline: "label gold", "heading outlined", "small over-scene".
     /// </summary>
     public static TextLook Text(string name) => texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
+
+    /// <summary>A colour of the theme by name.</summary>
+    public static SKColor Colour(string name) => file.Value.Colour(name);
 
     private static T Instead<T>(string kind, string name, T other)
     {

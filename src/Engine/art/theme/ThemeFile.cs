@@ -27,6 +27,8 @@ internal sealed class ThemeFile
 
     public IEnumerable<string> StyleNames => _styles.Keys;
 
+    public bool HasStyle(string name) => _styles.ContainsKey(name);
+
     /// <summary>"label gold outlined": a size, then colours and outlines.</summary>
     public TextLook? Text(string description)
     {
@@ -99,7 +101,7 @@ internal sealed class ThemeFile
         return n.Length switch { 1 => (n[0], n[0], n[0], n[0]), 2 => (n[0], n[1], n[0], n[1]), 3 => (n[0], n[1], n[2], null), _ => (n[0], n[1], n[2], n[3]) };
     }
 
-    private SKColor Colour(string name) => Paint(name).Colours[0];
+    public SKColor Colour(string name) => Paint(name).Colours[0];
 
     private ThemePaint Paint(string text)
     {

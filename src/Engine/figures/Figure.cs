@@ -1,0 +1,156 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// A hero, soldier, monster or Titan, drawn from parts that turn about their joints. It stands with its feet at its position and
+/// is there at once, whatever its name. Its points "Head", "Body", "Body_F", "Foot" and "Foot_F" carry effects and follow it:
+/// those with "_F" lie in front, "Foot" lies behind.
+/// </summary>
+public sealed class Figure : Node
+{
+    private static readonly Vector2 ground = new(120, 264), neck = new(120, 144), nearShoulder = new(86, 158), farShoulder = new(154, 158),
+        nearHand = new(58, 208);
+
+    private readonly FigureParts _parts;
+    private Pose _pose = Pose.Idle;
+    private Stance _stance = new(), _before = new();
+    private Action? _ended;
+    private float _time, _speed = 1, _blend = 1, _dissolve;
+    private bool _frozen;
+
+    public Figure(string name)
+    {
+        Name = name;
+        _parts = new FigureParts(Wardrobe.Dress(name));
+        SetSize(FigurePart.FrameWidth, FigurePart.FrameHeight);
+        SetPivot(ground.X / Width, ground.Y / Height, asAnchor: true);
+        Touchable = false;
+        Point("Foot", ground);
+        Add(new Parts(this) { Name = "Parts", Width = Width, Height = Height });
+        Point("Body", new Vector2(120, 190));
+        Point("Head", new Vector2(120, 40));
+        Point("Foot_F", ground);
+        Point("Body_F", new Vector2(120, 190));
+        // Not all of them breathe at the same time.
+        _time = ArtNames.Hash(name) % 100 / 100f;
+    }
+
+    /// <summary>The pose that it is in.</summary>
+    public string PoseName => _pose.Name;
+
+    /// <summary>0 to 1: lit towards white, for a blow that hits.</summary>
+    public float Glow { get; set; }
+
+    /// <summary>Whether the feet cast a shadow.</summary>
+    public bool HasShadow { get; set; } = true;
+
+    /// <summary>Makes a figure and hands it over when the asking call has returned, always.</summary>
+    public static void Load(string name, Action<Figure> ready, Scope? owner = null) => App.Current.After(0, () => ready(new Figure(name)), owner, unscaled: true);
+
+    /// <summary>The seconds that a pose takes at speed 1; 0 for an unknown one.</summary>
+    public static float LengthOf(string pose) => Pose.Find(pose)?.Length ?? 0;
+
+    /// <summary>Starts a pose. One that doesn't repeat itself ends in "Idle", or lies still after "Die".</summary>
+    /// <param name="ended">Runs when the pose is over; not if another one takes its place.</param>
+    public void Play(string pose, float speed = 1, Action? ended = null)
+    {
+        Start(Pose.Find(pose) ?? Pose.Idle, speed);
+        _ended = ended;
+    }
+
+    public void Freeze() => _frozen = true;
+
+    public void GoOn() => _frozen = false;
+
+    /// <summary>Lets the figure turn to dust.</summary>
+    public void Dissolve(float seconds = .8f, Action? ended = null) =>
+        Tween.To(0, 1, seconds, share => _dissolve = share).OnComplete(() => ended?.Invoke()).OwnedBy(Scope);
+
+    protected override void OnUpdate(float seconds)
+    {
+        if (_frozen) return;
+        _time += seconds * _speed;
+        _blend = Math.Min(1, _blend + seconds / .1f);
+        if (_time >= _pose.Length)
+        {
+            if (_pose.Loops) _time %= _pose.Length;
+            else if (_pose.Name != "Die") Start(Pose.Idle, 1);
+            Action? ended = _ended;
+            _ended = null;
+            ended?.Invoke();
+        }
+        _stance = _pose.At(_time);
+        if (_blend < 1) _stance = Stance.Mix(_before, _stance, _blend);
+        MovePoints();
+    }
+
+    private void Start(Pose pose, float speed)
+    {
+        _before = _stance;
+        _blend = 0;
+        _pose = pose;
+        _speed = speed;
+        _time = 0;
+    }
+
+    private void Point(string name, Vector2 place)
+    {
+        var point = new Node { Name = name, Data = place, Touchable = false };
+        point.SetPosition(place.X, place.Y);
+        Add(point);
+    }
+
+    private void MovePoints()
+    {
+        Matrix3x2 whole = Whole();
+        foreach (Node point in Children)
+        {
+            if (point.Data is not Vector2 place || place == ground) continue;
+            place = Vector2.Transform(place, whole);
+            point.SetPosition(place.X, place.Y);
+        }
+    }
+
+    private Matrix3x2 Whole() =>
+        Matrix3x2.CreateScale(1, _stance.Height, ground) * Turned(_stance.Turn, ground) * Matrix3x2.CreateTranslation(_stance.X, _stance.Y);
+
+    private static Matrix3x2 Turned(float degrees, Vector2 joint) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
+
+    /// <summary>Draws the parts between the points behind and those in front.</summary>
+    private sealed class Parts(Figure figure) : Node
+    {
+        protected override void OnDraw(SKCanvas canvas)
+        {
+            Stance stance = figure._stance;
+            FigureParts parts = figure._parts;
+            float left = 1 - figure._dissolve;
+            PictureLook look = DrawnLook with { Alpha = DrawnLook.Alpha * stance.Alpha * left, Glow = Math.Max(figure.Glow, figure._dissolve) };
+            if (look.Alpha <= 0) return;
+            SKMatrix before = canvas.TotalMatrix;
+
+            void Put(FigurePart part, in Matrix3x2 place, in PictureLook with)
+            {
+                if (part.Empty) return;
+                canvas.SetMatrix(before.PreConcat(new SKMatrix(place.M11, place.M21, place.M31, place.M12, place.M22, place.M32, 0, 0, 1)));
+                part.DrawFree(canvas, with);
+            }
+
+            if (figure.HasShadow) Put(FigureParts.Shadow, Matrix3x2.Identity, look);
+            Matrix3x2 whole = figure.Whole();
+            if (stance.Slash > 0) Put(parts.Slash, whole, look with { Alpha = look.Alpha * stance.Slash });
+            Put(parts.Back, whole, look);
+            Put(parts.Body, whole, look);
+            Matrix3x2 far = Turned(stance.Far, farShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * whole;
+            Put(parts.FarArm, far, look);
+            Put(parts.OffHand, far, look);
+            Matrix3x2 near = Turned(stance.Near, nearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * whole;
+            Put(parts.Weapon, Turned(stance.Weapon, nearHand) * near, look);
+            Put(parts.NearArm, near, look);
+            Put(figure._pose.Hurts ? parts.HurtHead : parts.Head, Turned(stance.Head, neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * whole, look);
+            if (figure._pose.Name == "Stun") Put(FigureParts.Stars, Matrix3x2.CreateTranslation(MathF.Sin(figure._time * 9) * 5, 0) * whole, look);
+            canvas.SetMatrix(in before);
+        }
+    }
+}

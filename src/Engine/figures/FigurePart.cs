@@ -1,0 +1,26 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Parts of a figure that move together, as one picture in the frame that all parts share.</summary>
+internal sealed class FigurePart(string tones, string[] parts, float width = 1, bool mirrored = false) : DrawnPicture
+{
+    public const int FrameWidth = 240, FrameHeight = 280;
+
+    public override string Key => $"{tones} {string.Join(' ', parts)} {width} {mirrored}";
+    public override SKRect Frame => new(0, 0, FrameWidth, FrameHeight);
+
+    public bool Empty => parts.Length == 0;
+
+    public override void Paint(SKCanvas canvas)
+    {
+        canvas.Save();
+        canvas.Scale(mirrored ? -width : width, 1, FrameWidth / 2, 0);
+        foreach (string part in parts)
+        {
+            if (Pictures.Library.Find("part-" + part) is { } drawing) drawing.File.Value.Draw(canvas, drawing.Id, tones);
+            else EngineLog.Warn($"Figures have no part \"{part}\"");
+        }
+        canvas.Restore();
+    }
+}

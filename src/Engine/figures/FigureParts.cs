@@ -1,0 +1,38 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>The pictures that a figure is put together from, the lowest first.</summary>
+internal sealed class FigureParts(Outfit outfit)
+{
+    public static readonly FigurePart Shadow = new("", ["shadow"]), Stars = new("", ["stars"]);
+
+    public FigurePart Slash { get; } = new(outfit.Element, ["slash"]);
+    public FigurePart Back { get; } = new(outfit.Tones, outfit.Back);
+    public FigurePart Body { get; } = new(outfit.Tones, outfit.Body, outfit.Width);
+    public FigurePart FarArm { get; } = new(outfit.Tones, [outfit.Arm], mirrored: true);
+    public FigurePart OffHand { get; } = new(outfit.Tones, outfit.OffHand);
+    public FigurePart Weapon { get; } = new(outfit.Tones, outfit.Weapon);
+    public FigurePart NearArm { get; } = new(outfit.Tones, [outfit.Arm]);
+    public FigurePart Head { get; } = new(outfit.Tones, outfit.Head);
+    public FigurePart HurtHead { get; } = new(outfit.Tones, outfit.HurtHead);
+
+    /// <summary>How far the arms stand out with the width of the body.</summary>
+    public float ArmShift { get; } = 34 * (outfit.Width - 1);
+
+    /// <summary>Draws the figure at rest as shapes.</summary>
+    public void Paint(SKCanvas canvas)
+    {
+        Back.Paint(canvas);
+        Body.Paint(canvas);
+        canvas.Save();
+        canvas.Translate(ArmShift, 0);
+        FarArm.Paint(canvas);
+        OffHand.Paint(canvas);
+        canvas.Translate(-2 * ArmShift, 0);
+        Weapon.Paint(canvas);
+        NearArm.Paint(canvas);
+        canvas.Restore();
+        Head.Paint(canvas);
+    }
+}

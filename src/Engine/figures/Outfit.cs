@@ -1,0 +1,88 @@
+namespace VelkGame.Engine;
+
+/// <summary>What a figure wears and carries, in groups that move together. Each part lies over the ones before it.</summary>
+internal sealed class Outfit
+{
+    private static readonly string[] elements = ["red", "purple", "green", "yellow", "blue"];
+    private static readonly string[] tones =
+    [
+        .. elements, "fair", "tan", "brown", "undead", "frost", "moss", "copper", "golden", "black", "walnut", "white", "grey", "iron", "bronze", "steel"
+    ];
+    private static readonly string[] weapons = ["sword", "axe", "hammer", "spear", "bow", "staff", "dagger"];
+    private static readonly string[] back = ["hair-long-back", "cape", "quiver"];
+    private static readonly string[] body = ["legs", "torso"];
+    private static readonly string[] offHand = ["shield", "harp", "lantern"];
+    private static readonly string[] head =
+    [
+        "scarf", "fur", "head", "face", "patch", "beard", "moustache", "hair", "braids", "circlet", "crown", "helm", "hood", "cap", "pelt", "antlers"
+    ];
+
+    /// <param name="words">Tones, a build and parts in any order.</param>
+    public Outfit(string words)
+    {
+        string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        Words = words;
+        Tones = string.Join(' ', all.Where(tones.Contains));
+        Width = all.Contains("slim") ? .88f : all.Contains("stout") ? 1.2f : 1;
+        Back = Group(all, back);
+        Body = Group(all, body);
+        OffHand = Group(all, offHand);
+        Head = Group(all, head);
+        Weapon = [.. all.Where(weapons.Contains)];
+        Arm = all.FirstOrDefault(word => word.StartsWith("arm-")) ?? ArmOf(Body.LastOrDefault());
+    }
+
+    public string Words { get; }
+
+    /// <summary>The classes that colour cloth, skin, hair and metal.</summary>
+    public string Tones { get; }
+    public string Element => Array.Find(elements, Tones.Contains) ?? "blue";
+
+    /// <summary>How wide the body is; the arms make room for it.</summary>
+    public float Width { get; }
+    public string[] Back { get; }
+    public string[] Body { get; }
+    public string[] OffHand { get; }
+    public string[] Weapon { get; }
+    public string[] Head { get; }
+    public string Arm { get; }
+
+    /// <summary>The head with the face that it makes when it is hurt; some can't.</summary>
+    public string[] HurtHead => [.. Head.Where(part => part != "patch").Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
+
+    /// <summary>The same clothes in the colours of another element.</summary>
+    public Outfit InElement(string element) => new(string.Join(' ', Words.Split(' ').Where(word => !elements.Contains(word)).Append(element)));
+
+    /// <summary>The element that a name speaks of, by its colour or its sign.</summary>
+    public static string? ElementIn(string name)
+    {
+        string[] signs = ["flame", "rune", "leaf", "sun", "drop"];
+        string[] words = name.Split('-', '_');
+        for (int i = 0; i < elements.Length; i++)
+            if (words.Contains(elements[i]) || words.Contains(signs[i])) return elements[i];
+        return null;
+    }
+
+    private static string[] Group(string[] words, string[] order) =>
+    [
+        .. words.Select(word => (word, place: Place(word, order))).Where(part => part.place >= 0).OrderBy(part => part.place).Select(part => part.word)
+    ];
+
+    // "hair-long-back" belongs to the back and "hair-crest" to the head, so the longest kind that fits decides.
+    private static int Place(string word, string[] order)
+    {
+        if (order != back && back.Contains(word)) return -1;
+        return Array.FindIndex(order, kind => word == kind || word.StartsWith(kind + "-"));
+    }
+
+    private static string ArmOf(string? torso) => torso switch
+    {
+        "torso-plate" or "torso-mail" => "arm-plate",
+        "torso-robe" => "arm-robe",
+        "torso-pelt" => "arm-bare",
+        "torso-rags" or "torso-shroud" => "arm-bone",
+        "torso-brute" => "arm-brute",
+        "torso-titan" => "arm-titan",
+        _ => "arm-sleeve"
+    };
+}

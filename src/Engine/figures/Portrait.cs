@@ -1,0 +1,85 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>How much of a figure a picture shows.</summary>
+internal enum PortraitKind
+{
+    /// <summary>Head and shoulders without a ground, rounded below: for cells, rings and cards.</summary>
+    Bust,
+
+    /// <summary>Head and shoulders on a square in the colours of the element.</summary>
+    Card,
+
+    /// <summary>Head and shoulders on a disc in a gold ring.</summary>
+    Medal,
+
+    /// <summary>All of it, standing.</summary>
+    Whole
+}
+
+/// <summary>A figure as a still picture.</summary>
+internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
+{
+    private const float Size = 96;
+
+    public override string Key => $"{kind} {Wardrobe.Dress(name).Words}";
+    public override SKRect Frame => kind == PortraitKind.Whole ? new(0, 0, FigurePart.FrameWidth, FigurePart.FrameHeight) : new(0, 0, Size, Size);
+    public override SKPoint Foot => kind == PortraitKind.Whole ? new(120, 264) : base.Foot;
+
+    public override void Paint(SKCanvas canvas)
+    {
+        Outfit outfit = Wardrobe.Dress(name);
+        var parts = new FigureParts(outfit);
+        if (kind == PortraitKind.Whole)
+        {
+            FigureParts.Shadow.Paint(canvas);
+            parts.Paint(canvas);
+            return;
+        }
+        using SKPath frame = Cut();
+        using var paint = new SKPaint { IsAntialias = true };
+        if (kind != PortraitKind.Bust) PaintGround(canvas, frame, outfit.Element, paint);
+
+        canvas.Save();
+        canvas.ClipPath(frame, SKClipOperation.Intersect, true);
+        float scale = kind == PortraitKind.Medal ? .62f : .7f;
+        canvas.Translate(Size / 2, kind == PortraitKind.Bust ? Size * .49f : Size * .53f);
+        canvas.Scale(scale);
+        canvas.Translate(-120, -106);
+        parts.Paint(canvas);
+        canvas.Restore();
+
+        if (kind == PortraitKind.Medal) Theme.Get("medal-ring").Paint(canvas, Frame, BoxState.Normal);
+    }
+
+    private static void PaintGround(SKCanvas canvas, SKPath frame, string element, SKPaint paint)
+    {
+        paint.Color = Theme.Colour("ground-" + element);
+        canvas.DrawPath(frame, paint);
+        using SKShader light = SKShader.CreateRadialGradient(new SKPoint(Size * .35f, Size * .2f), Size * .9f,
+            [new SKColor(0xFF, 0xE9, 0xB0, 0xB0), new SKColor(0xFF, 0xE9, 0xB0, 0)], [0, .6f], SKShaderTileMode.Clamp);
+        paint.Color = SKColors.Black;
+        paint.Shader = light;
+        canvas.DrawPath(frame, paint);
+    }
+
+    private SKPath Cut()
+    {
+        using var outline = new SKPathBuilder();
+        if (kind == PortraitKind.Card) outline.AddRoundRect(Frame, 8, 8, SKPathDirection.Clockwise);
+        else if (kind == PortraitKind.Medal) outline.AddCircle(Size / 2, Size / 2, Size / 2 - 5, SKPathDirection.Clockwise);
+        else
+        {
+            // Horns and helmets may reach out above.
+            outline.MoveTo(-12, -24);
+            outline.LineTo(Size + 12, -24);
+            outline.LineTo(Size + 12, Size / 2);
+            outline.LineTo(Size, Size / 2);
+            outline.ArcTo(new SKRect(0, 0, Size, Size), 0, 180, false);
+            outline.LineTo(-12, Size / 2);
+            outline.Close();
+        }
+        return outline.Detach();
+    }
+}

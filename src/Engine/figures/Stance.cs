@@ -1,0 +1,36 @@
+namespace VelkGame.Engine;
+
+/// <summary>How the groups of a figure stand at one moment: turns in degrees about their joints, moves in units of the figure.</summary>
+internal readonly record struct Stance()
+{
+    /// <summary>The whole figure, about the ground between its feet.</summary>
+    public float Turn { get; init; }
+    public float X { get; init; }
+    public float Y { get; init; }
+
+    /// <summary>The near arm with its weapon, the weapon in the hand, the far arm, and the head.</summary>
+    public float Near { get; init; }
+    public float Weapon { get; init; }
+    public float Far { get; init; }
+    public float Head { get; init; }
+    public float HeadY { get; init; }
+
+    /// <summary>How high it stands; less than 1 is squeezed.</summary>
+    public float Height { get; init; } = 1;
+    public float Alpha { get; init; } = 1;
+
+    /// <summary>0 to 1: the trail of a blow.</summary>
+    public float Slash { get; init; }
+
+    public static Stance Mix(in Stance a, in Stance b, float share)
+    {
+        float Mix(float from, float to) => from + (to - from) * share;
+        return new Stance
+        {
+            Turn = Mix(a.Turn, b.Turn), X = Mix(a.X, b.X), Y = Mix(a.Y, b.Y),
+            Near = Mix(a.Near, b.Near), Weapon = Mix(a.Weapon, b.Weapon), Far = Mix(a.Far, b.Far),
+            Head = Mix(a.Head, b.Head), HeadY = Mix(a.HeadY, b.HeadY),
+            Height = Mix(a.Height, b.Height), Alpha = Mix(a.Alpha, b.Alpha), Slash = Mix(a.Slash, b.Slash)
+        };
+    }
+}

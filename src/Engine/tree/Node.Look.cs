@@ -46,8 +46,16 @@ public partial class Node
     protected virtual BoxState BoxState => Enabled ? BoxState.Normal : BoxState.Disabled;
 
     /// <summary>Draws the node's own box, from (0, 0) to its size, below its children.</summary>
-    protected virtual void OnDraw(SKCanvas canvas) =>
-        Style?.Draw(canvas, new SKRect(0, 0, Width, Height), BoxState, DrawnLook);
+    protected virtual void OnDraw(SKCanvas canvas) => DrawStyle(canvas);
+
+    private protected void DrawStyle(SKCanvas canvas)
+    {
+        if (Style == null) return;
+        BoxState state = BoxState;
+        // A box with a look of its own for this state needs no grey on top.
+        PictureLook look = state == BoxState.Disabled && Style.Has(state) ? DrawnLook with { Greyed = false } : DrawnLook;
+        Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
+    }
 
     /// <summary>Draws over the children.</summary>
     protected virtual void OnDrawAbove(SKCanvas canvas)

@@ -57,7 +57,7 @@ public class Loader : Image
 
     protected override void OnDraw(SKCanvas canvas)
     {
-        Style?.Draw(canvas, new SKRect(0, 0, Width, Height), BoxState, DrawnLook);
+        DrawStyle(canvas);
         if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, Place(Picture.Width, Picture.Height));
     }
 

@@ -48,6 +48,9 @@ public sealed class Style
     /// <summary>The room (not a place) that it keeps at its left, top, right and bottom around what lies on it.</summary>
     public SKRect Inside { get; }
 
+    /// <summary>Whether it looks like another style in this state.</summary>
+    public bool Has(BoxState state) => _others[(int)state] != null;
+
     public TextLook Text(BoxState state = BoxState.Normal) => _others[(int)state]?.Text() ?? _text;
 
     /// <summary>How far what lies on the box moves down in this state.</summary>

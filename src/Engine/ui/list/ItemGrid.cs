@@ -48,14 +48,22 @@ internal sealed class ItemGrid
         }
     }
 
-    /// <summary>The first item that reaches beyond a place, or the number of items.</summary>
-    public int FirstBeyond(float along)
+    /// <summary>The items that lie at least partly between two places, the last one excluded.</summary>
+    public (int First, int End) Between(float from, float to)
+    {
+        // Hidden items take no room and may stand before the first that is seen.
+        int first = FirstFrom(from, byEnd: true);
+        return (first, Math.Max(first, FirstFrom(to, byEnd: false)));
+    }
+
+    private int FirstFrom(float along, bool byEnd)
     {
         int low = 0, high = _places.Count;
         while (low < high)
         {
             int middle = (low + high) / 2;
-            if (_places[middle].Along + _places[middle].Length > along) high = middle;
+            (float start, _, float length) = _places[middle];
+            if (byEnd ? start + length > along : start >= along) high = middle;
             else low = middle + 1;
         }
         return low;

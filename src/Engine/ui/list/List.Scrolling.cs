@@ -56,7 +56,7 @@ public partial class List
     public bool AtBottom => _scroller.Position >= ScrollEnd - 1;
 
     /// <summary>The index of the first item that is at least partly seen.</summary>
-    public int FirstInView => Loop ? Wrapped(RangeInView().First) : _grid.FirstBeyond(_scroller.Position);
+    public int FirstInView => Loop ? Wrapped(RangeInView().First) : _grid.Between(_scroller.Position, 0).First;
 
     /// <summary>Scrolls until an item is wholly in view.</summary>
     /// <param name="asFirst">Puts it to the top, also when it is in view already.</param>
@@ -111,8 +111,7 @@ public partial class List
             if (Page != page) TurnedPage();
             if (rests) ScrollEnded.Raise(this);
         }
-        // Rows may turn out larger than expected when they are filled, so look again.
-        for (int i = 0; _unarranged && i < 4; i++) Arrange();
+        if (_unarranged) Arrange();
     }
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
@@ -193,6 +192,7 @@ public partial class List
     {
         MoveContent();
         if (Virtual) ShowRowsInView();
+        if (_unarranged) Arrange();
         Scrolled.Raise(this);
     }
 

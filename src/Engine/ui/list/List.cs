@@ -15,6 +15,7 @@ public partial class List : Component
     private readonly List<(int Index, Node Node)> _rows = [];
     private readonly List<(float Along, float Across)> _sizes = [];
     private readonly Dictionary<string, (float Along, float Across)> _sizesOf = [];
+    private readonly HashSet<string> _learned = [];
     private int _count;
     private bool _unarranged = true, _filling;
 
@@ -175,6 +176,13 @@ public partial class List : Component
 
     private void Arrange()
     {
+        // Rows may turn out larger than expected when they are filled, so look again.
+        int tries = 0;
+        do ArrangeOnce(); while (_unarranged && ++tries < 5);
+    }
+
+    private void ArrangeOnce()
+    {
         _unarranged = false;
         int count = ItemCount;
         int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : PerLine;
@@ -204,16 +212,14 @@ public partial class List : Component
         (int first, int end) = RangeInView();
         for (int i = _rows.Count - 1; i >= 0; i--)
             if (_rows[i].Index < first || _rows[i].Index >= end) DropRow(i);
-        for (int index = first; index < end; index++)
+        for (int index = first, row = 0; index < end; index++, row++)
         {
-            int row = _rows.FindIndex(known => known.Index >= index);
-            if (row >= 0 && _rows[row].Index == index)
+            if (row < _rows.Count && _rows[row].Index == index)
             {
                 PlaceRow(index, _rows[row].Node);
                 continue;
             }
             Node node = TakeItem(AddressOf(Wrapped(index)));
-            if (row < 0) row = _rows.Count;
             _filling = true;
             AddAt(node, row);
             _filling = false;
@@ -226,10 +232,10 @@ public partial class List : Component
     private (int First, int End) RangeInView()
     {
         float from = _scroller.Position, to = from + ViewLength;
-        if (!Loop) return (_grid.FirstBeyond(from), Math.Min(_grid.FirstBeyond(to) + 1, _count));
+        if (!Loop) return _grid.Between(from, to);
         float period = _grid.Length + GapAlong;
         int turn = (int)MathF.Floor(from / period), lastTurn = (int)MathF.Floor(to / period);
-        return (turn * _count + _grid.FirstBeyond(from - turn * period), lastTurn * _count + Math.Min(_grid.FirstBeyond(to - lastTurn * period) + 1, _count));
+        return (turn * _count + _grid.Between(from - turn * period, to).First, lastTurn * _count + _grid.Between(0, to - lastTurn * period).End);
     }
 
     private void Render(int index, Node node)
@@ -238,7 +244,20 @@ public partial class List : Component
         if (node is Button button) button.Selected = IsSelected(item);
         ItemRenderer?.Invoke(item, node);
         (float Along, float Across) size = SizeOf(node);
-        if (size == _sizes[item]) return;
+        if (size != _sizes[item]) Learn(item, size);
+    }
+
+    // The first filled row tells more about those that aren't filled yet than their layout does.
+    private void Learn(int item, (float Along, float Across) size)
+    {
+        string address = AddressOf(item);
+        if (_learned.Add(address))
+        {
+            (float Along, float Across) expected = _sizesOf[address];
+            for (int i = 0; i < _count; i++)
+                if (_sizes[i] == expected) _sizes[i] = size;
+            _sizesOf[address] = size;
+        }
         _sizes[item] = size;
         _unarranged = true;
     }

@@ -74,6 +74,8 @@ public class TextInput : Text
         Reset();
     }
 
+    protected override BoxState BoxState => Focused ? BoxState.Selected : base.BoxState;
+
     private protected override SKColor WordsColor => _edit.Text == "" && !Focused ? Color.WithAlpha(140) : Color;
 
     private protected override float WrapWidth => MultiLine ? Width - 2 * Margin : float.PositiveInfinity;
@@ -85,7 +87,7 @@ public class TextInput : Text
     protected override void OnDraw(SKCanvas canvas)
     {
         var box = new SKRect(0, 0, Width, Height);
-        Style?.Draw(canvas, box, Focused ? BoxState.Selected : BoxState, DrawnLook);
+        DrawStyle(canvas);
         canvas.Save();
         canvas.ClipRect(SKRect.Inflate(box, -Margin / 2, -4));
         if (Focused) DrawMarks(canvas);

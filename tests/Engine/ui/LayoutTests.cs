@@ -1,4 +1,4 @@
-namespace VelkGame.Tests.Engine;
+namespace VelkGame.Tests;
 
 [Collection("Game")]
 public sealed class LayoutTests : IDisposable

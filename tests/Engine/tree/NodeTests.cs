@@ -1,0 +1,135 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class NodeTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    private Root Root => _app.App.Root;
+
+    public void Dispose() => _app.Dispose();
+
+    [Fact]
+    public void The_nearest_level_wins_when_a_name_occurs_twice()
+    {
+        Node first = Root.Add(new Node()), second = Root.Add(new Node());
+        first.Add(new Node { Name = "box" }).Add(new Node { Name = "sought" });
+        Node nearer = second.Add(new Node { Name = "sought" });
+
+        Assert.Same(nearer, Root.FindDeep("sought"));
+        Assert.Null(Root.FindDeep("nothing"));
+        Assert.NotNull(first.Find("box/sought"));
+        Assert.Null(first.Find("box/nothing/sought"));
+    }
+
+    [Fact]
+    public void Members_of_a_group_are_found_like_its_brothers()
+    {
+        var group = new Group { Name = "all" };
+        Node member = group.Add(new Node { Name = "member" });
+        Root.Add(group);
+        Assert.Same(member, Root.Child("member"));
+        Assert.Same(member, Root.Find("all/member"));
+    }
+
+    [Fact]
+    public void A_sorting_order_lifts_a_node_and_the_last_added_is_on_top_of_its_equals()
+    {
+        Node top = Root.Add(new Node { Name = "top", SortingOrder = 5 });
+        Root.Add(new Node { Name = "a" });
+        Root.Add(new Node { Name = "b" });
+        Root.Add(new Node { Name = "top2", SortingOrder = 5 });
+        Root.AddAt(new Node { Name = "first" }, 0);
+        Root.SetIndex(Root.Child("a")!, 99);
+        Assert.Equal("first b a top top2", string.Join(' ', Root.Children.Select(node => node.Name)));
+        top.SortingOrder = 0;
+        Assert.Equal("first b a top top2", string.Join(' ', Root.Children.Select(node => node.Name)));
+        top.BringToFront();
+        Assert.Equal(3, Root.IndexOf(top));
+    }
+
+    [Fact]
+    public void What_is_shown_follows_all_above_and_tells_of_it_once()
+    {
+        var log = new List<string>();
+        var parent = new Node();
+        Node child = parent.Add(new Node());
+        child.Appeared.Add(() => log.Add("on"));
+        child.Disappeared.Add(() => log.Add("off"));
+        child.Removed.Add(() => log.Add("out"));
+
+        Assert.False(child.Shown);
+        Root.Add(parent);
+        parent.Visible = false;
+        child.Visible = false;
+        parent.Visible = true;
+        child.Visible = true;
+        Assert.True(child.Shown);
+        parent.Remove(child);
+        Assert.Equal(["on", "off", "on", "off", "out"], log);
+    }
+
+    [Theory]
+    [InlineData(1, 1, 0, false)]
+    [InlineData(-1, 1, 0, false)]
+    [InlineData(2, 0.5f, 30, true)]
+    public void Points_find_their_way_to_the_canvas_and_back(float scaleX, float scaleY, float rotation, bool anchored)
+    {
+        var parent = new Node { X = 100, Y = 50, Width = 200, Height = 200, Rotation = 90 };
+        var child = new Node { X = 10, Y = 20, Width = 40, Height = 60, ScaleX = scaleX, ScaleY = scaleY, Rotation = rotation, PivotAsAnchor = anchored };
+        Root.Add(parent);
+        parent.Add(child);
+
+        var (x, y) = child.LocalToGlobal(5, 7);
+        (x, y) = child.GlobalToLocal(x, y);
+        Assert.Equal((5f, 7f), (MathF.Round(x, 3), MathF.Round(y, 3)));
+    }
+
+    [Fact]
+    public void A_node_can_change_its_parent_and_stay_where_it_is()
+    {
+        var child = new Node { X = 10, Y = 20 };
+        Root.Add(new Node { X = 100, Y = 50 }).Add(child);
+        Root.AddInPlace(child);
+        Assert.Equal((110f, 70f), (child.X, child.Y));
+    }
+
+    [Fact]
+    public void Children_follow_the_edges_that_they_keep_to()
+    {
+        var panel = new Node { Width = 100, Height = 100 };
+        Node right = panel.Add(new Node { X = 80, Width = 10, Relations = Relations.Right | Relations.Bottom });
+        Node middle = panel.Add(new Node { X = 45, Width = 10, Relations = Relations.Centre });
+        Node wide = panel.Add(new Node { X = 10, Width = 80, Relations = Relations.Stretch, Height = 50 });
+        panel.SetSize(200, 140);
+        Assert.Equal((180, 40), (right.X, right.Y));
+        Assert.Equal(95, middle.X);
+        Assert.Equal((10, 180, 90), (wide.X, wide.Width, wide.Height));
+    }
+
+    [Fact]
+    public void A_flow_sizes_its_node_around_the_visible_children()
+    {
+        var box = new Node { Flow = new Flow { Padding = 10, Gap = 5 } };
+        Node first = box.Add(new Node { Width = 50, Height = 20 });
+        Node second = box.Add(new Node { Width = 80, Height = 30 });
+        Assert.Equal((100f, 75f), (box.Width, box.Height));
+        Assert.Equal(35, second.Y);
+        first.Visible = false;
+        second.Height = 40;
+        Assert.Equal((100f, 60f), (box.Width, box.Height));
+    }
+
+    [Fact]
+    public void Disposing_ends_the_scopes_and_children()
+    {
+        var node = new Node();
+        Node child = node.Add(new Node());
+        bool ended = false;
+        child.Scope.OnEnd(() => ended = true);
+        Root.Add(node);
+        node.Dispose();
+        Assert.True(ended && child.Disposed);
+        Assert.Equal(0, Root.ChildCount);
+    }
+}

@@ -1,0 +1,121 @@
+using SkiaSharp;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class TouchTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _log = [];
+
+    private Root Root => _app.App.Root;
+
+    public void Dispose() => _app.Dispose();
+
+    private Node Box(string name, Node parent, float x = 0, float y = 0, float size = 100)
+    {
+        var node = new Node { Name = name, X = x, Y = y, Width = size, Height = size };
+        node.Clicked.Add(e => _log.Add(e.Sender.Name));
+        parent.Add(node);
+        return node;
+    }
+
+    private string Log()
+    {
+        string log = string.Join(' ', _log);
+        _log.Clear();
+        return log;
+    }
+
+    [Fact]
+    public void A_click_climbs_from_the_node_that_was_hit_until_it_is_stopped()
+    {
+        Node outer = Box("outer", Root), inner = Box("inner", outer, 20, 20, 40);
+        _app.Click(30, 30);
+        Assert.Equal("inner outer", Log());
+        inner.Clicked.Add(e => e.Stop());
+        _app.Click(30, 30);
+        Assert.Equal("inner", Log());
+        _app.Click(80, 80);
+        Assert.Equal("outer", Log());
+        inner.Click();
+        Assert.Equal("inner", Log());
+    }
+
+    [Fact]
+    public void Handlers_run_in_order_never_twice_and_a_fault_of_one_spares_the_others()
+    {
+        Node box = Box("box", Root);
+        void Again() => _log.Add("again");
+        box.Clicked.Add(() => throw new InvalidOperationException("on purpose"));
+        box.Clicked.Add(Again);
+        box.Clicked.Add(Again);
+        Action<string, Exception?> sink = EngineLog.Sink;
+        EngineLog.Sink = (_, _) => _log.Add("fault");
+        _app.Click(10, 10);
+        EngineLog.Sink = sink;
+        Assert.Equal("box fault again", Log());
+        box.Clicked.Set(() => _log.Add("only"));
+        _app.Click(10, 10);
+        Assert.Equal("only", Log());
+    }
+
+    [Theory]
+    [InlineData(0, "box")]
+    [InlineData(15, "box")]
+    [InlineData(40, "")]
+    public void A_finger_may_tremble_but_not_drag(float way, string clicked)
+    {
+        Box("box", Root);
+        _app.Drag(10, 10, 10 + way, 10);
+        Assert.Equal(clicked, Log());
+    }
+
+    [Fact]
+    public void Hidden_transparent_disabled_and_untouchable_nodes_let_touches_through()
+    {
+        Box("below", Root);
+        Node above = Box("above", Root);
+        foreach (Action<bool> change in (Action<bool>[])
+            [on => above.Visible = on, on => above.Alpha = on ? 1 : 0, on => above.Enabled = on, on => above.Touchable = on])
+        {
+            change(false);
+            _app.Click(10, 10);
+            change(true);
+            _app.Click(10, 10);
+        }
+        Assert.Equal("below above below above below above below above", Log());
+    }
+
+    [Fact]
+    public void A_rest_is_a_long_press_once_and_then_holds_again_and_again()
+    {
+        Node box = Box("box", Root);
+        int pressed = 0, held = 0;
+        box.LongPressed.Add(() => pressed++);
+        box.Held.Add(() => held++);
+        _app.App.Input.Touch(0, new(10, 10), down: true);
+        _app.Step(0.25);
+        Assert.Equal(0, pressed);
+        _app.Step(1.1);
+        Assert.Equal((1, 4), (pressed, held));
+        _app.App.Input.Touch(0, new(90, 90), down: true);
+        _app.Step(1);
+        Assert.Equal(4, held);
+    }
+
+    [Fact]
+    public void A_filter_lets_only_one_place_through()
+    {
+        Box("a", Root);
+        Box("b", Root, 200);
+        Node? told = null;
+        Root.NodeClicked.Add(node => told = node);
+        Root.TouchOnlyIn = () => new SKRect(200, 0, 300, 100);
+        _app.Click(10, 10);
+        Assert.Null(told);
+        _app.Click(210, 10);
+        Assert.Equal("b", Log());
+        Assert.Equal("b", told?.Name);
+    }
+}

@@ -1,0 +1,163 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class ListTests : IDisposable
+{
+    private const string Row = "ui://Common/ItemCell";
+
+    private readonly HeadlessApp _app = new();
+    private readonly List _list = new() { DefaultItem = Row, Width = 300, Height = 400, RowGap = 10 };
+    private readonly List<int> _filled = [];
+
+    public ListTests()
+    {
+        LayoutPackages.Register();
+        _list.ItemRenderer = (index, item) =>
+        {
+            item.SetSize(300, 90);
+            item.Data = index;
+            _filled.Add(index);
+        };
+        _app.App.Root.Add(_list);
+    }
+
+    public void Dispose() => _app.Dispose();
+
+    private string Seen() => string.Join(' ', _list.Children.Select(item => item.Data));
+
+    [Fact]
+    public void A_plain_list_fills_all_rows_inside_the_setter_also_when_the_number_stays()
+    {
+        _list.ItemCount = 3;
+        _list.ItemCount = 3;
+        Assert.Equal([0, 1, 2, 0, 1, 2], _filled);
+        Assert.Equal(200, _list.Item(2)!.Y);
+        Node first = _list.Item(0)!, last = _list.Item(2)!;
+        _list.ItemCount = 2;
+        Assert.Same(last, _list.AddItem());
+        Assert.Same(first, _list.Item(0));
+    }
+
+    [Fact]
+    public void A_virtual_list_builds_only_what_is_in_view()
+    {
+        _list.Virtual = true;
+        _list.ItemCount = 1000;
+        _app.Step();
+        Assert.Equal("0 1 2 3", Seen());
+        _list.ScrollTo(500);
+        Assert.Equal(500, _list.Children.Max(item => (int)item.Data!));
+        Assert.InRange(_list.ChildCount, 4, 6);
+        Assert.Null(_list.Item(0));
+        _list.ScrollToBottom();
+        Assert.True(_list.AtBottom);
+        Assert.Equal(996, _list.FirstInView);
+        _list.ItemCount = 2;
+        _app.Step();
+        Assert.Equal("0 1", Seen());
+        Assert.Equal(0, _list.ScrollPosition);
+    }
+
+    [Fact]
+    public void Rows_of_a_virtual_list_may_differ_in_height()
+    {
+        _list.Virtual = true;
+        _list.RowGap = 0;
+        _list.ItemRenderer = (index, item) => item.SetSize(300, index % 2 == 0 ? 50 : 150);
+        _list.ItemCount = 100;
+        _app.Step();
+        Assert.Equal([0f, 50, 200, 250], Enumerable.Range(0, 4).Select(index => _list.Item(index)!.Y));
+        for (int i = 0; i < 50; i++)
+        {
+            _list.ScrollToBottom();
+            _app.Step();
+        }
+        Node last = _list.Item(99)!;
+        Assert.Equal(400, last.LocalToGlobal(0, last.Height).Y, 1f);
+    }
+
+    [Fact]
+    public void A_drag_scrolls_with_a_flick_and_clicks_nothing()
+    {
+        int clicks = 0;
+        _list.ItemClicked.Add(() => clicks++);
+        _list.ItemCount = 50;
+        _app.Drag(100, 300, 100, 200, frames: 5);
+        float atRelease = _list.ScrollPosition;
+        Assert.InRange(atRelease, 60, 110);
+        _app.Step(2);
+        Assert.True(_list.ScrollPosition > atRelease + 20);
+        Assert.Equal(0, clicks);
+
+        _list.ScrollToTop();
+        _app.Drag(100, 100, 100, 300, frames: 30);
+        Assert.True(_list.ScrollPosition < 0);
+        _app.Step(1);
+        Assert.Equal(0, _list.ScrollPosition);
+
+        _list.DragStarted.Add(e => e.Stop());
+        _app.Drag(100, 300, 100, 100);
+        Assert.Equal(0, _list.ScrollPosition);
+    }
+
+    [Fact]
+    public void A_click_on_an_item_chooses_it_and_brings_it_into_view()
+    {
+        int clicked = -1;
+        _list.ItemClicked.Add(e => clicked = _list.IndexOfItem(e.Sender));
+        _list.ItemCount = 20;
+        _app.Click(100, 385).Step(1);
+        Assert.Equal((3, 3), (clicked, _list.SelectedIndex));
+        _list.ScrollPosition = 50;
+        _app.Click(100, 10).Step(1);
+        Assert.Equal((0, 0f), (clicked, _list.ScrollPosition));
+    }
+
+    [Fact]
+    public void Pages_snap_and_turn()
+    {
+        _list.Layout = ListLayout.Row;
+        _list.ColumnGap = 0;
+        _list.Paged = true;
+        _list.ItemCount = 4;
+        _app.Step();
+        Assert.Equal(4, _list.PageCount);
+        _app.Drag(250, 50, 150, 50, frames: 6).Step(1);
+        Assert.Equal((1, 300f), (_list.Page, _list.ScrollPosition));
+        _list.TurnPage(1);
+        _app.Step(1);
+        Assert.Equal(600, _list.ScrollPosition);
+        _list.TurnPage(9);
+        _app.Step(1);
+        Assert.Equal(3, _list.Page);
+    }
+
+    [Fact]
+    public void A_loop_comes_round_again()
+    {
+        _list.Virtual = _list.Loop = true;
+        _list.ItemCount = 5;
+        _list.ScrollPosition = -100;
+        Assert.StartsWith("4 0 1 2", Seen());
+        _list.ScrollPosition = 700;
+        Assert.StartsWith("2 3 4 0", Seen());
+    }
+
+    [Fact]
+    public void A_grid_breaks_its_lines_and_folds_what_is_hidden()
+    {
+        _list.Layout = ListLayout.Grid;
+        _list.FoldsInvisible = true;
+        _list.RowGap = _list.ColumnGap = 0;
+        _list.ItemRenderer = (_, item) => item.SetSize(100, 50);
+        _list.ItemCount = 7;
+        Assert.Equal((0f, 100f), (_list.Item(6)!.X, _list.Item(6)!.Y));
+        _list.Item(0)!.Visible = false;
+        _app.Step();
+        Assert.Equal((200f, 50f), (_list.Item(6)!.X, _list.Item(6)!.Y));
+        _list.ResizeToFit();
+        Assert.Equal(100, _list.Height);
+        _list.ResizeToFit(1);
+        Assert.Equal(50, _list.Height);
+    }
+}

@@ -1,0 +1,113 @@
+using SkiaSharp;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class TextTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    public void Dispose() => _app.Dispose();
+
+    [Theory]
+    [InlineData("[color=#FF0000]a[/color]b", "ab", "0:#ffff0000 1:")]
+    [InlineData("<color=#FF000080>a</color>b", "ab", "0:#80ff0000 1:")]
+    [InlineData("a[color=#FF0000]b[color=#00FF00]c", "abc", "0: 1:#ffff0000 2:#ff00ff00")]
+    [InlineData("[color=FF0000]a[/color]", "a", "0:#ffff0000 1:")]
+    [InlineData("3/5 [x] 1<2 <>[/color]", "3/5 [x] 1<2 <>", "0:")]
+    [InlineData("[color=red]a", "[color=red]a", "0:")]
+    [InlineData("a<br/>b", "a\nb", "0:")]
+    [InlineData("<img src='ui://CommonIcon/gem'width='30' height='20'/>x", "\uFFFCx", "0:30x20 1:")]
+    [InlineData("<size=30>{0}</size>", "{0}", "0:30 3:")]
+    [InlineData("<a href='mail:1'>go</a>", "go", "0:mail:1 2:")]
+    public void Both_dialects_of_markup_are_read_and_the_rest_is_text(string source, string text, string pieces)
+    {
+        Markup markup = Markup.Of(source);
+        Assert.Equal(text, markup.Text);
+        Assert.Equal(pieces, string.Join(' ', markup.Pieces.Select(piece => $"{piece.Start}:{Describe(piece.Style)}")));
+        Assert.Equal(source, Markup.Of(source, plain: true).Text);
+
+        static string Describe(TextStyle style) =>
+            $"{style.Colour}{(style.Size > 0 ? style.Size : null)}{style.Link}{(style.Picture is { } picture ? $"{picture.Width}x{picture.Height}" : "")}";
+    }
+
+    // The digits stand for the levels of the letters above them.
+    [Theory]
+    [InlineData("abc 12", null)]
+    [InlineData("שלום 12 ab", "1111122122")]
+    [InlineData("ab שלום 3,240/5 c", "00011111222222200")]
+    [InlineData("ab!\nשלום!", "000011111")]
+    public void Letters_run_in_the_direction_of_their_script(string text, string? levels) =>
+        Assert.Equal(levels, TextDirection.Levels(text) is { } found ? string.Concat(found) : null);
+
+    [Fact]
+    public void A_text_is_looked_up_unless_a_player_typed_it()
+    {
+        Func<string, string> translate = Text.Translate;
+        Text.Translate = key => key == "KEY.1" ? "word" : key;
+        var text = new Text { Text = "KEY.1" };
+        Assert.Equal("word", text.Text);
+        text.PlainText = "KEY.1";
+        Assert.Equal("KEY.1", text.Text);
+        Text.Translate = translate;
+    }
+
+    [Fact]
+    public void It_grows_wraps_and_shrinks_as_it_is_told()
+    {
+        var text = new Text { Text = "some words in a row" };
+        float line = text.Height, all = text.Width;
+        text.Text += " and more";
+        Assert.True(text.Width > all && text.Height == line);
+
+        text.Fit = TextFit.GrowDown;
+        text.Width = all / 2;
+        Assert.True(text.Height >= 2 * line);
+
+        text.Fit = TextFit.Shrink;
+        text.SetSize(all / 2, line);
+        Assert.InRange(text.TextWidth, all / 6, all / 2 + 1);
+        Assert.True(text.TextHeight < line * 1.3f);
+    }
+
+    [Fact]
+    public void A_link_is_clicked_where_it_stands()
+    {
+        var text = new RichText { Text = "Look <a href='here'>here</a> now" };
+        string? clicked = null;
+        text.LinkClicked.Add(e => clicked = e.Link);
+        _app.App.Root.Add(text);
+        _app.Click(5, 15);
+        Assert.Null(clicked);
+        _app.Click(text.Width / 2, 15);
+        Assert.Equal("here", clicked);
+    }
+
+    [Fact]
+    public void Typing_selecting_and_the_clipboard_change_an_input()
+    {
+        var input = new TextInput { MaxLength = 12, Width = 300, Height = 64 };
+        int changes = 0;
+        input.Changed.Add(() => changes++);
+        _app.App.Root.Add(input);
+        _app.Type("nobody listens");
+        _app.Click(150, 30);
+        Assert.True(input.Focused);
+        _app.Type("two words").Press(Key.Home);
+        _app.App.Input.Press(Key.Control);
+        _app.App.Input.Press(Key.Shift);
+        _app.Press(Key.Right);
+        _app.App.Input.Release(Key.Shift);
+        _app.Press(Key.X);
+        Assert.Equal(("words", "two "), (input.Text, _app.App.Host.Clipboard));
+        _app.Press(Key.End).Press(Key.V).Press(Key.V);
+        Assert.Equal("wordstwo two", input.Text);
+        _app.Press(Key.A);
+        _app.App.Input.Release(Key.Control);
+        _app.Type("👍🏽x").Press(Key.Left).Press(Key.Backspace);
+        Assert.Equal("x", input.Text);
+        Assert.Equal(6, changes);
+        _app.Click(600, 600);
+        Assert.False(input.Focused);
+    }
+}

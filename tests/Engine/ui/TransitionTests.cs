@@ -1,0 +1,123 @@
+using System.Xml.Linq;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class TransitionTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly Component _component;
+    private readonly Transition _move;
+    private readonly List<string> _log = [];
+
+    public TransitionTests()
+    {
+        _component = Build("""
+            <component name="Test" size="100 100">
+              <image name="Box" at="10 10 20 20"/>
+              <transition name="move">
+                <key t="0" of="Box" dx="0" alpha="0"/>
+                <key t="1" of="Box" dx="100" ease="linear"/>
+                <key t="0.5" of="Box" alpha="1" ease="linear"/>
+                <label t="0" name="start"/>
+                <label t="0.6" name="late"/>
+                <label t="0.4" name="early"/>
+              </transition>
+            </component>
+            """);
+        _app.App.Root.Add(_component);
+        _move = _component.Transition("move")!;
+        foreach (string label in (string[])["start", "early", "late"]) _move.SetHook(label, () => _log.Add(label));
+    }
+
+    private Node Box => _component.Child("Box")!;
+
+    public void Dispose() => _app.Dispose();
+
+    internal static Component Build(string layout)
+    {
+        var component = new Component();
+        new LayoutComponent(XElement.Parse(layout, LoadOptions.SetLineInfo), new LayoutReader("Common", "test")).Build(component);
+        return component;
+    }
+
+    [Fact]
+    public void It_moves_its_parts_passes_the_labels_in_time_and_calls_back_once()
+    {
+        _move.Play(() => _log.Add("end"));
+        Assert.Equal(0, Box.Alpha);
+        _app.Step(0.5);
+        Assert.Equal(50, Box.OffsetX, 1f);
+        Assert.Equal(1, Box.Alpha, 0.05f);
+        _app.Step(1);
+        Assert.Equal(["start", "early", "late", "end"], _log);
+        Assert.Equal((100f, false), (Box.OffsetX, _move.Playing));
+        Assert.Equal((1, 0.6), (_move.TotalTime, _move.LabelTime("late")));
+    }
+
+    [Fact]
+    public void Backwards_the_labels_come_the_other_way_round()
+    {
+        _move.PlayReverse(() => _log.Add("end"));
+        Assert.Equal(100, Box.OffsetX);
+        _app.Step(2);
+        Assert.Equal(["late", "early", "start", "end"], _log);
+        Assert.Equal(0, Box.OffsetX);
+    }
+
+    [Fact]
+    public void From_a_moment_to_itself_it_takes_the_pose_at_once()
+    {
+        _move.PlayBetween(1, 1, () => _log.Add("end"));
+        Assert.Equal(100, Box.OffsetX);
+        Assert.Equal(["end"], _log);
+    }
+
+    [Fact]
+    public void It_runs_on_while_hidden_and_ends_with_its_component()
+    {
+        _component.Visible = false;
+        _move.Play(() => _log.Add("end"));
+        _app.Step(2);
+        Assert.Contains("end", _log);
+        _log.Clear();
+        _move.Play(() => _log.Add("end"));
+        _component.Dispose();
+        _app.Step(2);
+        Assert.DoesNotContain("end", _log);
+    }
+
+    [Fact]
+    public void Repeats_pauses_and_stops()
+    {
+        _move.Play(() => _log.Add("end"), times: 2, delay: 0.5);
+        _app.Step(0.4);
+        Assert.Empty(_log);
+        _app.Step(1.8);
+        _move.Paused = true;
+        _app.Step(5);
+        Assert.Equal(["start", "early", "late", "start", "early", "late"], _log);
+        _move.Paused = false;
+        _app.Step(0.5);
+        Assert.Equal("end", _log[^1]);
+
+        _move.Play(() => _log.Add("again"), times: -1);
+        _app.Step(10.5);
+        Assert.True(_move.Playing);
+        _move.Stop(callBack: true);
+        Assert.Equal((100f, "again"), (Box.OffsetX, _log[^1]));
+    }
+
+    [Fact]
+    public void A_hook_may_play_it_anew()
+    {
+        _move.SetHook("early", () =>
+        {
+            _move.SetHook("early", null);
+            _move.PlayReverse(() => _log.Add("back"));
+        });
+        _move.Play(() => _log.Add("end"));
+        _app.Step(3);
+        Assert.Equal(["start", "late", "start", "back"], _log);
+    }
+}

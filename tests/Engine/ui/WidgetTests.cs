@@ -1,0 +1,117 @@
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class WidgetTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    private T Show<T>(T node, float width = 200, float height = 50) where T : Node
+    {
+        node.SetSize(width, height);
+        _app.App.Root.Add(node);
+        return node;
+    }
+
+    public void Dispose() => _app.Dispose();
+
+    [Fact]
+    public void A_check_button_toggles_and_a_radio_button_stays()
+    {
+        var button = Show(new Button { Mode = ButtonMode.Check, Title = "off", SelectedTitle = "on" });
+        int changes = 0;
+        button.Changed.Add(() => changes++);
+        _app.Click(10, 10);
+        Assert.Equal((true, "on"), (button.Selected, button.Title));
+        button.Selected = false;
+        Assert.Equal("off", button.Title);
+        button.Mode = ButtonMode.Radio;
+        _app.Click(10, 10).Click(10, 10);
+        Assert.Equal((true, 2), (button.Selected, changes));
+    }
+
+    [Fact]
+    public void A_button_drops_clicks_that_come_too_soon()
+    {
+        var button = Show(new Button { RepeatAfter = 1 });
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        _app.Click(10, 10).Click(10, 10);
+        Assert.Equal(1, clicks);
+        _app.Step(1).Click(10, 10);
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
+    public void A_slider_tells_only_what_the_player_does()
+    {
+        var slider = Show(new Slider { Max = 10, WholeNumbers = true });
+        var log = new List<string>();
+        slider.Changed.Add(changed => log.Add($"{changed.Value}"));
+        slider.GripReleased.Add(() => log.Add("released"));
+        slider.Value = 3;
+        Assert.Empty(log);
+        _app.Drag(100, 25, 150, 25, frames: 1);
+        Assert.Equal(["5", "8", "released"], log);
+    }
+
+    [Fact]
+    public void A_bar_runs_to_its_value_and_writes_it()
+    {
+        var bar = Show(new ProgressBar { Max = 4000, TitleKind = BarTitle.ValueAndMax });
+        bool done = false;
+        bar.TweenValue(3200, 0.5, () => done = true);
+        _app.Step(0.2);
+        Assert.InRange(bar.Value, 1, 3199);
+        _app.Step(0.5);
+        Assert.Equal((3200, "3,200/4,000", true), (bar.Value, bar.Title, done));
+    }
+
+    [Fact]
+    public void A_combo_box_opens_below_and_tells_what_the_player_chose()
+    {
+        var box = Show(new ComboBox { Items = ["one", "two", "three"], Values = ["1", "2", "3"] });
+        int told = 0;
+        box.Chosen.Add(() => told++);
+        box.SelectedIndex = 0;
+        _app.Click(10, 10);
+        Node choice = _app.App.Root.FindDeep("choice2")!;
+        var (x, y) = choice.LocalToGlobal(10, 10);
+        _app.Click(x, y);
+        Assert.Equal(("three", "3", 1), (box.Text, box.Value, told));
+        Assert.Null(_app.App.Root.FindDeep("choice2"));
+        _app.Click(10, 10).Click(600, 1000);
+        Assert.Null(_app.App.Root.FindDeep("choice2"));
+    }
+
+    [Fact]
+    public void A_modal_window_keeps_touches_from_what_lies_below()
+    {
+        var button = Show(new Button());
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        var window = new Window { Content = new Component { Width = 300, Height = 200 } };
+        window.Show();
+        _app.Click(10, 10);
+        Assert.Equal((1, 225f, 567f), (clicks, window.Content.X, window.Content.Y));
+        window.Modal = true;
+        _app.Click(10, 10);
+        Assert.Equal(1, clicks);
+        window.Hide();
+        Assert.False(window.IsShowing);
+        _app.Click(10, 10).Step(0.5);
+        Assert.Equal((2, 1), (clicks, _app.App.Root.ChildCount));
+    }
+
+    [Theory]
+    [InlineData("ui://CommonIcon/gem", true, false)]
+    [InlineData("gem", true, false)]
+    [InlineData("ui://Common/ItemCell", false, true)]
+    [InlineData("ui://Nowhere/gem", false, false)]
+    [InlineData("", false, false)]
+    public void A_loader_shows_pictures_and_components(string address, bool picture, bool component)
+    {
+        LayoutPackages.Register();
+        var loader = Show(new Loader { Url = address });
+        Assert.Equal((picture, component), (loader.Picture != null, loader.Component != null));
+    }
+}

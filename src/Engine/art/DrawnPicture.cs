@@ -23,7 +23,7 @@ internal abstract class DrawnPicture : Picture
         if (part.IsEmpty || place.IsEmpty || look.Alpha <= 0) return;
         SKMatrix matrix = canvas.TotalMatrix;
         float stretch = Math.Max(place.Width / part.Width, place.Height / part.Height);
-        if (FindSprite(Sprites.ScaleFor(matrix, stretch, Width)) is not { Image: { } image } sprite) return;
+        if (SpriteFor(matrix, stretch) is not { Image: { } image } sprite) return;
 
         SKRectI pixels = PixelsOf(part, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
@@ -49,7 +49,7 @@ internal abstract class DrawnPicture : Picture
     /// <summary>Draws it at 0, 0 in its own size, softly between pixels: for what turns and moves all the time.</summary>
     public void DrawFree(SKCanvas canvas, PictureLook look)
     {
-        if (FindSprite(Sprites.ScaleFor(canvas.TotalMatrix, 1, Width)) is not { Image: { } image } sprite) return;
+        if (SpriteFor(canvas.TotalMatrix, 1) is not { Image: { } image } sprite) return;
         float unit = 1 / sprite.Scale;
         SKRectI all = sprite.Place;
         canvas.DrawImage(image, sprite.Source(all), new SKRect(all.Left * unit, all.Top * unit, all.Right * unit, all.Bottom * unit),
@@ -62,7 +62,7 @@ internal abstract class DrawnPicture : Picture
     {
         if (look.Alpha <= 0) return;
         SKMatrix matrix = canvas.TotalMatrix;
-        if (FindSprite(Sprites.ScaleFor(matrix, place.Height / Height, Width)) is not { Image: { } image } sprite) return;
+        if (SpriteFor(matrix, place.Height / Height) is not { Image: { } image } sprite) return;
 
         float unit = place.Height / (Height * sprite.Scale);
         int ends = (int)MathF.Round(end * sprite.Scale), frame = (int)MathF.Round(Width * sprite.Scale);
@@ -87,6 +87,9 @@ internal abstract class DrawnPicture : Picture
             new SKRect(right - ends * unit, up, right + (all.Right - frame) * unit, down), sampling, paint);
         if (exact) canvas.SetMatrix(in matrix);
     }
+
+    /// <summary>The pixels for drawing it stretched by a factor; null while another thread makes them.</summary>
+    public Sprite? SpriteFor(in SKMatrix matrix, float stretch) => FindSprite(Sprites.ScaleFor(matrix, stretch, Width));
 
     /// <summary>Forgets all pixels; they are drawn again when they are needed.</summary>
     public void DropSprites()

@@ -1,0 +1,67 @@
+using static VelkGame.Engine.EffectLooks;
+
+namespace VelkGame.Engine;
+
+/// <summary>Finds the look of an effect by the words in its name: what happens, and in which colour.</summary>
+internal static class EffectBook
+{
+    /// <summary>The first line with a word that the name contains decides, so special words stand above common ones.</summary>
+    private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] looks =
+    [
+        // The city
+        (["zzz", "sleep"], _ => Sleep),
+        (["build_working", "inbuilding", "scaffold"], _ => Building),
+        (["build_workfinish", "upgradefinish", "build_lvlup", "build_build"], _ => Finished),
+        (["expedite", "increas", "boost"], _ => Boost),
+        (["build_move", "fx_move", "land"], _ => Landing),
+        (["buildingchoose", "panel_building"], hue => Frame(hue)),
+        (["building_build", "special"], _ => Embers),
+        (["collect", "ziyuan", "itemget", "huodedaoju"], _ => Collected),
+        (["unlock", "door"], hue => Unlocked(hue)),
+
+        // The battle
+        (["clear_biscuits", "piece-clear"], hue => Crumble(hue)),
+        (["obstruction_100", "ice-break"], _ => Crumble(Hue.Blue)),
+        (["obstruction", "crate-break"], _ => Splinters),
+        (["itemglow", "specialitem"], hue => Aura(hue, 44)),
+        (["feibiao_01", "rocket-row"], hue => Rockets(hue, 0)),
+        (["feibiao_02", "rocket-column"], hue => Rockets(hue, 90)),
+        (["superboom", "rocket_bomb", "boom", "bomb", "explo"], _ => Explosion),
+        (["doubleelemix", "superelemix", "_mix", "fuse"], hue => Fusion(hue)),
+        (["doubleflash", "flash", "saoguang", "liuguang", "shine"], _ => Gleam),
+        (["_line", "bolt", "bullet", "flight", "trail"], hue => Bolt(hue)),
+        (["book_impact", "xiaobing_impact", "burst"], hue => Burst(hue)),
+        (["book", "orb"], hue => Vortex(hue)),
+        (["smoke", "dust"], _ => Smoke),
+        (["killed", "death"], _ => Soul),
+        (["halo"], hue => Halo(hue)),
+        (["fireready", "fire", "burn"], _ => Fire),
+        (["mpmax"], hue => Burst(hue)),
+        (["mp_max", "energy"], hue => Charged(hue)),
+        (["cure", "heal", "regenerat"], _ => Healing),
+        (["curse", "poison", "weak", "debuff"], _ => Curse),
+        (["bless", "buff"], _ => Blessing),
+        (["hero_ex", "cast", "juqi", "ready"], hue => Gathering(hue)),
+        (["hit", "impact", "blow", "strike"], hue => Hit(hue)),
+
+        // The screens
+        (["levelexpmax"], _ => Gleam),
+        (["congratulations", "confetti", "victory", "win"], _ => Confetti),
+        (["hero_upgrade", "lvlup", "levelup", "shengjie2", "soldierlvlup"], hue => LevelUp(hue)),
+        (["openbox", "chouka_10", "chouka10"], _ => Opened),
+        (["baoxiang", "boxglow", "jjcglow", "glow", "card_lv", "card_2", "cark", "shengjie", "lucky", "godsmiracle"], hue => Radiance(hue)),
+        (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
+        (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
+        (["star"], _ => Stars),
+        (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"], hue => Frame(hue))
+    ];
+
+    public static EffectLook Find(string name)
+    {
+        string lower = name.ToLowerInvariant();
+        Hue hue = Hue.Of(lower);
+        foreach ((string[] words, Func<Hue, EffectLook> look) in looks)
+            if (words.Any(lower.Contains)) return look(hue);
+        return Burst(hue);
+    }
+}

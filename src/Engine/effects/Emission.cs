@@ -1,0 +1,105 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>Draws the particles of an emitter at a time, all with one call.</summary>
+internal sealed class Emission
+{
+    private static readonly SKPaint shining = new() { BlendMode = SKBlendMode.Plus }, covering = new();
+
+
+    // Skia draws nothing at all when the first place has no size.
+    private static readonly SKRotationScaleMatrix unseen = SKRotationScaleMatrix.CreateScale(.01f);
+
+    private readonly Emitter _emitter;
+    private readonly DrawnPicture _shape;
+    private readonly bool _loops;
+    private readonly uint _seed;
+    private readonly SKRect[] _pieces;
+    private readonly SKRotationScaleMatrix[] _places;
+    private readonly SKColor[] _colours;
+
+    public Emission(Emitter emitter, bool loops, uint seed)
+    {
+        _emitter = emitter;
+        _shape = (DrawnPicture)Pictures.Get(emitter.Shape);
+        _loops = loops;
+        _seed = seed;
+        _pieces = new SKRect[emitter.Count];
+        _places = new SKRotationScaleMatrix[emitter.Count];
+        _colours = new SKColor[emitter.Count];
+    }
+
+    public void Draw(SKCanvas canvas, float time, float alpha)
+    {
+        float largest = Math.Max(_emitter.Size, _emitter.EndSize);
+        if (_shape.SpriteFor(canvas.TotalMatrix, Math.Min(largest / _shape.Width, 2)) is not { Image: { } image } sprite) return;
+        SKRect piece = sprite.Source(sprite.Place);
+        float pixel = 1 / (sprite.Scale * _shape.Width);
+        bool any = false;
+        for (int i = 0; i < _pieces.Length; i++)
+        {
+            float age = AgeOf(i, time);
+            _pieces[i] = piece;
+            if (age is < 0 or >= 1)
+            {
+                _places[i] = unseen;
+                _colours[i] = SKColors.Transparent;
+                continue;
+            }
+            any = true;
+            Place(i, age, pixel, piece);
+            _colours[i] = Colour(age, alpha);
+        }
+        if (!any) return;
+        canvas.DrawAtlas(image, _pieces, _places, _colours, SKBlendMode.Modulate, new SKSamplingOptions(SKFilterMode.Linear),
+            _emitter.Shines ? shining : covering);
+    }
+
+    // 0 at birth, 1 at death.
+    private float AgeOf(int i, float time)
+    {
+        Emitter e = _emitter;
+        if (!_loops) return (time - e.Start - e.Spread * i / _pieces.Length) / e.Life;
+        // It looks as if it had been running for long.
+        float round = Math.Max(e.Spread, e.Life);
+        return (time + round * i / _pieces.Length) % round / e.Life;
+    }
+
+    private void Place(int i, float age, float pixel, SKRect piece)
+    {
+        Emitter e = _emitter;
+        float way = 1 - (1 - age) * (1 - age);
+        float direction = e.Angle + e.Scatter * (e.Even ? (float)i / _pieces.Length : Chance(i, 0) - .5f) + e.Orbit * age;
+        float reach = e.From + (e.To - e.From) * way * (e.Even ? 1 : .6f + .4f * Chance(i, 1));
+        (float sin, float cos) = MathF.SinCos(direction * MathF.PI / 180);
+        float x = e.X + cos * reach + e.Wide * (Chance(i, 2) - .5f) + e.Drift * age;
+        float y = e.Y + sin * reach * e.Flat + e.High * (Chance(i, 3) - .5f) - e.Rise * age + e.Fall * age * age;
+
+        float size = e.EndSize < 0 ? e.Size : e.Size + (e.EndSize - e.Size) * way;
+        if (!e.SameSize) size *= .67f + .33f * Chance(i, 4);
+        float turn = e.Turned + e.Spin * age * (e.SameSize ? 1 : Chance(i, 5) < .5f ? -1 : 1);
+        if (e.Points) turn += direction;
+        else if (!e.SameSize && e.Spin != 0) turn += 360 * Chance(i, 6);
+        _places[i] = SKRotationScaleMatrix.CreateDegrees(size * pixel, turn, x, y, piece.Width / 2, piece.Height / 2);
+    }
+
+    private SKColor Colour(float age, float alpha)
+    {
+        Emitter e = _emitter;
+        if (age < e.FadeIn) alpha *= age / e.FadeIn;
+        else if (age > 1 - e.FadeOut) alpha *= (1 - age) / e.FadeOut;
+        float place = age * (e.Colours.Length - 1);
+        int at = Math.Min((int)place, e.Colours.Length - 1), next = Math.Min(at + 1, e.Colours.Length - 1);
+        SKColor colour = Tween.Mix(e.Colours[at], e.Colours[next], place - at);
+        return colour.WithAlpha((byte)(colour.Alpha * alpha * e.Alpha));
+    }
+
+    private float Chance(int i, int what)
+    {
+        uint n = _seed + (uint)i * 7919 + (uint)what * 104729;
+        n = (n ^ (n >> 15)) * 2246822519;
+        n = (n ^ (n >> 13)) * 3266489917;
+        return ((n ^ (n >> 16)) & 0xFFFF) / 65536f;
+    }
+}

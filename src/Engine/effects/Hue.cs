@@ -1,0 +1,26 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>The colours of an effect from its lightest to its darkest tone, and the sign that flies in them.</summary>
+internal sealed record Hue(string Sign, SKColor Glow, SKColor Lit, SKColor Main, SKColor Deep)
+{
+    public static readonly Hue Red = new("fx-flame", new(0xFFFFE0B0), new(0xFFFF8F6B), new(0xFFE5484D), new(0xFFA3264F));
+    public static readonly Hue Purple = new("fx-rune", new(0xFFF3E2FF), new(0xFFC79BFF), new(0xFF9B5DE5), new(0xFF5E2FA8));
+    public static readonly Hue Green = new("fx-leaf", new(0xFFEBFFC2), new(0xFF93DA6C), new(0xFF46A758), new(0xFF1F6B57));
+    public static readonly Hue Yellow = new("fx-sun", new(0xFFFFFBE0), new(0xFFFFE98A), new(0xFFF5C83B), new(0xFFC9761B));
+    public static readonly Hue Blue = new("fx-drop", new(0xFFDDF6FF), new(0xFF7CC8FF), new(0xFF3E8BFF), new(0xFF2149B8));
+    public static readonly Hue Gold = Yellow with { Sign = "fx-spark" };
+
+    private static readonly Hue[] elements = [Red, Purple, Green, Yellow, Blue];
+
+    public SKColor[] Fading => [Glow, Lit, Main, Deep];
+
+    /// <summary>By a colour or a sign in the name, by a number from _01 to _05 at its end, or gold.</summary>
+    public static Hue Of(string name)
+    {
+        string? element = Outfit.ElementIn(name);
+        if (element != null) return element switch { "red" => Red, "purple" => Purple, "green" => Green, "yellow" => Yellow, _ => Blue };
+        return name is [.., '_', '0', >= '1' and <= '5'] ? elements[name[^1] - '1'] : Gold;
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// The light that a moving node leaves behind it. It lies in the tree where the light shall stay, below or above the node; its colours
+/// run from the node to the end of the tail.
+/// </summary>
+public sealed class Trail : Node
+{
+    private const int Points = 18;
+
+    private static readonly SKPaint paint = new() { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round };
+
+    private readonly Node _head;
+    private readonly (float Time, SKColor Colour)[] _colours;
+    private readonly Vector2[] _points = new Vector2[Points];
+    private float _sinceLast;
+    private int _count;
+
+    /// <param name="head">The node that it follows.</param>
+    /// <param name="colours">Colours at parts of its length, 0 at the head to 1 at the end.</param>
+    public Trail(Node head, params (float Time, SKColor Colour)[] colours)
+    {
+        _head = head;
+        _colours = colours;
+        Touchable = false;
+        SetSize(App.CanvasWidth, App.CanvasHeight);
+    }
+
+    /// <summary>Its width at the head; it runs out to a point.</summary>
+    public float Thickness { get; set; } = 16;
+
+    /// <summary>Seconds until the light has gone.</summary>
+    public float Seconds { get; set; } = .3f;
+
+    /// <summary>Begins anew at the node, without a line from where it was.</summary>
+    public void Clear() => _count = 0;
+
+    protected override void OnUpdate(float seconds)
+    {
+        (float x, float y) = _head.LocalTo(this, _head.Width / 2, _head.Height / 2);
+        _sinceLast += seconds;
+        if (_count == 0 || _sinceLast >= Seconds / Points)
+        {
+            _sinceLast = 0;
+            Array.Copy(_points, 0, _points, 1, Points - 1);
+            _count = Math.Min(_count + 1, Points);
+        }
+        _points[0] = new Vector2(x, y);
+    }
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        for (int i = _count - 1; i > 0; i--)
+        {
+            float place = (float)i / Points;
+            SKColor colour = ColourAt(place);
+            paint.Color = colour.WithAlpha((byte)(colour.Alpha * (1 - place) * DrawnLook.Alpha));
+            paint.StrokeWidth = Thickness * (1 - place);
+            canvas.DrawLine(_points[i].X, _points[i].Y, _points[i - 1].X, _points[i - 1].Y, paint);
+        }
+    }
+
+    private SKColor ColourAt(float place)
+    {
+        for (int i = 1; i < _colours.Length; i++)
+        {
+            (float from, SKColor start) = _colours[i - 1];
+            (float to, SKColor end) = _colours[i];
+            if (place < to) return Tween.Mix(start, end, Math.Clamp((place - from) / (to - from), 0, 1));
+        }
+        return _colours.Length == 0 ? SKColors.White : _colours[^1].Colour;
+    }
+}

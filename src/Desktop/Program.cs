@@ -13,9 +13,14 @@ using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext
     if (args is ["bench"])
     {
         host.TargetFrameRate = int.MaxValue;
-        host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The town from above", () => new FirstScene { Flies = true })));
+        host.App.Root.Add(new Benchmark(
+            ("A full screen", () => new FullScreen()), ("The town from above", () => new FirstScene { Flies = true })));
     }
-    else host.App.Root.Add(new FirstScene());
+    else
+    {
+        host.App.Root.Add(new FirstScene());
+        host.App.Root.Add(new WidgetBoard());
+    }
     host.Run(() => Console.WriteLine("VelkGame is up"));
     restart = host.RestartAsked;
 }

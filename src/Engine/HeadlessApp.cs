@@ -68,7 +68,7 @@ public sealed class HeadlessApp : IDisposable
 
     public HeadlessApp Type(string text)
     {
-        App.Input.Typed = text;
+        App.Input.Type(text);
         return Step();
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text;
 using SDL;
 using static SDL.SDL3;
 using static SDL.SDL_EventType;
@@ -17,12 +16,14 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         public bool Down;
     }
 
+    private const ulong BounceNanoseconds = 3_000_000;
+
     private static readonly Dictionary<SDL_Keycode, Key> Keys = MapKeys();
 
     // The mouse and the first finger are hand 0.
     private readonly List<Hand> _hands = [new Hand()];
     private readonly List<SDL_FingerID> _fingers = [];
-    private readonly StringBuilder _typed = new();
+    private ulong _lifted;
 
     public void Take(in SDL_Event e)
     {
@@ -32,7 +33,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 _hands[0].Position = new Vector2(e.motion.x, e.motion.y);
                 break;
             case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP:
-                if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) Press(0, new Vector2(e.button.x, e.button.y), e.button.down);
+                if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) TakeLeftButton(e.button);
                 else if (e.button.Button == SDLButton.SDL_BUTTON_RIGHT) Press(Key.RightMouse, e.button.down);
                 break;
             case SDL_EVENT_MOUSE_WHEEL:
@@ -46,7 +47,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
                 break;
             case SDL_EVENT_TEXT_INPUT:
-                _typed.Append(PtrToStringUTF8(e.text.text));
+                input.Type(PtrToStringUTF8(e.text.text) ?? "");
                 break;
             case SDL_EVENT_TEXT_EDITING:
                 input.Composing = PtrToStringUTF8(e.edit.text) ?? "";
@@ -64,8 +65,14 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             if (pressed) hand.Down = press.Down;
             if (pressed || id == 0 || hand.Down) input.Touch(id, toCanvas(pressed ? press.Position : hand.Position), hand.Down);
         }
-        input.Typed = _typed.ToString();
-        _typed.Clear();
+    }
+
+    private void TakeLeftButton(in SDL_MouseButtonEvent button)
+    {
+        // Worn switches bounce, and under some window managers a very short click comes twice.
+        if (button.down && button.timestamp - _lifted < BounceNanoseconds) return;
+        if (!button.down) _lifted = button.timestamp;
+        Press(0, new Vector2(button.x, button.y), button.down);
     }
 
     private void Press(Key key, bool down)

@@ -11,10 +11,14 @@ public readonly record struct Pointer(int Id, Vector2 Position, PointerPhase Pha
     public bool Down => Phase is PointerPhase.Began or PointerPhase.Held;
 }
 
+/// <summary>A key that went down or repeats, or else text that was typed, composed characters included.</summary>
+public readonly record struct Keystroke(Key? Key, string Text, bool Shift, bool Control);
+
 /// <summary>What the player's hands did in this frame. The host fills it; the tree and the gestures read it.</summary>
 public sealed class Input
 {
-    private readonly HashSet<Key> _down = [], _pressed = [];
+    private readonly HashSet<Key> _down = [];
+    private readonly List<Keystroke> _keystrokes = [];
     private readonly List<Pointer> _pointers = [];
 
     /// <summary>The mouse or the fingers; who was lifted in this frame is still among them.</summary>
@@ -23,8 +27,8 @@ public sealed class Input
     /// <summary>Steps of the wheel; up is positive.</summary>
     public float Wheel { get; set; }
 
-    /// <summary>Text that was typed in this frame, composed characters included.</summary>
-    public string Typed { get; set; } = "";
+    /// <summary>Keys and text in the order of typing.</summary>
+    public IReadOnlyList<Keystroke> Keystrokes => _keystrokes;
 
     /// <summary>Characters that are still being composed and may change; shown at the caret.</summary>
     public string Composing { get; set; } = "";
@@ -32,16 +36,20 @@ public sealed class Input
     public bool IsDown(Key key) => _down.Contains(key);
 
     /// <summary>Went down in this frame, or repeats while it is held.</summary>
-    public bool WasPressed(Key key) => _pressed.Contains(key);
-
-    /// <summary>The keys of <see cref="WasPressed"/>.</summary>
-    public IReadOnlyCollection<Key> Pressed => _pressed;
+    public bool WasPressed(Key key)
+    {
+        foreach (Keystroke stroke in _keystrokes)
+            if (stroke.Key == key) return true;
+        return false;
+    }
 
     public void Press(Key key)
     {
         _down.Add(key);
-        _pressed.Add(key);
+        _keystrokes.Add(new Keystroke(key, "", IsDown(Key.Shift), IsDown(Key.Control)));
     }
+
+    public void Type(string text) => _keystrokes.Add(new Keystroke(null, text, Shift: false, Control: false));
 
     public void Release(Key key) => _down.Remove(key);
 
@@ -66,9 +74,8 @@ public sealed class Input
     /// <summary>Forgets what counts for one frame only.</summary>
     internal void EndFrame()
     {
-        _pressed.Clear();
+        _keystrokes.Clear();
         Wheel = 0;
-        Typed = "";
         for (int i = _pointers.Count - 1; i >= 0; i--)
         {
             Pointer pointer = _pointers[i];

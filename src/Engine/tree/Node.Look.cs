@@ -8,7 +8,7 @@ public partial class Node
     // Shadows, outlines and ornaments reach this far out of a node's box.
     private const float Overhang = 64;
 
-    private bool _hiddenByGroup, _hiddenByPage;
+    private bool _reported, _hiddenByGroup, _hiddenByPage;
 
     public float Alpha { get; set; } = 1;
 
@@ -84,7 +84,8 @@ public partial class Node
     internal void Update(float seconds)
     {
         if (!Shown) return;
-        OnUpdate(seconds);
+        try { OnUpdate(seconds); }
+        catch (Exception e) { Report(e); }
         for (int i = 0; i < _children.Count; i++) _children[i].Update(seconds);
     }
 
@@ -115,7 +116,7 @@ public partial class Node
         canvas.SetMatrix(ToSkia(matrix));
         box.Inflate(Overhang, Overhang);
         bool near = box.IntersectsWith(seen);
-        if (near) OnDraw(canvas);
+        if (near) Paint(canvas, above: false);
         if (_children.Count > 0)
         {
             SKRect inside = seen;
@@ -132,8 +133,30 @@ public partial class Node
             if (Clip) canvas.Restore();
             canvas.SetMatrix(ToSkia(matrix));
         }
-        if (near) OnDrawAbove(canvas);
+        if (near) Paint(canvas, above: true);
         canvas.RestoreToCount(layers);
+    }
+
+    private void Paint(SKCanvas canvas, bool above)
+    {
+        int layers = canvas.SaveCount;
+        try
+        {
+            if (above) OnDrawAbove(canvas);
+            else OnDraw(canvas);
+        }
+        catch (Exception e)
+        {
+            canvas.RestoreToCount(layers);
+            Report(e);
+        }
+    }
+
+    // A node that fails in one frame fails in the next ones too; the log needs it once.
+    private void Report(Exception e)
+    {
+        if (!_reported) EngineLog.Error($"{this} failed", e);
+        _reported = true;
     }
 
     private void PushFadedLayer(SKCanvas canvas)

@@ -52,8 +52,9 @@ public sealed class Root : Node
     /// <summary>Sends touches, keys and typed text to the nodes.</summary>
     internal void TakeInput(Input input)
     {
-        foreach (Pointer pointer in input.Pointers)
+        for (int i = 0; i < input.Pointers.Count; i++)
         {
+            Pointer pointer = input.Pointers[i];
             Touch touch = Finger(pointer.Id);
             touch.Move(pointer.Position.X, pointer.Position.Y);
             if (pointer.Phase == PointerPhase.Began) touch.Press(pointer.Position.X, pointer.Position.Y);

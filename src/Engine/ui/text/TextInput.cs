@@ -14,6 +14,7 @@ public class TextInput : Text
     private SKPoint _scroll;
     private double _blinksFrom;
     private bool _marking;
+    private string _composing = "";
 
     public TextInput()
     {
@@ -60,7 +61,7 @@ public class TextInput : Text
     {
         get
         {
-            string text = _edit.Text;
+            string text = _edit.Text.Insert(_edit.Caret, _composing);
             if (text == "" && !Focused) return (Prompt, true);
             return (Password ? new string('•', text.Length) : text, true);
         }
@@ -111,16 +112,27 @@ public class TextInput : Text
 
     internal void TakeFocus(bool focused)
     {
+        _composing = "";
         Reset();
         _blinksFrom = App.Current.Clock.UnscaledTime;
+        App.Current.Host.TypingPlace = focused ? GlobalRect : null;
         (focused ? FocusGained : FocusLost).Raise(this);
     }
 
     internal void TakeKeys(Input input)
     {
+        if (input.Composing != _composing)
+        {
+            _composing = input.Composing;
+            Reset();
+        }
         string before = _edit.Text;
-        foreach (Key key in input.Pressed) Moved(() => TakeKey(key, input.IsDown(Key.Control), input.IsDown(Key.Shift)));
-        if (input.Typed != "") Moved(() => Write(input.Typed));
+        foreach (Keystroke stroke in input.Keystrokes)
+            Moved(() =>
+            {
+                if (stroke.Key is { } key) TakeKey(key, stroke.Control, stroke.Shift);
+                else Write(stroke.Text);
+            });
         if (_edit.Text == before) return;
         Reset();
         Changed.Raise(this);
@@ -170,8 +182,12 @@ public class TextInput : Text
         (int from, int to) = _edit.Selection;
         foreach ((Cluster cluster, SKRect place) in Block.Places)
             if (cluster.Start >= from && cluster.Start < to) canvas.DrawRect(place, Marked);
+        int caret = _edit.Caret + _composing.Length;
+        foreach ((Cluster cluster, SKRect place) in Block.Places)
+            if (cluster.Start >= _edit.Caret && cluster.Start < caret)
+                canvas.DrawRect(new SKRect(place.Left, place.Bottom - 3, place.Right, place.Bottom), Caret);
         if ((App.Current.Clock.UnscaledTime - _blinksFrom) % 1 < 0.6)
-            canvas.DrawRect(Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight), Caret);
+            canvas.DrawRect(Block.CaretAt(caret, _edit.Text.Insert(_edit.Caret, _composing), FontSize * LineHeight), Caret);
         canvas.Restore();
     }
 }

@@ -27,6 +27,10 @@ public sealed class RuleBook
         HeroSkillRules.Register(rules);
         HeroDraugRules.Register(rules);
         BattleRules.Register(rules);
+        CityBuildingRules.Register(rules);
+        CityWorkRules.Register(rules);
+        CityResearchRules.Register(rules);
+        CityMarketRules.Register(rules);
         return rules;
     }
 

@@ -63,6 +63,21 @@ public static class CityRules
         return FinishPrice(level.PayFinish, time, time, bonuses.FreeTime);
     }
 
+    /// <summary>The units of a batch that are still to train, the one in progress included.</summary>
+    public static int Unfinished(int restTime, int unitTime, int count) =>
+        Math.Clamp((restTime + unitTime - 1) / Math.Max(unitTime, 1), 1, Math.Max(count, 1));
+
+    /// <summary>What a resource building made in so many seconds, in some of which it was boosted.</summary>
+    public static int Made(CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
+    {
+        IntInt output = CityUtil.GetFirstIntInt(level.Efficacy);
+        int capacity = output.m_Value + (int)MathF.Floor(bonuses.Capacity(type) * output.m_Value);
+        if (type == EMBuildingType.Citizenhouse) return seconds >= ComDef.CitizenHouseCollectTime ? capacity : 0;
+        float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / 10000f;
+        double made = output.m_Key * ((1 + bonuses.Output(type)) * (double)seconds + boost * Math.Max(boostedSeconds, 0));
+        return (int)Math.Min(made, capacity);
+    }
+
     /// <summary>How much the warehouse holds of each resource.</summary>
     public static long Storage(int limit, CityBonuses bonuses) => (long)((bonuses.Storage + 1) * limit);
 

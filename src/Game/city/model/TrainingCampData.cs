@@ -60,8 +60,7 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     public void ContinueTrain(int id, int restTime, int totalCount)
     {
         if (!Choose(id)) return;
-        int unitTime = Math.Max(m_CurrTrainingData!.m_Time, 1);
-        int rest = Math.Clamp((restTime + unitTime - 1) / unitTime, 1, Math.Max(totalCount, 1));
+        int rest = CityRules.Unfinished(restTime, m_CurrTrainingData!.m_Time, totalCount);
         NewCountdown();
         Train(rest, totalCount - rest, restTime);
     }

@@ -1,0 +1,139 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// What the rules of the city's requests share. Made anew for each request, when it first ends every job whose time is over.
+/// </summary>
+internal sealed class City
+{
+    /// <summary>The client's countdown may be this much ahead.</summary>
+    private const int Tolerance = 2;
+
+    private readonly GameSession _game;
+
+    public City(GameSession game)
+    {
+        _game = game;
+        Bonuses = new CityBonuses(game.Config, technology => Save.Technologies.GetValueOrDefault(technology), game.Vip);
+        foreach (Building building in Buildings.Where(building => building.endTime > 0 && building.endTime <= game.Now + Tolerance).ToArray())
+            Finish(building);
+        if (Find(EMBuildingType.Market) is { } market && market.endWork <= game.Now)
+        {
+            market.workCount = 0;
+            market.endWork = game.Now + CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(game.Now));
+        }
+        foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
+            if (row.Type == 1 || row.Type == QueueData.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
+    }
+
+    public CityBonuses Bonuses { get; }
+
+    public List<Building> Buildings => Save.Buildings;
+
+    /// <summary>The builders that take jobs now.</summary>
+    public IEnumerable<BuildingQueue> Builders => Save.Builders.Where(builder => builder.validityTime == 0 || builder.validityTime > _game.Now);
+
+    public int CastleLevel => LevelOf(EMBuildingType.MainCastle);
+
+    private CitySave Save => _game.Save.City;
+
+    public Building? Find(int instanceId) => Buildings.Find(building => building.id == instanceId);
+
+    public Building? Find(EMBuildingType type) => Buildings.Find(building => building.buildingId == (int)type);
+
+    /// <summary>The level that counts for a requirement: the best building's.</summary>
+    public int LevelOf(EMBuildingType type) =>
+        Buildings.Where(building => building.buildingId == (int)type).Select(building => building.level).DefaultIfEmpty().Max();
+
+    public CityBuildingLevelUpConfig? Row(Building building, int level) =>
+        _game.Config.CityBuildingLevelUpConfigs.Value?[building.buildingId]?.GetValueOrDefault(level);
+
+    /// <summary>Takes currencies and items; false if something is missing, and the refusal gives back the rest.</summary>
+    public bool Pay(IEnumerable<IntInt> cost) => cost.All(need =>
+        _game.Config.ItemListConfigs.Value?[need.m_Key]?.Type == (int)ItemBase.ItemType.Coin
+            ? _game.Pay((CURRENCY_TYPE)need.m_Key, need.m_Value)
+            : _game.TakeItem(need.m_Key, need.m_Value));
+
+    public bool PayDiamonds(int amount) => _game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, amount);
+
+    /// <summary>What the city can still take of a resource.</summary>
+    public int Room(CURRENCY_TYPE resource)
+    {
+        long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
+            ? CityRules.PopulationWithoutHouses + Buildings.Where(building => building.buildingId == (int)EMBuildingType.Citizenhouse)
+                .Sum(house => CityUtil.GetFirstIntInt(Row(house, house.level)?.Efficacy).m_Value)
+            : Find(EMBuildingType.Warehouse) is { } warehouse
+                ? CityRules.Storage((int)CityUtil.GetIntFloat(Row(warehouse, warehouse.level)!.Efficacy)[0].m_Key, Bonuses)
+                : 0;
+        return (int)Math.Max(0, limit - _game.Amount(resource));
+    }
+
+    /// <summary>Starts a construction, upgrade or removal if a builder is free for it.</summary>
+    public bool Start(Building building, BUILDING_STATUS job, int seconds)
+    {
+        if (seconds > 0)
+        {
+            if (Builders.FirstOrDefault(builder => builder.instanceId == 0) is not { } builder) return false;
+            builder.instanceId = building.id;
+        }
+        building.status = job;
+        building.startTime = _game.Now;
+        building.endTime = _game.Now + seconds;
+        return true;
+    }
+
+    /// <summary>Ends the job or the work of a building as its time would.</summary>
+    public void Finish(Building building)
+    {
+        BUILDING_STATUS job = building.status;
+        int end = building.endTime;
+        Clear(building);
+        switch (job)
+        {
+            case BUILDING_STATUS.BUILDING_STATUS_CREATE:
+                building.level = 1;
+                building.startWork = end;
+                break;
+            case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
+                building.level++;
+                break;
+            case BUILDING_STATUS.BUILDING_STATUS_REMOVE:
+                Buildings.Remove(building);
+                break;
+            default:
+                FinishWork(building);
+                break;
+        }
+    }
+
+    /// <summary>Forgets the job of a building and frees its builder.</summary>
+    public void Clear(Building building)
+    {
+        building.status = BUILDING_STATUS.BUILDING_STATUS_NONE;
+        building.startTime = building.endTime = 0;
+        foreach (BuildingQueue builder in Save.Builders.Where(builder => builder.instanceId == building.id)) builder.instanceId = 0;
+    }
+
+    /// <summary>Lets a builder take jobs until a time, or for good with 0.</summary>
+    public void OpenBuilder(int id, int until)
+    {
+        BuildingQueue? builder = Save.Builders.Find(known => known.queueId == id);
+        if (builder == null) Save.Builders.Add(builder = new BuildingQueue { queueId = id });
+        builder.validityTime = until;
+    }
+
+    private void FinishWork(Building building)
+    {
+        if (building.buildingId == (int)EMBuildingType.ResearchInstitute)
+        {
+            Save.Technologies[building.workId] = Save.Technologies.GetValueOrDefault(building.workId) + 1;
+            building.workId = 0;
+            building.workStatus = WORK_STATUS.WORK_STATUS_NONE;
+        }
+        else
+        {
+            building.workStatus = WORK_STATUS.WORK_STATUS_REWARD;
+        }
+    }
+}

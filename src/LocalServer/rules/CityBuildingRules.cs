@@ -1,0 +1,192 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Building, upgrading, removing and moving, and the builders for it.</summary>
+internal static class CityBuildingRules
+{
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("city", Found);
+        rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
+        {
+            var reply = new GetPlayerBuildingsReply { result = RESULT.RESULT_SUCCESS };
+            reply.buildingList.AddRange(new City(game).Buildings);
+            return reply;
+        });
+        rules.On<GetPlayerBuildingInfo, GetPlayerBuildingInfoReply>((game, request) =>
+            new City(game).Find(request.instanceId) is { } building
+                ? new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building }
+                : new() { result = RESULT.BUILDING_FAIL });
+        rules.On<GetBuildingQueue, GetBuildingQueueReply>(ListBuilders);
+        rules.On<SetUnLockBuildingQueue, SetUnLockBuildingQueueReply>(RentBuilder);
+        rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(Create);
+        rules.On<SetPlayerBuildingUpdate, SetPlayerBuildingUpdateReply>(Upgrade);
+        rules.On<SetPlayerBuildingRemove, SetPlayerBuildingRemoveReply>(Remove);
+        rules.On<CancelBuildingUpdate, CancelBuildingUpdateReply>(CancelUpgrade);
+        rules.On<CancelBuildingRemove, CancelBuildingRemoveReply>(CancelRemove);
+        rules.On<SetUpSpeedBuildingUpdate, SetUpSpeedBuildingUpdateReply>(SpeedUp);
+        rules.On<MoveBuildingBase, MoveBuildingBaseReply>(Move);
+    }
+
+    /// <summary>A new city has every function building at its first level, and enough to build the first farm and mine.</summary>
+    private static void Found(GameSession game)
+    {
+        foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
+        {
+            if (plot.DefaultBuild == 0) continue;
+            game.Save.City.Buildings.Add(new Building { id = game.NewId(), buildingId = plot.DefaultBuild, baseId = plot.BaseID, level = 1 });
+        }
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 5000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 5000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, CityRules.PopulationWithoutHouses);
+    }
+
+    private static GetBuildingQueueReply ListBuilders(GameSession game, GetBuildingQueue request)
+    {
+        var city = new City(game);
+        var reply = new GetBuildingQueueReply { result = RESULT.RESULT_SUCCESS };
+        foreach (BuildingQueue builder in city.Builders)
+        {
+            Building? building = city.Find(builder.instanceId);
+            reply.buildingQueue.Add(new BuildingQueue
+            {
+                queueId = builder.queueId,
+                instanceId = builder.instanceId,
+                validityTime = builder.validityTime,
+                queueType = building?.status ?? BUILDING_STATUS.BUILDING_STATUS_NONE,
+                startTime = building?.startTime ?? 0,
+                endTime = building?.endTime ?? 0,
+            });
+        }
+        return reply;
+    }
+
+    private static SetUnLockBuildingQueueReply RentBuilder(GameSession game, SetUnLockBuildingQueue request)
+    {
+        var city = new City(game);
+        if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        bool isOpen = city.Builders.Any(builder => builder.queueId == row.ID);
+        if (row.Type == QueueData.ByVip ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
+        if (!isOpen)
+        {
+            if (!city.PayDiamonds(CityUtil.GetFirstIntInt(row.UnlockCost).m_Value)) return new() { result = RESULT.PAY_FAIL_COST };
+            city.OpenBuilder(row.ID, until);
+        }
+        return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = until, validityTime = until };
+    }
+
+    private static SetPlayerBuildingCreateReply Create(GameSession game, SetPlayerBuildingCreate request)
+    {
+        var city = new City(game);
+        var type = (EMBuildingType)request.buildingId;
+        if (!CityRules.IsResourceBuilding(type)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
+        if (!IsOpenField(game, city, request.baseId) || city.Buildings.Exists(other => other.baseId == request.baseId))
+            return new() { result = RESULT.BUILDING_FAIL_BASE };
+        int standing = city.Buildings.Count(building => building.buildingId == request.buildingId);
+        if (standing >= game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId))
+            return new() { result = RESULT.BUILDING_FAIL_TOP };
+
+        var building = new Building { id = game.NewId(), buildingId = request.buildingId, baseId = request.baseId };
+        city.Buildings.Add(building);
+        RESULT result = Raise(game, city, building, BUILDING_STATUS.BUILDING_STATUS_CREATE, request.isSkip == 1);
+        return new() { result = result, buildingInfo = building, startTime = building.startTime, endTime = building.endTime };
+    }
+
+    private static SetPlayerBuildingUpdateReply Upgrade(GameSession game, SetPlayerBuildingUpdate request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { endTime: 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (building.buildingId != (int)EMBuildingType.MainCastle && building.level >= city.CastleLevel
+            || game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv > city.CastleLevel)
+            return new() { result = RESULT.BUILDING_FAIL_LEVEL };
+        int level = building.level + 1;
+        RESULT result = Raise(game, city, building, BUILDING_STATUS.BUILDING_STATUS_UPDATE, request.isSkip == 1);
+        return new()
+        {
+            result = result, instanceId = building.id, Level = level, startTime = building.startTime, endTime = building.endTime,
+        };
+    }
+
+    /// <summary>Builds a building or upgrades it, if the player can pay, has what comes first, and a builder is free.</summary>
+    private static RESULT Raise(GameSession game, City city, Building building, BUILDING_STATUS job, bool instantly)
+    {
+        if (city.Row(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
+        if (!CityUtil.GetIntInt(row.UpCondition).All(need => city.LevelOf((EMBuildingType)need.m_Key) >= need.m_Value))
+            return RESULT.BUILDING_FAIL_LEVEL;
+        if (!city.Pay(CityRules.Reduce(row.UpConsume, city.Bonuses.BuildingCost))) return RESULT.BUILDING_FAIL_RESOURCE;
+        if (instantly)
+        {
+            if (!city.PayDiamonds(CityRules.InstantPrice(row, city.Bonuses))) return RESULT.PAY_FAIL_COST;
+            city.Start(building, job, 0);
+            city.Finish(building);
+            return RESULT.RESULT_SUCCESS;
+        }
+        return city.Start(building, job, CityRules.Reduce(row.UpTime, city.Bonuses.BuildingTime))
+            ? RESULT.RESULT_SUCCESS
+            : RESULT.BUILDING_FAIL_QUEUE;
+    }
+
+    private static SetPlayerBuildingRemoveReply Remove(GameSession game, SetPlayerBuildingRemove request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { endTime: 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (!CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
+        if (!city.Start(building, BUILDING_STATUS.BUILDING_STATUS_REMOVE, city.Row(building, building.level)!.DismantleTime))
+            return new() { result = RESULT.BUILDING_FAIL_QUEUE };
+        return new() { result = RESULT.RESULT_SUCCESS, startTime = building.startTime, endTime = building.endTime };
+    }
+
+    /// <summary>Half of the cost comes back.</summary>
+    private static CancelBuildingUpdateReply CancelUpgrade(GameSession game, CancelBuildingUpdate request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE } building)
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        city.Clear(building);
+        foreach (IntInt cost in CityRules.Reduce(city.Row(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCost))
+            game.Give((CURRENCY_TYPE)cost.m_Key, cost.m_Value / 2);
+        return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
+    }
+
+    private static CancelBuildingRemoveReply CancelRemove(GameSession game, CancelBuildingRemove request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_REMOVE } building)
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        city.Clear(building);
+        return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
+    }
+
+    private static SetUpSpeedBuildingUpdateReply SpeedUp(GameSession game, SetUpSpeedBuildingUpdate request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { status: not BUILDING_STATUS.BUILDING_STATUS_NONE } building)
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        CityBuildingLevelUpConfig? row = city.Row(building,
+            building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE ? building.level : building.level + 1);
+        int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE ? row!.PayDismantle : row!.PayFinish;
+        int price = CityRules.FinishPrice(fullPrice, building.endTime - game.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
+        RESULT result = CitySpeedUps.Apply(game, city, building, request.payType, request.itemList, price,
+            EMPropType.ConstructionSpeedupProp, out int seconds);
+        return new() { result = result, buildingInfo = building, UpspeedTime = seconds };
+    }
+
+    /// <summary>Moves a resource building to a free plot, or changes its place with another's.</summary>
+    private static MoveBuildingBaseReply Move(GameSession game, MoveBuildingBase request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { } building || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)
+            || !IsOpenField(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (city.Buildings.Find(other => other.baseId == request.baseId) is { } other) other.baseId = building.baseId;
+        building.baseId = request.baseId;
+        return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
+    }
+
+    private static bool IsOpenField(GameSession game, City city, int address) =>
+        game.Config.CityBuildingBaseConfigs.Value?[address] is { BaseType: (int)EMAreaType.ResourcesBuildingArea } plot
+        && plot.UnlockLv <= city.CastleLevel;
+}

@@ -1,0 +1,86 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The academy's technologies.</summary>
+internal static class CityResearchRules
+{
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) =>
+        {
+            var city = new City(game);
+            var sciences = new ScienceManager();
+            sciences.Science.AddRange(game.Save.City.Technologies.Keys.Select(id => Describe(game, city, id)));
+            return new() { result = RESULT.RESULT_SUCCESS, ScienceManager = sciences };
+        });
+        rules.On<GetBuildingAcademying, GetBuildingAcademyingReply>((game, _) =>
+        {
+            var city = new City(game);
+            int running = city.Find(EMBuildingType.ResearchInstitute)?.workId ?? 0;
+            return new() { result = RESULT.RESULT_SUCCESS, Science = running == 0 ? null : Describe(game, city, running) };
+        });
+        rules.On<SetBuildingAcademy, SetBuildingAcademyReply>(Research);
+        rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUp);
+    }
+
+    private static SetBuildingAcademyReply Research(GameSession game, SetBuildingAcademy request)
+    {
+        var city = new City(game);
+        int id = request.scienceId;
+        if (city.Find(EMBuildingType.ResearchInstitute) is not { endTime: 0 } academy) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (game.Config.CityBuildingAcademyConfigs.Value?[id] is not { } technology) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        int level = LevelOf(game, id);
+        if (level >= technology.TopLevel) return new() { result = RESULT.BUILDING_FAIL_TOP };
+        if (technology.UnlockLv > academy.level
+            || CityUtil.GetIntInt(technology.PreconditionNode).Exists(need => LevelOf(game, need.m_Key) < need.m_Value))
+            return new() { result = RESULT.BUILDING_FAIL_LEVEL };
+        CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, level)!;
+        if (!city.Pay(CityRules.Reduce(row.CurrencyConsume, city.Bonuses.ResearchCost))) return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
+
+        int seconds = CityRules.Reduce(row.ResearchTime, city.Bonuses.ResearchTime);
+        academy.workId = id;
+        academy.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        academy.startTime = game.Now;
+        academy.endTime = game.Now + seconds;
+        if (request.isSkip == 1)
+        {
+            if (!city.PayDiamonds(CityRules.WorkPrice(row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTime)))
+                return new() { result = RESULT.PAY_FAIL_COST };
+            city.Finish(academy);
+        }
+        return new() { result = RESULT.RESULT_SUCCESS, science = Describe(game, city, id) };
+    }
+
+    private static SetUpSpeedBuildingAcademyReply SpeedUp(GameSession game, SetUpSpeedBuildingAcademy request)
+    {
+        var city = new City(game);
+        if (city.Find(EMBuildingType.ResearchInstitute) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } academy)
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        int id = academy.workId;
+        CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, LevelOf(game, id))!;
+        int price = CityRules.WorkPrice(row.MomentFinishConsume, academy.endTime - game.Now,
+            CityRules.Reduce(row.ResearchTime, city.Bonuses.ResearchTime), city.Bonuses.ResearchTime);
+        RESULT result = CitySpeedUps.Apply(game, city, academy, request.payType, request.itemList, price,
+            EMPropType.ResearchSpeedupProp, out int seconds);
+        return new() { result = result, science = Describe(game, city, id), upspeedTime = seconds };
+    }
+
+    private static int LevelOf(GameSession game, int id) => game.Save.City.Technologies.GetValueOrDefault(id);
+
+    private static Science Describe(GameSession game, City city, int id)
+    {
+        Building? academy = city.Find(EMBuildingType.ResearchInstitute);
+        bool isRunning = academy?.workId == id;
+        return new Science
+        {
+            scienceId = id,
+            scienceLevel = LevelOf(game, id),
+            scienceStatus = (int)(isRunning ? SCIENCE_STATUS.SCIENCE_UPDATE : SCIENCE_STATUS.SCIENCE_VALID),
+            startTime = isRunning ? academy!.startTime : 0,
+            endTime = isRunning ? academy!.endTime : 0,
+        };
+    }
+}

@@ -1,0 +1,160 @@
+using Client;
+using Common;
+using Server;
+using static VelkGame.EMBuildingType;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>What the camps train and what all buildings yield.</summary>
+internal static class CityWorkRules
+{
+    public static void Register(RuleBook rules)
+    {
+        rules.On<SetPlayerBuildingWork, SetPlayerBuildingWorkReply>(Train);
+        rules.On<CancelBuildingWork, CancelBuildingWorkReply>(CancelUnit);
+        rules.On<SetUpSpeedBuildingWork, SetUpSpeedBuildingWorkReply>(SpeedUp);
+        rules.On<GetPlayerBuildingReward, GetPlayerBuildingRewardReply>(Collect);
+        rules.On<SetBuildingPower, SetBuildingPowerReply>(Boost);
+    }
+
+    /// <summary>Adds units to the camp's batch, or starts one.</summary>
+    private static SetPlayerBuildingWorkReply Train(GameSession game, SetPlayerBuildingWork request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_NONE } camp
+            || !CityRules.IsCamp((EMBuildingType)camp.buildingId)) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, request.workId) is not { } unit || request.count < 1)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
+        if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
+        for (int i = 0; i < request.count; i++)
+            if (!city.Pay(CityRules.TrainNeeds(game.Config, unit, city.Bonuses))) return new() { result = RESULT.WORK_FAIL_RESOURCE };
+
+        if (camp.endTime == 0) camp.startTime = camp.endTime = game.Now;
+        camp.endTime += request.count * UnitTime(city, unit);
+        camp.workId = request.workId;
+        camp.workCount += request.count;
+        camp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, instanceId = camp.id, workCount = camp.workCount, startTime = camp.startTime, endTime = camp.endTime,
+        };
+    }
+
+    /// <summary>Takes the last unit off the batch and gives back what it cost.</summary>
+    private static CancelBuildingWorkReply CancelUnit(GameSession game, CancelBuildingWork request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } camp
+            || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
+            return new() { result = RESULT.WORK_FAIL_EMPTY };
+        foreach (IntInt cost in CityRules.TrainNeeds(game.Config, unit, city.Bonuses)) game.Reward(cost.m_Key, cost.m_Value);
+        bool wasLast = Unfinished(game, city, camp, unit) == 1;
+        camp.workCount--;
+        if (wasLast) StopTraining(city, camp);
+        else camp.endTime -= UnitTime(city, unit);
+        return new() { result = RESULT.RESULT_SUCCESS };
+    }
+
+    private static SetUpSpeedBuildingWorkReply SpeedUp(GameSession game, SetUpSpeedBuildingWork request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } camp
+            || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        var type = (EMBuildingType)camp.buildingId;
+        int price = CityRules.WorkPrice(unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.TrainTime(type));
+        RESULT result = CitySpeedUps.Apply(game, city, camp, request.payType, request.itemList, price,
+            type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp, out int seconds);
+        return new() { result = result, UpspeedTime = seconds };
+    }
+
+    /// <summary>Empties all buildings of a type.</summary>
+    private static GetPlayerBuildingRewardReply Collect(GameSession game, GetPlayerBuildingReward request)
+    {
+        var city = new City(game);
+        var reply = new GetPlayerBuildingRewardReply();
+        reply.result = (EMBuildingType)request.buildingId switch
+        {
+            Farmland => Harvest(game, city, Farmland, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, reply.itemList),
+            Mine => Harvest(game, city, Mine, CURRENCY_TYPE.CURRENCY_TYPE_ORE, reply.itemList),
+            Citizenhouse => Harvest(game, city, Citizenhouse, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, reply.itemList),
+            HeroTrainingCamp or SoldierTrainingCamp => Dismiss(game, city, request.buildingId, reply.itemList),
+            AdvBuilding => Listen(game, city, reply.itemList),
+            _ => RESULT.BUILDING_FAIL_TYPE,
+        };
+        return reply;
+    }
+
+    /// <summary>Gives what the buildings made since they were emptied; what finds no room stays in them.</summary>
+    private static RESULT Harvest(GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
+    {
+        int room = city.Room(resource);
+        if (room == 0) return RESULT.RESOURCE_FAIL_MAX;
+        int total = 0;
+        foreach (Building building in city.Buildings.Where(building => building.buildingId == (int)type && building.level > 0))
+        {
+            int made = CityRules.Made(city.Row(building, building.level)!, type, city.Bonuses, game.Now - building.startWork,
+                Math.Min(game.Now, building.endPower) - Math.Max(building.startWork, building.startPower));
+            int taken = Math.Min(made, room - total);
+            total += taken;
+            int left = made - taken;
+            building.startWork = left == 0 ? game.Now : game.Now - (int)((long)(game.Now - building.startWork) * left / made);
+        }
+        game.Give(resource, total);
+        gained.Add(new Item { configId = (int)resource, count = total });
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>Gives the units of a camp that are done.</summary>
+    private static RESULT Dismiss(GameSession game, City city, int type, List<Item> gained)
+    {
+        if (city.Find((EMBuildingType)type) is not { workCount: > 0 } camp
+            || game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId) is not { } unit) return RESULT.WORK_FAIL_EMPTY;
+        int unfinished = Unfinished(game, city, camp, unit);
+        if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
+        for (; camp.workCount > unfinished; camp.workCount--) game.Draw(unit.OutputID, gained);
+        if (unfinished == 0) StopTraining(city, camp);
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>Gives a reward of the skald's stage, which rests after it.</summary>
+    private static RESULT Listen(GameSession game, City city, List<Item> gained)
+    {
+        if (city.Find(AdvBuilding) is not { } stage || stage.endWork > game.Now) return RESULT.WORK_FAIL_TIMEOUT;
+        IntIntInt reward = CityUtil.GetIntIntInt(city.Row(stage, stage.level)!.Efficacy)[0];
+        for (int i = 0; i < reward.m_Value; i++) game.Draw(reward.m_Key2, gained);
+        stage.endWork = game.Now + reward.m_Key1;
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    private static SetBuildingPowerReply Boost(GameSession game, SetBuildingPower request)
+    {
+        var city = new City(game);
+        if (city.Find(request.instanceId) is not { level: > 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (building.endPower > game.Now) return new() { result = RESULT.BUILDING_POWERING };
+        CityBuildingLevelUpConfig row = city.Row(building, building.level)!;
+        int seconds = CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key;
+        if (seconds == 0) return new() { result = RESULT.BUILDING_FAIL_TYPE };
+        if (!city.Pay(CityUtil.GetIntInt(row.DoubleConsume))) return new() { result = RESULT.PAY_FAIL_COST };
+        building.startPower = game.Now;
+        building.endPower = game.Now + seconds;
+        return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
+    }
+
+    private static int UnitTime(City city, CityBuildingTrainingCampConfig unit) =>
+        Math.Max(1, CityRules.Reduce(unit.TrainTime, city.Bonuses.TrainTime((EMBuildingType)unit.Type)));
+
+    /// <summary>The units still to train, the one in progress included.</summary>
+    private static int Unfinished(GameSession game, City city, Building camp, CityBuildingTrainingCampConfig unit) =>
+        camp.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS
+            ? CityRules.Unfinished(camp.endTime - game.Now, UnitTime(city, unit), camp.workCount)
+            : 0;
+
+    private static void StopTraining(City city, Building camp)
+    {
+        city.Clear(camp);
+        camp.workStatus = camp.workCount > 0 ? WORK_STATUS.WORK_STATUS_REWARD : WORK_STATUS.WORK_STATUS_NONE;
+        if (camp.workCount == 0) camp.workId = 0;
+    }
+}

@@ -15,6 +15,9 @@ static class Cell
 
     public static string Pair(int id, int count) => $"{id};{count}";
 
+    /// <summary>An item of an output table with the least and the most amount.</summary>
+    public static string Range(int id, int least, int most) => $"{id};{least};{most}";
+
     /// <summary>Items of a list, separated as most cells do.</summary>
     public static string List(params IEnumerable<string> items) => string.Join('|', items);
 

@@ -1,28 +1,72 @@
+using static VelkGame.EMBuildingType;
 using static VelkGame.EMResourcesType;
 
 namespace VelkGame.Content;
 
-/// <summary>What the camps train, and what the skald's stage gives.</summary>
+/// <summary>What the camps train, and what the skald's stage gives. Each camp has a unit of every element.</summary>
 static class CityCampTables
 {
     /// <summary>The outputs of the skald's stage.</summary>
     public const int StageOutput = 400;
 
+    private static readonly string[] Elements = ["flame", "rune", "leaf", "sun", "drop"];
+
+    /// <summary>The camp levels that open the elements.</summary>
+    private static readonly int[] OpensAt = [1, 2, 4, 6, 9];
+
     public static void Write(TableSet t)
     {
-        AddOutput(t, StageOutput, 1, (int)Coin, 2000, 5000, 40);
-        AddOutput(t, StageOutput, 2, (int)Foodstuff, 2000, 6000, 30);
-        AddOutput(t, StageOutput, 3, (int)Mineral, 2000, 6000, 30);
-        AddOutput(t, StageOutput, 4, (int)Diamond, 5, 20, 10);
+        for (int element = 1; element <= Elements.Length; element++)
+        {
+            WriteHeroCall(t, element);
+            WriteSoldier(t, element);
+        }
+        WriteOutput(t, StageOutput,
+            (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, 2000, 6000), 30),
+            (Cell.Range((int)Mineral, 2000, 6000), 30), (Cell.Range((int)Diamond, 5, 20), 10));
     }
 
-    private static void AddOutput(TableSet t, int output, int sort, int item, int least, int most, int weight) =>
-        t.Add(new CommonItemOutputConfig
+    /// <summary>A call brings fragments of one hero of the element; the mighty ones come seldom.</summary>
+    private static void WriteHeroCall(TableSet t, int element)
+    {
+        int output = 100 * (int)HeroTrainingCamp + element;
+        AddUnit(t, HeroTrainingCamp, element, element, $"HeroCall{element}Name", "HeroCallDescribe", $"tech-mastery-{Elements[element - 1]}",
+            output, 1800, Cell.List(Cell.Pair((int)Foodstuff, 1200), Cell.Pair((int)Population, 4)));
+        WriteOutput(t, output, [.. HeroTables.Heroes.Where(hero => hero.Element == element)
+            .Select(hero => (Cell.Range(hero.Fragment, 1, 3), 60 / (hero.Rating * hero.Rating)))]);
+    }
+
+    /// <summary>Most recruits are plain soldiers, some turn out to be better ones.</summary>
+    private static void WriteSoldier(TableSet t, int element)
+    {
+        int soldier = SoldierTables.Id(element, 1);
+        int output = 100 * (int)SoldierTrainingCamp + element;
+        AddUnit(t, SoldierTrainingCamp, element, soldier, Item.NameOf(soldier), $"{soldier:D9}ItemDescribe", $"soldier-{soldier}",
+            output, 300, Cell.List(Cell.Pair((int)Foodstuff, 400), Cell.Pair((int)Population, 1)));
+        WriteOutput(t, output, (Cell.Range(soldier, 1, 1), 85), (Cell.Range(SoldierTables.Id(element, 2), 1, 1), 15));
+    }
+
+    private static void AddUnit(TableSet t, EMBuildingType camp, int element, int unit, string name, string describe, string icon,
+        int output, int seconds, string cost) =>
+        t.Add(new CityBuildingTrainingCampConfig
         {
-            ItemOutputID = output,
-            Sort = sort,
-            ItemNumber = $"{item};{least};{most}",
-            Weight = weight,
-            IsMain = 1,
-        }, output, sort);
+            Type = (int)camp,
+            TrainingItem = unit,
+            TrainingName = name,
+            TrainingDescribe = describe,
+            Icon = icon,
+            Element = element,
+            UnlockLv = OpensAt[element - 1],
+            TrainConsume = cost,
+            TrainTime = seconds,
+            MomentTrainConsume = CityLevelTables.FinishPrice(seconds),
+            OutputID = output,
+        }, output);
+
+    private static void WriteOutput(TableSet t, int output, params (string Item, int Weight)[] rows)
+    {
+        for (int i = 0; i < rows.Length; i++)
+            t.Add(new CommonItemOutputConfig { ItemOutputID = output, Sort = i + 1, ItemNumber = rows[i].Item, Weight = rows[i].Weight, IsMain = 1 },
+                output, i + 1);
+    }
 }

@@ -49,14 +49,6 @@ internal sealed class City
     public CityBuildingLevelUpConfig? Row(Building building, int level) =>
         _game.Config.CityBuildingLevelUpConfigs.Value?[building.buildingId]?.GetValueOrDefault(level);
 
-    /// <summary>Takes currencies and items; false if something is missing, and the refusal gives back the rest.</summary>
-    public bool Pay(IEnumerable<IntInt> cost) => cost.All(need =>
-        _game.Config.ItemListConfigs.Value?[need.m_Key]?.Type == (int)ItemBase.ItemType.Coin
-            ? _game.Pay((CURRENCY_TYPE)need.m_Key, need.m_Value)
-            : _game.TakeItem(need.m_Key, need.m_Value));
-
-    public bool PayDiamonds(int amount) => _game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, amount);
-
     /// <summary>What the city can still take of a resource.</summary>
     public int Room(CURRENCY_TYPE resource)
     {

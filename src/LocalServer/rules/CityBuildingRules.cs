@@ -31,7 +31,7 @@ internal static class CityBuildingRules
         rules.On<MoveBuildingBase, MoveBuildingBaseReply>(Move);
     }
 
-    /// <summary>A new city has every function building at its first level, and enough to build the first farm and mine.</summary>
+    /// <summary>A new city has every function building at its first level.</summary>
     private static void Found(GameSession game)
     {
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
@@ -39,9 +39,6 @@ internal static class CityBuildingRules
             if (plot.DefaultBuild == 0) continue;
             game.Save.City.Buildings.Add(new Building { id = game.NewId(), buildingId = plot.DefaultBuild, baseId = plot.BaseID, level = 1 });
         }
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 5000);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 5000);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, CityRules.PopulationWithoutHouses);
     }
 
     private static GetBuildingQueueReply ListBuilders(GameSession game, GetBuildingQueue request)
@@ -73,7 +70,7 @@ internal static class CityBuildingRules
         int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isOpen)
         {
-            if (!city.PayDiamonds(CityUtil.GetFirstIntInt(row.UnlockCost).m_Value)) return new() { result = RESULT.PAY_FAIL_COST };
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityUtil.GetFirstIntInt(row.UnlockCost).m_Value)) return new() { result = RESULT.PAY_FAIL_COST };
             city.OpenBuilder(row.ID, until);
         }
         return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = until, validityTime = until };
@@ -117,10 +114,10 @@ internal static class CityBuildingRules
         if (city.Row(building, building.level + 1) is not { } row) return RESULT.BUILDING_FAIL_CONFIG_TOP;
         if (!CityUtil.GetIntInt(row.UpCondition).All(need => city.LevelOf((EMBuildingType)need.m_Key) >= need.m_Value))
             return RESULT.BUILDING_FAIL_LEVEL;
-        if (!city.Pay(CityRules.Reduce(row.UpConsume, city.Bonuses.BuildingCost))) return RESULT.BUILDING_FAIL_RESOURCE;
+        if (!game.Pay(CityRules.Reduce(row.UpConsume, city.Bonuses.BuildingCost))) return RESULT.BUILDING_FAIL_RESOURCE;
         if (instantly)
         {
-            if (!city.PayDiamonds(CityRules.InstantPrice(row, city.Bonuses))) return RESULT.PAY_FAIL_COST;
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.InstantPrice(row, city.Bonuses))) return RESULT.PAY_FAIL_COST;
             city.Start(building, job, 0);
             city.Finish(building);
             return RESULT.RESULT_SUCCESS;
@@ -147,8 +144,8 @@ internal static class CityBuildingRules
         if (city.Find(request.instanceId) is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE } building)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
         city.Clear(building);
-        foreach (IntInt cost in CityRules.Reduce(city.Row(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCost))
-            game.Give((CURRENCY_TYPE)cost.m_Key, cost.m_Value / 2);
+        game.Give(CityRules.Reduce(city.Row(building, building.level + 1)!.UpConsume, city.Bonuses.BuildingCost)
+            .Select(cost => new IntInt(cost.m_Key, cost.m_Value / 2)));
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 

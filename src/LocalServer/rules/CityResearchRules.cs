@@ -38,7 +38,7 @@ internal static class CityResearchRules
             || CityUtil.GetIntInt(technology.PreconditionNode).Exists(need => LevelOf(game, need.m_Key) < need.m_Value))
             return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, level)!;
-        if (!city.Pay(CityRules.Reduce(row.CurrencyConsume, city.Bonuses.ResearchCost))) return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
+        if (!game.Pay(CityRules.Reduce(row.CurrencyConsume, city.Bonuses.ResearchCost))) return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
 
         int seconds = CityRules.Reduce(row.ResearchTime, city.Bonuses.ResearchTime);
         academy.workId = id;
@@ -47,7 +47,7 @@ internal static class CityResearchRules
         academy.endTime = game.Now + seconds;
         if (request.isSkip == 1)
         {
-            if (!city.PayDiamonds(CityRules.WorkPrice(row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTime)))
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.WorkPrice(row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTime)))
                 return new() { result = RESULT.PAY_FAIL_COST };
             city.Finish(academy);
         }

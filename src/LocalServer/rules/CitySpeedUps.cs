@@ -17,7 +17,7 @@ internal static class CitySpeedUps
         seconds = 0;
         if (payType == Diamonds)
         {
-            if (!city.PayDiamonds(price)) return RESULT.PAY_FAIL_COST;
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
             seconds = rest;
         }
         else

@@ -28,7 +28,7 @@ internal static class CityWorkRules
         if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
         for (int i = 0; i < request.count; i++)
-            if (!city.Pay(CityRules.TrainNeeds(game.Config, unit, city.Bonuses))) return new() { result = RESULT.WORK_FAIL_RESOURCE };
+            if (!game.Pay(CityRules.TrainNeeds(game.Config, unit, city.Bonuses))) return new() { result = RESULT.WORK_FAIL_RESOURCE };
 
         if (camp.endTime == 0) camp.startTime = camp.endTime = game.Now;
         camp.endTime += request.count * UnitTime(city, unit);
@@ -48,7 +48,7 @@ internal static class CityWorkRules
         if (city.Find(request.instanceId) is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS } camp
             || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
             return new() { result = RESULT.WORK_FAIL_EMPTY };
-        foreach (IntInt cost in CityRules.TrainNeeds(game.Config, unit, city.Bonuses)) game.Reward(cost.m_Key, cost.m_Value);
+        game.Give(CityRules.TrainNeeds(game.Config, unit, city.Bonuses));
         bool wasLast = Unfinished(game, city, camp, unit) == 1;
         camp.workCount--;
         if (wasLast) StopTraining(city, camp);
@@ -113,7 +113,7 @@ internal static class CityWorkRules
             || game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId) is not { } unit) return RESULT.WORK_FAIL_EMPTY;
         int unfinished = Unfinished(game, city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
-        for (; camp.workCount > unfinished; camp.workCount--) game.Draw(unit.OutputID, gained);
+        for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveOutput(unit.OutputID));
         if (unfinished == 0) StopTraining(city, camp);
         return RESULT.RESULT_SUCCESS;
     }
@@ -123,7 +123,7 @@ internal static class CityWorkRules
     {
         if (city.Find(AdvBuilding) is not { } stage || stage.endWork > game.Now) return RESULT.WORK_FAIL_TIMEOUT;
         IntIntInt reward = CityUtil.GetIntIntInt(city.Row(stage, stage.level)!.Efficacy)[0];
-        for (int i = 0; i < reward.m_Value; i++) game.Draw(reward.m_Key2, gained);
+        for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveOutput(reward.m_Key2));
         stage.endWork = game.Now + reward.m_Key1;
         return RESULT.RESULT_SUCCESS;
     }
@@ -136,7 +136,7 @@ internal static class CityWorkRules
         CityBuildingLevelUpConfig row = city.Row(building, building.level)!;
         int seconds = CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key;
         if (seconds == 0) return new() { result = RESULT.BUILDING_FAIL_TYPE };
-        if (!city.Pay(CityUtil.GetIntInt(row.DoubleConsume))) return new() { result = RESULT.PAY_FAIL_COST };
+        if (!game.Pay(CityUtil.GetIntInt(row.DoubleConsume))) return new() { result = RESULT.PAY_FAIL_COST };
         building.startPower = game.Now;
         building.endPower = game.Now + seconds;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };

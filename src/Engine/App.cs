@@ -100,6 +100,7 @@ public sealed class App : IDisposable
     public void Dispose()
     {
         Host.RaiseQuitting();
+        Root.Dispose();
         Store.Save();
         Sound.Dispose();
         if (_current == this) _current = null;

@@ -22,8 +22,11 @@ public partial class Node
     /// <summary>Cuts off what the children draw outside of this node's box.</summary>
     public bool Clip { get; set; }
 
-    /// <summary>Fades this node and all below it as one picture, so that nothing shines through. Costs a layer while it is see-through.</summary>
-    public bool FadesAsOne { get; set; }
+    /// <summary>
+    /// Fades this node and all below it as one picture, so that nothing shines through, and without touching the node's own alpha:
+    /// for coming and going. Costs a layer while it is below 1.
+    /// </summary>
+    internal float DrawnAlpha { get; set; } = 1;
 
     /// <summary>The node's own wish to be seen; see <see cref="Shown"/>.</summary>
     public bool Visible
@@ -105,13 +108,12 @@ public partial class Node
         SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
         if (Clip && !box.IntersectsWith(seen)) return;
 
-        float alpha = FadesAsOne ? above.Alpha : above.Alpha * Alpha;
         DrawnLook = new PictureLook
         {
-            Alpha = alpha, Greyed = above.Greyed || Greyed || !Enabled, Tint = above.Tint.Times(Tint)
+            Alpha = above.Alpha * Alpha, Greyed = above.Greyed || Greyed || !Enabled, Tint = above.Tint.Times(Tint)
         };
         int layers = canvas.SaveCount;
-        if (FadesAsOne && Alpha < 1) PushFadedLayer(canvas);
+        if (DrawnAlpha < 1) PushFadedLayer(canvas);
 
         canvas.SetMatrix(ToSkia(matrix));
         box.Inflate(Overhang, Overhang);
@@ -162,7 +164,7 @@ public partial class Node
     private void PushFadedLayer(SKCanvas canvas)
     {
         using var paint = new SKPaint();
-        paint.Color = SKColors.White.WithAlpha((byte)(Alpha * 255));
+        paint.Color = SKColors.White.WithAlpha((byte)(Math.Max(DrawnAlpha, 0) * 255));
         canvas.SaveLayer(paint);
     }
 

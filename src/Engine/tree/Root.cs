@@ -8,7 +8,7 @@ public sealed class Root : Node
 {
     private readonly List<Touch> _touches = [];
     private readonly List<Transition> _transitions = [];
-    private readonly List<Node> _popups = [];
+    private readonly List<(Node Popup, Node Owner)> _popups = [];
 
     public Root()
     {
@@ -64,7 +64,7 @@ public sealed class Root : Node
         if (Focus != null) Focus.TakeKeys(input);
         else if (input.WasPressed(Key.Escape))
         {
-            if (_popups.Count > 0) HidePopup(_popups[^1]);
+            if (_popups.Count > 0) HidePopup(_popups[^1].Popup);
             else BackPressed.Raise(this);
         }
         if (input.Wheel != 0 && input.Pointers.Count > 0) TurnWheel(input);
@@ -101,27 +101,27 @@ public sealed class Root : Node
 
     internal Node? Touched(float x, float y) => Lets(x, y) ? NodeAt(x, y) : null;
 
-    /// <summary>Shows a node below another one, or above where there is no room, until the player presses elsewhere.</summary>
-    public void ShowPopup(Node popup, Node at)
+    /// <summary>Shows a node below its owner, or above where there is no room, until the player presses outside of both.</summary>
+    public void ShowPopup(Node popup, Node owner)
     {
-        SKRect place = at.GlobalRect;
+        SKRect place = owner.GlobalRect;
         bool below = place.Bottom + popup.Height <= Height || place.Top < popup.Height;
         popup.SortingOrder = int.MaxValue;
         popup.MoveTo(Math.Clamp(place.Left, 0, Math.Max(Width - popup.Width, 0)), below ? place.Bottom : place.Top - popup.Height);
         Add(popup);
-        if (!_popups.Contains(popup)) _popups.Add(popup);
+        if (!_popups.Contains((popup, owner))) _popups.Add((popup, owner));
     }
 
     public void HidePopup(Node popup)
     {
-        if (_popups.Remove(popup)) Remove(popup);
+        if (_popups.RemoveAll(open => open.Popup == popup) > 0) Remove(popup);
     }
 
     /// <summary>Closes the popups that a press didn't hit.</summary>
     internal void ClosePopups(Node? pressed)
     {
         for (int i = _popups.Count - 1; i >= 0; i--)
-            if (pressed?.IsInside(_popups[i]) != true) HidePopup(_popups[i]);
+            if (pressed?.IsInside(_popups[i].Popup) != true && pressed?.IsInside(_popups[i].Owner) != true) HidePopup(_popups[i].Popup);
     }
 
     protected override bool TakesTouch(float x, float y) => false;

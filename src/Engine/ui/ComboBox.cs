@@ -43,7 +43,9 @@ public class ComboBox : Button
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);
-        if (kind == TouchKind.Clicked && Items.Count > 0) Open();
+        if (kind != TouchKind.Clicked || Items.Count == 0) return;
+        if (_popup.Parent != null) Root?.HidePopup(_popup);
+        else Open();
     }
 
     private void Open()

@@ -6,15 +6,12 @@ namespace VelkGame.Engine;
 public static class Motion
 {
     /// <summary>Lets a node grow into view.</summary>
-    public static void Open(Node node)
-    {
-        node.FadesAsOne = true;
+    public static void Open(Node node) =>
         Tween.Run(0.18, part =>
         {
-            node.Alpha = Math.Min(part, 1);
+            node.DrawnAlpha = Math.Min(part, 1);
             node.DrawnScale = 0.9f + 0.1f * part;
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
-    }
 
     /// <summary>Leaves a picture of a node that is about to go, and lets it fade.</summary>
     public static void Close(Node node)
@@ -24,7 +21,7 @@ public static class Motion
         parent.AddAt(ghost, parent.IndexOf(node));
         Tween.Run(0.12, part =>
         {
-            ghost.Alpha = 1 - part;
+            ghost.DrawnAlpha = 1 - part;
             ghost.DrawnScale = 1 - 0.05f * part;
         }).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
     }
@@ -37,7 +34,6 @@ public static class Motion
         {
             SetSize(node.Width, node.Height);
             SetPosition(node.X, node.Y);
-            FadesAsOne = true;
             using var recorder = new SKPictureRecorder();
             node.DrawAlone(recorder.BeginRecording(new SKRect(0, 0, Width, Height)));
             _picture = recorder.EndRecording();

@@ -36,7 +36,7 @@ public sealed class TransitionTests : IDisposable
 
     internal static Component Build(string layout)
     {
-        var component = new Component();
+        var component = new Component { Address = "test" };
         new LayoutComponent(XElement.Parse(layout, LoadOptions.SetLineInfo), new LayoutReader("Common", "test")).Build(component);
         return component;
     }

@@ -59,17 +59,19 @@ internal sealed class LayoutNode
     public static Node? Make(string kind) => Kinds.GetValueOrDefault(kind)?.Invoke();
 
     /// <param name="owner">The component whose controllers the node follows.</param>
-    public void Build(Component owner, Node parent)
+    /// <param name="parent">Where the node will hang: its place is measured there.</param>
+    public Node Build(Component owner, Node parent)
     {
         Node node = _make();
+        node.MadeFrom = this;
         node.Name = _name;
         _place?.Apply(node, parent);
-        foreach (LayoutNode child in _children) child.Build(owner, node);
+        foreach (LayoutNode child in _children) node.Add(child.Build(owner, node));
         foreach (Setting setting in _settings) setting.Apply(node);
         if (_buttonPage is { } page && node is Button button && owner.Controller(page.Controller) is { } controller)
             button.Page = (controller, controller.IndexOf(page.Page));
-        parent.Add(node);
         _pages?.Attach(node, owner);
+        return node;
     }
 
     private sealed class ListItem(string address) : Setting(null!)

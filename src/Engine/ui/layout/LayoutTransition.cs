@@ -9,6 +9,7 @@ internal sealed class LayoutTransition
     private readonly bool _auto, _finishes;
     private readonly int _times = 1;
     private readonly double _seconds;
+    private readonly string[] _when;
     private readonly List<(string Node, Property Property, List<Key> Keys)> _tracks = [];
     private readonly List<(double Time, string Label)> _labels = [];
     private readonly List<(double Time, string Sound)> _sounds = [];
@@ -21,6 +22,7 @@ internal sealed class LayoutTransition
         _finishes = (bool?)element.Attribute("finishes") ?? false;
         _times = (int?)element.Attribute("times") ?? 1;
         _seconds = (double?)element.Attribute("seconds") ?? 0;
+        _when = ((string?)element.Attribute("when") ?? "").Split('=', '>');
         foreach (XElement child in element.Elements())
         {
             double time = (double?)child.Attribute("t") ?? 0;
@@ -48,7 +50,14 @@ internal sealed class LayoutTransition
         foreach ((double time, string sound) in _sounds) transition.AddCue(time, () => App.Current.Sound.Play(sound));
         foreach ((double time, string path, string name) in _plays)
             transition.AddCue(time, () => (Target(component, path) as Component)?.Transition(name)?.Play());
+        if (_when.Length == 3 && component.Controller(_when[0]) is { } controller)
+            controller.Turned += () => PlayWhenTurned(transition, controller);
         return transition;
+    }
+
+    private void PlayWhenTurned(Transition transition, Controller controller)
+    {
+        if (controller.PreviousIndex == controller.IndexOf(_when[1]) && controller.SelectedIndex == controller.IndexOf(_when[2])) transition.Play();
     }
 
     private static Node? Target(Component component, string path) => path == "" ? component : component.Find(path);

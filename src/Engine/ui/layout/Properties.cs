@@ -31,7 +31,6 @@ internal static class Properties
         Flag("enabled", n => n.Enabled, (n, v) => n.Enabled = v),
         Flag("greyed", n => n.Greyed, (n, v) => n.Greyed = v),
         Flag("clip", n => n.Clip, (n, v) => n.Clip = v),
-        Flag("fadesAsOne", n => n.FadesAsOne, (n, v) => n.FadesAsOne = v),
         Colour("tint", n => n.Tint, (n, v) => n.Tint = v),
         Word("style", StyleName, SetStyle),
         Word("text", n => n.Text, (n, v) => n.Text = v),
@@ -40,6 +39,10 @@ internal static class Properties
         // Texts.
         Number("font", n => n is Text t ? t.FontSize : 0, Only<Text, float>((t, v) => t.FontSize = v)),
         Number("stroke", n => n is Text t ? t.Stroke : 0, Only<Text, float>((t, v) => t.Stroke = v)),
+        Number("shadow", n => n is Text t ? t.Shadow : 0, Only<Text, float>((t, v) => t.Shadow = v)),
+        Number("lineHeight", n => n is Text t ? t.LineHeight : 0, Only<Text, float>((t, v) => t.LineHeight = v)),
+        Flag("multiLine", n => n is TextInput { MultiLine: true }, Only<TextInput, bool>((t, v) => t.MultiLine = v)),
+        Flag("password", n => n is TextInput { Password: true }, Only<TextInput, bool>((t, v) => t.Password = v)),
         Colour("color", ColourOf, SetColour),
         Choice("align", n => n is Text t ? t.Align : 0, Only<Text, TextAlign>((t, v) => t.Align = v)),
         Number("alignY", n => n is Text t ? t.AlignY : 0, Only<Text, float>((t, v) => t.AlignY = v)),
@@ -78,6 +81,8 @@ internal static class Properties
         Flag("virtual", n => n is List { Virtual: true }, Only<List, bool>((l, v) => l.Virtual = v)),
         Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
         Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
+        Word("dots", n => (n as List)?.Dots?.Name ?? "", Only<List, string>((l, v) => l.Appeared.Add(() => l.Dots ??= Brother<List>(l, v)))),
+        Word("scrolls", n => (n as ScrollBar)?.Target?.Name ?? "", Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Brother<List>(b, v)))),
         Choice("selection", n => n is List l ? l.Selection : 0, Only<List, Selection>((l, v) => l.Selection = v)),
     ];
 
@@ -100,6 +105,9 @@ internal static class Properties
     {
         if (node is TNode fitting) set(fitting, value);
     };
+
+    // Found when the node is first seen, because the other one may stand further down in the layout.
+    private static T? Brother<T>(Node node, string name) where T : Node => node.Parent?.Find(name) as T;
 
     private static Flow FlowOf(Node node) => node.Flow ??= new Flow();
 

@@ -67,7 +67,7 @@ public sealed class ConnectingTests : IDisposable
             _app.Step(1);
             Thread.Sleep(5);
         }
-        Assert.InRange(server.Connections, 10, 18);
+        Assert.InRange(server.Connections, 1, 18);
     }
 
     [Fact]

@@ -6,11 +6,6 @@ namespace VelkGame;
 /// <summary>What the two envelopes can carry, and which reply answers which request.</summary>
 public static class Envelopes
 {
-    private const int DeviceInfo = 2, DeviceInfoReply = 7;
-
-    /// <summary>What the server sends on its own.</summary>
-    private static readonly int[] Pushes = [80, 81, 82, 83, 100, 102, 516, 705, 1901];
-
     private static readonly int[] HandedOutLast = [451, 452, 453, 1828, 1829];
 
     /// <summary>The requests, without the envelope's head.</summary>
@@ -26,9 +21,11 @@ public static class Envelopes
 
     public static IEnumerable<IRecordField> Carried(ClientMessage message) => Requests.Where(field => field.Get(message) != null);
 
-    /// <summary>The number of the request that a reply answers; 0 if the server sends it on its own.</summary>
-    public static int Answered(IRecordField reply) =>
-        reply.Number == DeviceInfoReply ? DeviceInfo
-        : reply.Type == typeof(ErrorInfo) || Pushes.Contains(reply.Number) ? 0
-        : reply.Number;
+    /// <summary>The number of the request that a reply answers. No request has the number of what the server sends on its own.</summary>
+    public static int Answered(IRecordField reply) => reply.Number switch
+    {
+        2 => 0, // an error; the device's description, which has this number as a request, is answered by 7
+        7 => 2,
+        _ => reply.Number,
+    };
 }

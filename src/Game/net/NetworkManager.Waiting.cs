@@ -19,8 +19,7 @@ public sealed partial class NetworkManager
 
     private void WatchReplies()
     {
-        bool playerWaits = firstConnect || _pending.Any(request => request.InForeground);
-        if (!playerWaits) _lastSign = Now;
+        if (!firstConnect && !_pending.PlayerWaits) _lastSign = Now;
         double waited = Now - _lastSign;
         if (waited <= OverdueAfter)
         {

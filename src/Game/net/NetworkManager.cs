@@ -44,7 +44,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>
     public void resendCurMessage()
     {
-        foreach (PendingRequest request in _pending)
+        foreach (PendingRequest request in _pending.All)
             if (request.SentOn != _connection) Transmit(request);
     }
 

@@ -22,8 +22,8 @@ internal sealed class PendingRequest(ClientMessage message, byte mode, int time,
     public bool IsLogin => Mode == 1;
 
     /// <summary>Whether the player waits for it: chat and stamina are asked for in the background.</summary>
-    public bool InForeground => _carried.Any(
-        carried => carried.Get(Message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
+    public bool InForeground { get; } = Envelopes.Carried(message).Any(
+        carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
 

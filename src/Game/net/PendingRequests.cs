@@ -1,13 +1,16 @@
-using System.Collections;
 using Server;
 using VelkGame.Engine;
 
 namespace VelkGame;
 
 /// <summary>The requests without a reply, oldest first.</summary>
-internal sealed class PendingRequests : IEnumerable<PendingRequest>
+internal sealed class PendingRequests
 {
     private readonly List<PendingRequest> _requests = [];
+
+    public IReadOnlyList<PendingRequest> All => _requests;
+
+    public bool PlayerWaits => _requests.Exists(request => request.InForeground);
 
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>
     public void Add(PendingRequest request) => _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
@@ -32,9 +35,6 @@ internal sealed class PendingRequests : IEnumerable<PendingRequest>
 
     /// <summary>Ends all as lost.</summary>
     public void Lose() => End(_requests.Count);
-
-    public IEnumerator<PendingRequest> GetEnumerator() => _requests.GetEnumerator();
-    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     private void End(int count)
     {

@@ -6,7 +6,8 @@ namespace VelkGame.Desktop;
 
 /// <summary>
 /// Draws layouts to a PNG file: "sheet [package [component…]]". "--page controller=page" chooses a page, "--text Part/Path=words"
-/// writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--scale n" and "--out file" say how and where.
+/// writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code" chooses the texts, "--scale n"
+/// and "--out file" say how and where.
 /// </summary>
 internal static class SheetCommand
 {
@@ -24,6 +25,9 @@ internal static class SheetCommand
         Layouts.Folder = SourceFolder() ?? Layouts.Folder;
         LayoutPackages.Register();
         using var app = new HeadlessApp();
+        app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
+        app.App.Store.SetString(PlayerPrefsKey.Language, Option("--language", LocalizationManager.DEFAULT_LANGUAGE));
+        LocalizationManager.Instance.Init();
         List<Component> components = Build(names, options, int.Parse(Option("--rows", "4"), CultureInfo.InvariantCulture));
         if (components.Count == 0)
         {

@@ -27,6 +27,7 @@ internal sealed class LayoutNode
     private readonly Func<Node> _make;
     private readonly string _name;
     private readonly Place? _place;
+    private readonly float _scale = 1;
     private readonly (string Controller, string Page)? _buttonPage;
     private readonly List<Setting> _settings = [];
     private readonly List<LayoutNode> _children = [];
@@ -42,6 +43,7 @@ internal sealed class LayoutNode
             switch (attribute.Name.LocalName)
             {
                 case "name": break;
+                case "scale": _scale = reader.Read(attribute, Words.Number); break;
                 case "at": _place = reader.Read(attribute, text => new Place(text)); break;
                 case "item": _settings.Add(new ListItem(reader.Address(attribute.Value))); break;
                 case "page": _buttonPage = reader.Read(attribute, PageRules.Page); break;
@@ -65,6 +67,7 @@ internal sealed class LayoutNode
         Node node = _make();
         node.MadeFrom = this;
         node.Name = _name;
+        node.SetScale(_scale, _scale);
         _place?.Apply(node, parent);
         foreach (LayoutNode child in _children) node.Add(child.Build(owner, node));
         foreach (Setting setting in _settings) setting.Apply(node);

@@ -35,8 +35,10 @@ internal readonly struct Place
         if (growsX || growsY)
             node.SetPivot(growsX ? Hold(_x) : 0, growsY ? Hold(_y) : 0, asAnchor: true);
 
-        node.X = Start(_x, growsX ? 0 : node.Width, parentWidth);
-        node.Y = Start(_y, growsY ? 0 : node.Height, parentHeight);
+        // A scaled node stands where its drawn box shall be, though it is scaled around its middle.
+        float width = growsX ? 0 : node.Width * node.ScaleX, height = growsY ? 0 : node.Height * node.ScaleY;
+        node.X = Start(_x, width, parentWidth) - (growsX ? 0 : (node.Width - width) / 2);
+        node.Y = Start(_y, height, parentHeight) - (growsY ? 0 : (node.Height - height) / 2);
         node.Relations = Follow(_x, _width, Relations.Centre, Relations.Right, Relations.Width)
             | Follow(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
     }

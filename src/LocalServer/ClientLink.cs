@@ -34,9 +34,9 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         {
             // The client is gone, or had ten seconds to log in and didn't.
         }
-        catch (InvalidDataException e)
+        catch (Exception e)
         {
-            Debug.LogWarning($"The local server closes a connection: {e.Message}");
+            Debug.LogError($"The local server closes a connection: {e}");
         }
         finally
         {

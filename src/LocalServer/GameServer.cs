@@ -20,7 +20,7 @@ public sealed class GameServer : IDisposable
     public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null)
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
-        var game = new GameSession(config ?? new ConfigDataMgr(ResourcesLoader.ReadBytes), Clock);
+        var game = new GameSession(config ?? new ConfigDataMgr(), Clock);
         _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), game, new SaveFile(saveFile));
         _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         _listener.Listen();

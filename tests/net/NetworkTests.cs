@@ -107,6 +107,16 @@ public sealed class NetworkTests : IDisposable
         Assert.Equal("resumed", _heard[^1]);
     }
 
+    [Fact]
+    public void A_restarted_client_finds_the_server_as_it_was()
+    {
+        int held = Held(Book);
+        _game.Ask<SellItemReply>(Sell(Stack(Book), 1));
+        Singleton.Destroy(false);
+        _game.LogIn();
+        Assert.Equal(held - 1, Held(Book));
+    }
+
     private static ClientMessage Sell(int stack, int count) => new() { sellItem = new() { itemId = stack, itemNum = count } };
 
     private List<Item> Bag() => _game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item;

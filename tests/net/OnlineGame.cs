@@ -11,6 +11,19 @@ public sealed class OnlineGame : IDisposable
     {
         saveFile ??= Path.Combine(App.App.Host.DataFolder, "player.json");
         Server = new GameServer(saveFile, time: App.App.Clock);
+        LogIn();
+    }
+
+    public HeadlessApp App { get; } = new();
+    public GameServer Server { get; }
+    public Server.User? User { get; private set; }
+
+    private static NetworkManager Net => NetworkManager.Instance;
+
+    /// <summary>Opens a session, as each start and restart of the client does.</summary>
+    public void LogIn()
+    {
+        User = null;
         string key = Server.LogIn();
         Net.CryptKey = key;
         Net.Init("127.0.0.1", Server.Port);
@@ -24,12 +37,6 @@ public sealed class OnlineGame : IDisposable
         Net.Connect();
         Until(() => User != null);
     }
-
-    public HeadlessApp App { get; } = new();
-    public GameServer Server { get; }
-    public Server.User? User { get; private set; }
-
-    private static NetworkManager Net => NetworkManager.Instance;
 
     /// <summary>Sends a request and waits for its reply, whatever the result.</summary>
     public TReply Ask<TReply>(ClientMessage request) where TReply : Record, IReply

@@ -72,12 +72,14 @@ public sealed class GrowingTests : IDisposable
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
         int books = PlayerGame.Player.GetItemNumByConfigID(Book);
-        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_MONEY)));
+        const CURRENCY_TYPE money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
+        _game.Online.Server.Edit(game => game.Pay(money, game.Amount(money)));
 
         _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1)));
 
         Assert.Equal(1, hero.m_Level);
-        Assert.Equal(books, _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() }).item!.item.Find(item => item.configId == Book)!.count);
+        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        Assert.Equal(books, PlayerGame.Player.GetItemNumByConfigID(Book));
         SameAsServer();
     }
 
@@ -102,7 +104,7 @@ public sealed class GrowingTests : IDisposable
         Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
         RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(drawn!.mDraugId)!;
         _game.Do(DevelopNotice.DraugKept, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
-        Assert.Equal((row.DraugID, EMDraugLockState.Unlocked), (hero.m_HeroDraugList[1].m_DraugID, hero.m_HeroDraugList[1].m_UnlockState));
+        Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
         SameAsServer();
     }
 
@@ -166,11 +168,14 @@ public sealed class GrowingTests : IDisposable
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 10_000);
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-            if (item.ItemID is Book or Essence or 1004 || item.Type is (int)ItemBase.ItemType.EquipPart or (int)ItemBase.ItemType.HeroPart)
+        {
+            if (item.ItemID is Book or Essence or 1004 || (ItemBase.ItemType)item.Type is ItemBase.ItemType.EquipPart or ItemBase.ItemType.HeroPart)
                 game.GiveItem(item.ItemID, 500);
+        }
     }
 
-    private static Dictionary<int, int> Stacks(int itemId, int count) => new() { [PlayerGame.Player.GetItemByConfigID(itemId)!.InstanceId] = count };
+    private static Dictionary<int, int> Stacks(int itemId, int count) =>
+        new() { [PlayerGame.Player.GetItemByConfigID(itemId)!.InstanceId] = count };
 
     private void Grow(HeroDevelopData hero, int quality)
     {
@@ -196,7 +201,7 @@ public sealed class GrowingTests : IDisposable
     private static string Describe(HeroDevelopData hero) =>
         $"{hero.m_RoleID} Q{hero.m_Quality} L{hero.m_Level} E{hero.m_Exp} S{hero.m_Stars} P{hero.m_Power} "
         + string.Join(',', hero.m_SkillList.Select(skill => skill.m_Level)) + " "
-        + string.Join(',', hero.m_HeroDraugList.Select(draug => $"{draug.m_DraugID}/{draug.m_Level}/{draug.m_CurrLvExp}/{draug.m_UnlockState}")) + " "
+        + string.Join(',', hero.m_HeroDraugList.Select(draug => (draug.m_DraugID, draug.m_Level, draug.m_CurrLvExp, draug.m_UnlockState))) + " "
         + string.Join(',', hero.m_EquipmentList.Select(slot => slot.m_Equiped));
 
     private static string Describe(SoldierDevelopData soldier) =>

@@ -21,7 +21,8 @@ public sealed class GrowthRulesTests
     [InlineData(300, int.MaxValue, null, 300)]
     [InlineData(50, 250, 2, 100)]
     [InlineData(150, 10, 2, 150)] // already beyond the top of now: nothing is taken away
-    public void A_gain_ends_at_the_top_level(int exp, int gain, int? top, int after) => Assert.Equal(after, Levels.Add(exp, gain, top));
+    public void A_gain_ends_at_the_top_level(int exp, int gain, int? top, int after) =>
+        Assert.Equal(after, Levels.Add(exp, gain, top));
 
     [Theory]
     [InlineData(0, 1, 1)]     // a level that was begun costs its part, rounded up

@@ -21,7 +21,7 @@ public sealed class HeroRecordTests : IDisposable
     [Fact]
     public void Every_hero_gets_stronger_with_each_quality_though_it_starts_anew()
     {
-        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.Type == GrowthRules.CollectableHero))
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.FragmentID != 0))
         {
             for (int quality = 0; quality < Config.GetTopQualityByRoleId(role.RoleID); quality++)
             {
@@ -83,8 +83,9 @@ public sealed class HeroRecordTests : IDisposable
     [Fact]
     public void A_lent_hero_has_the_attributes_of_its_row()
     {
-        var hero = new HeroDevelopData(new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" }, isLentHero: true);
-        Assert.Equal((500, 300, 0), (Value(FightPropertyType.Attack), Value(FightPropertyType.Defense), Value(FightPropertyType.Life)));
+        var row = new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" };
+        var hero = new HeroDevelopData(row, isLentHero: true);
+        Assert.Equal([500, 300, 0], new[] { FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life }.Select(Value));
         Assert.Equal(15000, Value(FightPropertyType.CritStrength));
 
         long Value(FightPropertyType type) => hero.GetPorp(type)!._value;
@@ -100,6 +101,9 @@ public sealed class HeroRecordTests : IDisposable
         Assert.DoesNotContain("{", string.Concat(hero.m_SkillList.Select(skill => skill.GetSkillDesc(isWidget: true))));
     }
 
-    private static Hero Hero(int role, int quality, int level) =>
-        new() { heroId = 1, mHeroId = role, qualityLevel = quality, level = level, starLevel = Config.GetRoleListConfig4ID(role)!.InitialStar };
+    private static Hero Hero(int role, int quality, int level) => new()
+    {
+        heroId = 1, mHeroId = role, qualityLevel = quality, level = level,
+        starLevel = Config.GetRoleListConfig4ID(role)!.InitialStar,
+    };
 }

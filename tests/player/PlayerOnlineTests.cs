@@ -11,22 +11,24 @@ public sealed class PlayerOnlineTests : IDisposable
     private readonly PlayerGame _game = new();
 
     private static PlayerContext Player => PlayerContext.Instance;
+    private static UserBase User => PlayerContext.UserBase;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void Only_the_first_login_of_a_run_fills_the_player()
     {
-        int level = PlayerContext.UserBase.Level;
-        MessagePublisher.Instance.RaiseEvent(new LoginReply { result = RESULT.RESULT_SUCCESS, user = new User { level = level + 5 } });
-        Assert.Equal(level, PlayerContext.UserBase.Level);
+        int level = User.Level;
+        MessagePublisher.Instance.RaiseEvent(new LoginReply { result = RESULT.RESULT_SUCCESS, user = new Server.User { level = level + 5 } });
+        Assert.Equal(level, User.Level);
     }
 
     [Fact]
     public void Vigor_comes_back_with_time_up_to_its_top()
     {
         int top = Player.GetTop(Regrowth.Vigor), cooldown = Regrowth.Vigor.Seconds(ConfigDataMgr.Instance, null);
-        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) - top + 3));
+        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+        _game.Online.Server.Edit(game => game.Pay(vigor, game.Amount(vigor) - top + 3));
 
         Comes(top - 3);
         Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), cooldown - 5, cooldown);
@@ -36,10 +38,10 @@ public sealed class PlayerOnlineTests : IDisposable
         Comes(top);
         Assert.Equal(0, Player.GetRestoreSeconds(Regrowth.Vigor));
 
-        void Comes(int vigor)
+        void Comes(int amount)
         {
             Player.GetVigorPoint();
-            _game.Online.Until(() => PlayerContext.UserBase.PVEStrength == vigor);
+            _game.Online.Until(() => User.PVEStrength == amount);
             _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
         }
     }
@@ -47,20 +49,20 @@ public sealed class PlayerOnlineTests : IDisposable
     [Fact]
     public void The_first_name_is_free_and_a_refused_one_changes_nothing()
     {
-        int diamonds = PlayerContext.UserBase.Diamond;
+        int diamonds = User.Diamond;
         Rename("Sigurd");
-        Assert.Equal(("Sigurd", 1, diamonds), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.NicknameUpdateNum, PlayerContext.UserBase.Diamond));
+        Assert.Equal(("Sigurd", 1, diamonds), (User.Nickname, User.NicknameUpdateNum, User.Diamond));
         Rename("Hakon");
-        Assert.Equal(("Hakon", diamonds - 50), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Diamond));
+        Assert.Equal(("Hakon", diamonds - 50), (User.Nickname, User.Diamond));
 
         Player.InfoSettingData.ChangeName("X");
         _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
-        Assert.Equal(("Hakon", 2), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.NicknameUpdateNum));
+        Assert.Equal(("Hakon", 2), (User.Nickname, User.NicknameUpdateNum));
 
         void Rename(string name)
         {
             Player.InfoSettingData.ChangeName(name);
-            _game.Online.Until(() => PlayerContext.UserBase.Nickname == name);
+            _game.Online.Until(() => User.Nickname == name);
         }
     }
 

@@ -65,12 +65,13 @@ public sealed class PlayerStateTests : IDisposable
     public void Free_vip_chests_open_with_the_levels_of_the_day(int level, int lowest, string gift, string open)
     {
         var reply = new SetVipInfoReply { result = RESULT.RESULT_SUCCESS, vipLevel = level, todayMinLevel = lowest };
-        if (gift.Split(':') is [var of, var paid, var free])
-            reply.vipGift.Add(new VipGift { vipLevel = int.Parse(of), isBuy = int.Parse(paid), isReward = int.Parse(free) });
+        if (gift.Split(':') is [var of, var paid, var daily])
+            reply.vipGift.Add(new VipGift { vipLevel = int.Parse(of), isBuy = int.Parse(paid), isReward = int.Parse(daily) });
         Player.vipData.InitVIPInfo(reply);
 
         Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
-        Assert.Equal(open, string.Join(' ', chests.Where(chest => chest.Key > 0 && chest.Value.m_Value == 0).Select(chest => chest.Key)));
+        IEnumerable<int> free = from chest in chests where chest.Key > 0 && chest.Value.m_Value == 0 select chest.Key;
+        Assert.Equal(open, string.Join(' ', free));
         Assert.Equal(open != "", Player.vipData.m_HasCanGetChest);
         Assert.Equal(Enumerable.Range(0, level + 1), chests.Where(chest => chest.Value.m_Key == 0).Select(chest => chest.Key));
 
@@ -125,7 +126,8 @@ public sealed class PlayerStateTests : IDisposable
     private static ItemManager Items(params (int Instance, int Config, int Count)[] items)
     {
         var manager = new ItemManager();
-        manager.item.AddRange(items.Select(item => new Item { instanceId = item.Instance, configId = item.Config, count = item.Count }));
+        foreach ((int instance, int config, int count) in items)
+            manager.item.Add(new Item { instanceId = instance, configId = config, count = count });
         return manager;
     }
 

@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The draugs, spirits of old warriors that serve heroes: one kind for each bonus, each with one to five stars.</summary>
+/// <summary>The draugs, spirits of old warriors that serve heroes: a kind for each bonus, with one to five stars.</summary>
 static class DraugTables
 {
     private const int TopStar = 5;
@@ -68,7 +68,12 @@ static class DraugTables
         for (int level = 1; level <= TopLevel; level++)
         {
             int upExp = level == TopLevel ? 0 : 40 + 12 * level;
-            t.Add(new RoleDraugFrameUpConfig { Level = level, UpExp = upExp, TotalExp = exp, UpGold = upExp * 5, TotalGold = exp * 5 }, level);
+            t.Add(
+                new RoleDraugFrameUpConfig
+                {
+                    Level = level, UpExp = upExp, TotalExp = exp, UpGold = upExp * 5, TotalGold = exp * 5,
+                },
+                level);
             exp += upExp;
         }
     }

@@ -11,7 +11,8 @@ static class EquipmentTables
 
     private static readonly string[] Materials =
     [
-        "timber", "hide", "thread", "iron", "coal", "bone", "feather", "fang", "amber", "runestone", "leather", "cloth", "steel", "gold",
+        "timber", "hide", "thread", "iron", "coal", "bone", "feather", "fang", "amber", "runestone",
+        "leather", "cloth", "steel", "gold",
     ];
 
     /// <summary>Materials that are made of others, which makes their equipment a matter of two steps.</summary>
@@ -35,7 +36,8 @@ static class EquipmentTables
     ];
 
     /// <summary>What a set takes besides its main material.</summary>
-    private static readonly string[] Trimmings = ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
+    private static readonly string[] Trimmings =
+        ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
 
     public static void Write(TableSet t)
     {
@@ -67,7 +69,7 @@ static class EquipmentTables
             }.AddTo(t);
         }
         foreach ((string made, string[] of, int coins) in Refined)
-            Recipe(t, Material(made), coins, of.GroupBy(name => name).Select(part => Cell.Pair(Material(part.Key), part.Count())));
+            Recipe(t, Material(made), coins, of.CountBy(name => name).Select(part => Cell.Pair(Material(part.Key), part.Value)));
     }
 
     private static void WritePiece(TableSet t, int set, int i)

@@ -24,7 +24,8 @@ static class HeroGrowth
     /// <summary>Fragments for each star, and what the stars make of the hero's own attributes.</summary>
     private static readonly (int Fragments, int Coins, double Share)[] Stars =
     [
-        (10, 0, 0), (20, 2000, 0.2), (50, 8000, 0.45), (100, 25000, 0.8), (150, 60000, 1.25), (250, 150000, 1.8), (400, 400000, 2.5),
+        (10, 0, 0), (20, 2000, 0.2), (50, 8000, 0.45), (100, 25000, 0.8),
+        (150, 60000, 1.25), (250, 150000, 1.8), (400, 400000, 2.5),
     ];
 
     public static void Write(TableSet t, HeroTables.Hero hero)

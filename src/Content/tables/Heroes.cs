@@ -21,7 +21,8 @@ static class HeroTables
             Male, Male, Male, Female, Male,
             Female, Female, Female, Female, Female,
             Male, Male, Male, Female, Female,
-        }.Select((gender, i) => new Hero(FirstHero + i, Element: i % 5 + 1, (HeroRole)(i / 5), Rating: 1 + (i / 5 + i % 5 + 1) % 4, gender)),
+        }.Select((gender, i) =>
+            new Hero(FirstHero + i, Element: i % 5 + 1, (HeroRole)(i / 5), Rating: 1 + (i / 5 + i % 5 + 1) % 4, gender)),
     ];
 
     public static void Write(TableSet t)
@@ -58,12 +59,16 @@ static class HeroTables
                 ProactiveSkill = hero.Skill(2),
                 AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.Skill(3)), Cell.Pair(hero.FirstStar + 2, hero.Skill(4))),
                 RelationList = Cell.Numbers(RelationTables.Of(hero)),
-                Attribute = Cell.List(Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defence), Cell.Flat(Life, hero.Life), hero.Gift),
+                Attribute = Cell.List(
+                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defence), Cell.Flat(Life, hero.Life), hero.Gift),
                 DraugID = Cell.List(DraugTables.Slots(hero)),
             },
             hero.Id);
         t.Add(
-            new ModelListConfig { ModelID = hero.Id, Resource = hero.Figure, ResourceUI = hero.Figure, UIPlatform = "0", Pos = "0;0;0" },
+            new ModelListConfig
+            {
+                ModelID = hero.Id, Resource = hero.Figure, ResourceUI = hero.Figure, UIPlatform = "0", Pos = "0;0;0",
+            },
             hero.Id);
     }
 
@@ -72,7 +77,8 @@ static class HeroTables
         new Item(hero.Id, ItemBase.ItemType.Hero, hero.Figure) { Star = hero.FirstStar, Bag = ItemBase.BagType.Hero }.AddTo(t);
         new Item(hero.Fragment, ItemBase.ItemType.HeroPart, hero.Figure)
         {
-            Name = Item.NameOf(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating, IsFragment = true, Price = 100,
+            Name = Item.NameOf(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating,
+            IsFragment = true, Price = 100,
         }.AddTo(t);
     }
 
@@ -84,7 +90,8 @@ static class HeroTables
         public int Profession => Math.Min((int)Role + 1, 3);
         public string Figure => $"hero-{Id}";
 
-        public double Attack => Worth * (Role switch { HeroRole.Attacker => 130, HeroRole.Controller => 110, HeroRole.Healer => 95, _ => 85 });
+        public double Attack =>
+            Worth * (Role switch { HeroRole.Attacker => 130, HeroRole.Controller => 110, HeroRole.Healer => 95, _ => 85 });
         public double Defence => Worth * (Role == HeroRole.Guardian ? 50 : 32);
         public double Life => Worth * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
 

@@ -42,8 +42,9 @@ static class ItemTables
                 Star = i + 1, DraugExp = exp[i] / 2, Value = $"{exp[i] / 2}", Describe = "DraugExpDescribe", Price = exp[i] / 10,
             }.AddTo(t);
         }
-        new Item(1121, (ItemType)EMPropType.PlayerStrengthProp, "vigor-drink-1") { Star = 2, Value = "30", IsUsed = true }.AddTo(t);
-        new Item(1122, (ItemType)EMPropType.PlayerStrengthProp, "vigor-drink-2") { Star = 3, Value = "60", IsUsed = true }.AddTo(t);
+        const ItemType drink = (ItemType)EMPropType.PlayerStrengthProp;
+        new Item(1121, drink, "vigor-drink-1") { Star = 2, Value = "30", IsUsed = true }.AddTo(t);
+        new Item(1122, drink, "vigor-drink-2") { Star = 3, Value = "60", IsUsed = true }.AddTo(t);
     }
 
     /// <summary>Time that an item saves, in seconds; items of the first kind serve every job.</summary>
@@ -65,7 +66,8 @@ static class ItemTables
             {
                 new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
                 {
-                    Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = $"{Hours[i] * 3600}", Star = i + 2, Price = 50 * Hours[i],
+                    Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = $"{Hours[i] * 3600}",
+                    Star = i + 2, Price = 50 * Hours[i],
                 }.AddTo(t);
             }
         }
@@ -83,7 +85,8 @@ static class ItemTables
             {
                 new Item(1300 + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
                 {
-                    Describe = "PackDescribe", Value = Cell.Pair(currency, amount * factor), Star = 1 + size, IsUsed = true, Tab = TableType.Res,
+                    Describe = "PackDescribe", Value = Cell.Pair(currency, amount * factor), Star = 1 + size,
+                    IsUsed = true, Tab = TableType.Res,
                 }.AddTo(t);
             }
         }

@@ -33,10 +33,16 @@ static class RelationTables
     private static HeroTables.Hero Find(int element, HeroRole role) =>
         HeroTables.Heroes.Single(hero => hero.Element == element && hero.Role == role);
 
-    private static void WriteBond(TableSet t, HeroTables.Hero hero, int bond, string name, HeroTables.Hero friend, FightPropertyType bonus)
+    private static void WriteBond(
+        TableSet t, HeroTables.Hero hero, int bond, string name, HeroTables.Hero friend, FightPropertyType bonus)
     {
         int id = Id(hero, bond);
-        t.Add(new RoleRelationListConfig { RelationID = id, Name = name, Type = (int)EMRelationType.RelationStar, Value = $"{friend.Id}" }, id);
+        t.Add(
+            new RoleRelationListConfig
+            {
+                RelationID = id, Name = name, Type = (int)EMRelationType.RelationStar, Value = $"{friend.Id}",
+            },
+            id);
         for (int level = 1; level <= StarSteps.Length; level++)
             WriteLevel(t, id, level, StarSteps[level - 1], Cell.Rate(bonus, 0.04 * level));
     }
@@ -50,6 +56,9 @@ static class RelationTables
     }
 
     private static void WriteLevel(TableSet t, int id, int level, int value, string attribute) => t.Add(
-        new RoleRelationLevelConfig { RelationID = id, Level = level, Value = value, Attribute = attribute, Describe = "BondDescribe" },
+        new RoleRelationLevelConfig
+        {
+            RelationID = id, Level = level, Value = value, Attribute = attribute, Describe = "BondDescribe",
+        },
         id, level);
 }

@@ -19,7 +19,8 @@ static class SkillTables
                     t.Add(
                         new RoleSkillUpConfig
                         {
-                            RoleRating = rating, SkillType = (int)type, SkillLevel = level, UpCurrency = price, TotalCurrency = coins,
+                            RoleRating = rating, SkillType = (int)type, SkillLevel = level,
+                            UpCurrency = price, TotalCurrency = coins,
                         },
                         rating, (int)type, level);
                     coins += price;

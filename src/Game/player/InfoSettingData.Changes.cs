@@ -10,7 +10,8 @@ public sealed partial class InfoSettingData
     private static UserBase User => PlayerContext.UserBase;
 
     public void ChangeFlag(NationalityLanguageSettingConfig flag) => Change<SetNationalFlagReply>(
-        new() { setNationalFlag = new() { flagId = flag.Sort } }, EventNameConstant.EventOnRefreshN_L, _ => User.NationalFlag = flag.Sort);
+        new() { setNationalFlag = new() { flagId = flag.Sort } }, EventNameConstant.EventOnRefreshN_L,
+        _ => User.NationalFlag = flag.Sort);
 
     /// <summary>Changes the language. The texts are read when the game starts, so it starts again.</summary>
     public void ChangeLanguage(NationalityLanguageSettingConfig language) => Change<SetLanguageReply>(
@@ -51,7 +52,8 @@ public sealed partial class InfoSettingData
         reply => UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", reply.itemList?.item)),
         ServerMessages.Show);
 
-    private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply) where TReply : Record, IReply =>
+    private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)
+        where TReply : Record, IReply =>
         NetworkManager.Instance.Send<TReply>(
             request,
             reply =>

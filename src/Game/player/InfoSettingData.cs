@@ -51,7 +51,8 @@ public sealed partial class InfoSettingData
     /// <summary>Unlocked heads come first, then the newer ones.</summary>
     public int SortHead(HeadItemData a, HeadItemData b) => (b.UnLock, b.ConfigId).CompareTo((a.UnLock, a.ConfigId));
 
-    public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) => Setting(Nationalities, row => row.Sort == sort);
+    public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) =>
+        Setting(Nationalities, row => row.Sort == sort);
 
     public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => Setting(Languages, row => row.Sort == sort);
 
@@ -65,7 +66,7 @@ public sealed partial class InfoSettingData
 
     private static Dictionary<int, List<HeadItemData>> Catalogue(int type) =>
         (Config.PlayerHeadConfigs.Value?.Values ?? []).Where(row => row.Type == type)
-            .GroupBy(row => row.classify).ToDictionary(group => group.Key, group => group.Select(row => new HeadItemData(row)).ToList());
+            .GroupBy(row => row.classify, row => new HeadItemData(row)).ToDictionary(group => group.Key, group => group.ToList());
 
     private static HeadItemData? Item(Dictionary<int, List<HeadItemData>> catalogue, int id) =>
         catalogue.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);

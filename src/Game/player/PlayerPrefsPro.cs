@@ -38,5 +38,6 @@ public static class PlayerPrefsPro
         return (T)value;
     }
 
-    private static FieldInfo[] Fields<T>() => typeof(T) == typeof(bool) ? [] : typeof(T).GetFields(BindingFlags.Public | BindingFlags.Instance);
+    private static FieldInfo[] Fields<T>() =>
+        typeof(T) == typeof(bool) ? [] : typeof(T).GetFields(BindingFlags.Public | BindingFlags.Instance);
 }

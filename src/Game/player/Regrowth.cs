@@ -59,5 +59,6 @@ public sealed class Regrowth
 
     /// <summary>Seconds for one point.</summary>
     public int Seconds(ConfigDataMgr config, VipPrivilegeConfig? vip) =>
-        Math.Max(1, (int)(config.GetCoefficientFunctionConfig4ID(_secondsName)?.Value ?? 600) - (vip is null ? 0 : VipSeconds(vip)));
+        Math.Max(1, (int)(config.GetCoefficientFunctionConfig4ID(_secondsName)?.Value ?? 600)
+            - (vip is null ? 0 : VipSeconds(vip)));
 }

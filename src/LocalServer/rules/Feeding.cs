@@ -13,7 +13,8 @@ internal static class Feeding
         foreach (Item item in items)
         {
             int id = game.Save.Items.Find(held => held.instanceId == item.instanceId)?.configId ?? 0;
-            if (item.count < 1 || game.Config.ItemListConfigs.Value?[id] is not { } row || !game.TakeItem(id, item.count)) return false;
+            if (item.count < 1 || game.Config.ItemListConfigs.Value?[id] is not { } row || !game.TakeItem(id, item.count))
+                return false;
             sum += (long)worth(row) * item.count;
         }
         exp = (int)Math.Min(sum, int.MaxValue);

@@ -15,10 +15,11 @@ internal static class HeroDraugRules
     {
         rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(Feed);
         rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(Draw);
-        rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) => new() { result = Keep(game, request.draugId) });
+        rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) =>
+            new() { result = Keep(game, request.draugId) });
     }
 
-    /// <summary>Gives a hero the draugs of another as far as its own quality opens their slots; each slot keeps its own level.</summary>
+    /// <summary>Gives a hero another's draugs as far as its quality opens their slots. Each slot keeps its own level.</summary>
     public static void PassOn(ConfigDataMgr config, Hero giver, Hero receiver)
     {
         List<IntIntIntInt> slots = Slots(config, giver);
@@ -47,37 +48,42 @@ internal static class HeroDraugRules
         LevelTrack levels = game.Config.DraugLevels;
         int top = HeroRules.Levels(game, hero).Top;
         if (draug.level >= top) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!Feeding.Use(game, request.itemList, item => item.DraugExp, out int gain)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (!Feeding.Use(game, request.itemList, item => item.DraugExp, out int gain))
+            return new() { result = RESULT.PAY_FAIL_ITEM };
 
         int before = levels.StartOf(draug.level) + draug.exp;
         int after = levels.Add(before, gain, top);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return new() { result = RESULT.PAY_FAIL_COST };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after)))
+            return new() { result = RESULT.PAY_FAIL_COST };
         draug.level = levels.LevelAt(after);
         draug.exp = after - levels.StartOf(draug.level);
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId, draugLevel = draug.level, draugExp = draug.exp,
+            result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId,
+            draugLevel = draug.level, draugExp = draug.exp,
         };
     }
 
     private static SetHeroDraugRinseReply Draw(GameSession game, SetHeroDraugRinse request)
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (Slots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || IsOwn(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (Slots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || IsOwn(slot))
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (slot.m_Key3 == OpenByQuality && hero.qualityLevel < slot.m_Value) return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, game.Config.GetDraugRinseCostByTimes(game.DoneToday(Draws) + 1)))
             return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
         Draug? held = Find(game, hero, request.gridId);
         int star = game.Config.GetDraugConfigByID(held?.mDraugId ?? 0)?.Star ?? 0;
-        RoleDraugRinseConfig drawnStar = GameSession.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!;
+        int newStar = GameSession.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
         RoleDraugListConfig drawn = GameSession.Draw(
-            [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == drawnStar.FutureStar)], row => row.Weight)!;
+            [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;
 
         game.NoteToday(Draws);
         var draug = new Draug
         {
-            draugId = game.NewId(), mDraugId = drawn.DraugID, grid = request.gridId, level = held?.level ?? 1, exp = held?.exp ?? 0,
+            draugId = game.NewId(), mDraugId = drawn.DraugID, grid = request.gridId,
+            level = held?.level ?? 1, exp = held?.exp ?? 0,
         };
         game.Save.OfferedDraug = new(hero.heroId, draug);
         return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.DoneToday(Draws) };
@@ -85,7 +91,8 @@ internal static class HeroDraugRules
 
     private static RESULT Keep(GameSession game, int draugId)
     {
-        if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId || game.FindHero(offer.HeroId) is not { } hero)
+        if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId
+            || game.FindHero(offer.HeroId) is not { } hero)
             return RESULT.FAIL_DRAUG_EMPTY;
         // The old draug may have been fed since the new one answered.
         if (Find(game, hero, offer.Draug.grid) is { } old)

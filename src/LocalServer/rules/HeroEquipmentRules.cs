@@ -28,25 +28,25 @@ internal static class HeroEquipmentRules
         if (game.FindHero(request.heroId) is not { } hero) return RESULT.FAIL_HERO_EMPTY;
         if (hero.equipList.Exists(worn => worn.orderId == request.gridId)) return RESULT.FAIL_EQUIPPING;
         int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
-        if (itemId == 0 || Slots(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId) return RESULT.FAIL_EQUIP_CONFIG_DIFF;
+        if (itemId == 0 || Slots(game.Config, hero).ElementAtOrDefault(request.gridId - 1) != itemId)
+            return RESULT.FAIL_EQUIP_CONFIG_DIFF;
         game.TakeItem(itemId, 1);
         hero.equipList.Add(new Equip { orderId = request.gridId, configId = itemId });
         return RESULT.RESULT_SUCCESS;
     }
 
     /// <summary>
-    /// Makes as many of an item as the named ingredients are for: those of its recipe, or, if some of these aren't held, what they
-    /// in turn are made of.
+    /// Makes as many of an item as the named ingredients are for: those of its recipe, or, if some of these aren't held,
+    /// what they in turn are made of.
     /// </summary>
     private static RESULT Make(GameSession game, SetHeroEquipMerge request)
     {
         if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
-        Dictionary<int, int> named = request.itemList.GroupBy(item => item.configId).ToDictionary(kind => kind.Key, kind => kind.Sum(item => item.count));
+        HashSet<(int, int)> named = Sums(request.itemList.Select(item => (item.configId, item.count)));
         for (int count = 1; count <= MostAtOnce; count++)
         {
             List<IntInt> needed = QuickCompose.Ingredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
-            if (!needed.GroupBy(item => item.m_Key).ToDictionary(kind => kind.Key, kind => kind.Sum(item => item.m_Value)).ToHashSet().SetEquals(named))
-                continue;
+            if (!named.SetEquals(Sums(needed.Select(item => (item.m_Key, item.m_Value))))) continue;
             if (!game.Pay(needed)) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
             game.GiveItem(request.mItemId, count);
@@ -54,4 +54,7 @@ internal static class HeroEquipmentRules
         }
         return RESULT.RESULT_FAIL_PARAM;
     }
+
+    private static HashSet<(int Id, int Count)> Sums(IEnumerable<(int Id, int Count)> items) =>
+        [.. items.GroupBy(item => item.Id, (id, kind) => (id, kind.Sum(item => item.Count)))];
 }

@@ -22,7 +22,8 @@ internal static class HeroRules
             return reply;
         });
         rules.On<SetHeroLevelUp, SetHeroLevelUpReply>(LevelUp);
-        rules.On<SetHeroQualityUp, SetHeroQualityUpReply>((game, request) => new() { result = QualityUp(game, request.heroId, fast: false) });
+        rules.On<SetHeroQualityUp, SetHeroQualityUpReply>((game, request) =>
+            new() { result = QualityUp(game, request.heroId, fast: false) });
         rules.On<SetHeroAutoQualityUp, SetHeroAutoQualityUpReply>((game, request) =>
             new() { result = QualityUp(game, request.heroId, fast: true), heroId = request.heroId });
         rules.On<SetHeroStarUp, SetHeroStarUpReply>(StarUp);
@@ -31,7 +32,7 @@ internal static class HeroRules
         rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Extend);
     }
 
-    /// <summary>The heroes of the lowest rating: three in the first team, each with a soldier, and the fragments to call the others.</summary>
+    /// <summary>The heroes of the lowest rating: three in the first team, each with a soldier, and fragments for the others.</summary>
     private static void GiveFirst(GameSession game)
     {
         const int present = 3;
@@ -48,7 +49,7 @@ internal static class HeroRules
         {
             team.UpdateHeroByIndex(i, game.Save.Heroes[i].heroId);
             int element = game.Config.GetRoleListConfig4ID(game.Save.Heroes[i].mHeroId)!.Element;
-            Warrior? soldier = game.Save.Soldiers.Find(soldier => game.Config.GetSoldierConfigByID(soldier.mWarriorId)?.Element == element);
+            Warrior? soldier = game.Save.Soldiers.Find(held => game.Config.GetSoldierConfigByID(held.mWarriorId)?.Element == element);
             if (soldier != null) team.UpdateSoldierByIndex(i, soldier.warriorId);
         }
         game.Save.Teams[0] = team.Team;
@@ -59,11 +60,13 @@ internal static class HeroRules
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
         LevelTrack levels = Levels(game, hero);
         if (hero.level >= levels.Top) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!Feeding.Use(game, request.itemList, item => item.HeroExp, out int gain)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (!Feeding.Use(game, request.itemList, item => item.HeroExp, out int gain))
+            return new() { result = RESULT.PAY_FAIL_ITEM };
 
         int before = levels.StartOf(hero.level) + hero.exp;
         int after = levels.Add(before, gain);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return new() { result = RESULT.PAY_FAIL_COST };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after)))
+            return new() { result = RESULT.PAY_FAIL_COST };
         hero.level = levels.LevelAt(after);
         hero.exp = after - levels.StartOf(hero.level);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
@@ -93,7 +96,8 @@ internal static class HeroRules
         if (hero.starLevel >= role.TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
         RoleStarUpConfig now = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel)!;
         RoleStarUpConfig next = game.Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
-        if (!game.TakeItem(role.FragmentID, next.TotalFragment - now.TotalFragment)) return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
+        if (!game.TakeItem(role.FragmentID, next.TotalFragment - now.TotalFragment))
+            return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CityUtil.GetFirstIntInt(next.ConsumeList).m_Value))
             return new() { result = RESULT.PAY_FAIL_COST };
         hero.starLevel++;
@@ -112,7 +116,8 @@ internal static class HeroRules
 
     private static RESULT Exchange(GameSession game, SetHeroFragment request)
     {
-        if (game.Save.Heroes.Find(held => held.mHeroId == request.mHeroId) is null || request.exchangeNum < 1) return RESULT.RESULT_FAIL_PARAM;
+        if (game.Save.Heroes.Find(held => held.mHeroId == request.mHeroId) is null || request.exchangeNum < 1)
+            return RESULT.RESULT_FAIL_PARAM;
         RoleListConfig role = game.Config.GetRoleListConfig4ID(request.mHeroId)!;
         long price = (long)request.exchangeNum * role.MagnaFragment;
         if (price > game.ItemCount(GrowthRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
@@ -127,12 +132,14 @@ internal static class HeroRules
     /// </summary>
     private static SetHeroExtendReply Extend(GameSession game, Client.SetHeroExtend request)
     {
-        if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver || giver == receiver)
+        if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver
+            || giver == receiver)
             return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (receiver.qualityLevel > Coefficient("InheritQualityTop1")) return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
+        if (receiver.qualityLevel > game.Coefficient("InheritQualityTop1"))
+            return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
-        if (!game.TakeItem(GrowthRules.InheritanceCard, Coefficient("InheritingItemConsume")) &&
-            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Coefficient("InheritConsume")))
+        if (!game.TakeItem(GrowthRules.InheritanceCard, game.Coefficient("InheritingItemConsume")) &&
+            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Coefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
         int quality = Math.Min(giver.qualityLevel, TopPassedOnQuality);
@@ -143,8 +150,6 @@ internal static class HeroRules
         HeroDraugRules.PassOn(game.Config, giver, receiver);
         Restart(giver, quality: 0);
         return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
-
-        int Coefficient(string name) => (int)game.Config.GetCoefficientFunctionConfig4ID(name)!.Value;
     }
 
     internal static LevelTrack Levels(GameSession game, Hero hero) =>

@@ -29,7 +29,8 @@ internal static class HeroSkillRules
         RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
         bool isActive = request.mSkillId == role.ProactiveSkill;
         IntInt? passive = CityUtil.GetIntInt(role.AutoSkillList).Find(skill => skill.m_Value == request.mSkillId);
-        if (!isActive && (passive is null || passive.m_Key > hero.starLevel)) return new() { result = RESULT.FAIL_HERO_NOT_SKILL };
+        if (!isActive && (passive is null || passive.m_Key > hero.starLevel))
+            return new() { result = RESULT.FAIL_HERO_NOT_SKILL };
 
         Skill? skill = hero.skillList.Find(known => known.configId == request.mSkillId);
         int level = skill?.level ?? 1;
@@ -54,7 +55,7 @@ internal static class HeroSkillRules
         int price = GrowthRules.SkillPointPrice(game.Config, game.DoneToday(Purchases) + 1);
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
         game.NoteToday(Purchases);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, (int)game.Config.GetCoefficientFunctionConfig4ID("SkillPointsBuyPackNum")!.Value);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Coefficient("SkillPointsBuyPackNum"));
         return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };
     }
 }

@@ -12,7 +12,8 @@ internal static class PlayerRules
     public static void Register(RuleBook rules)
     {
         rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
-        rules.On<SetAvatar, SetAvatarReply>((game, request) => new() { result = Show(game, request.avatarId, user => user.avatar = request.avatarId) });
+        rules.On<SetAvatar, SetAvatarReply>((game, request) =>
+            new() { result = Show(game, request.avatarId, user => user.avatar = request.avatarId) });
         rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
             new() { result = Show(game, request.avatarFrameId, user => user.avatarFrame = request.avatarFrameId) });
         rules.On<SetNationalFlag, SetNationalFlagReply>((game, request) =>
@@ -40,7 +41,7 @@ internal static class PlayerRules
         if (name.Length is < ShortestName or > LongestName) return RESULT.ACCOUNT_FAIL_LENGTH;
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
-        int price = user.nicknameUpdateNum > 0 ? (int)game.Config.GetCoefficientFunctionConfig4ID("PlayerRenameConsume")!.Value : 0;
+        int price = user.nicknameUpdateNum > 0 ? game.Coefficient("PlayerRenameConsume") : 0;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
         user.nickname = name;
         user.nicknameUpdateNum = Math.Max(user.nicknameUpdateNum, 0) + 1;

@@ -32,12 +32,14 @@ internal static class SoldierRules
         if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
         LevelTrack levels = game.Config.SoldierLevels(Row(game, soldier).Rating);
         if (soldier.level >= levels.Top) return new() { result = RESULT.UP_FAIL_IVMAX };
-        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal)) return new() { result = refusal };
+        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
+            return new() { result = refusal };
 
         int gain = others.Sum(other => GrowthRules.SoldierWorth(game.Config, Row(game, other), other.level, other.starLevel));
         int before = levels.StartOf(soldier.level) + soldier.exp;
         int after = levels.Add(before, gain);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return new() { result = RESULT.PAY_FAIL_COST };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after)))
+            return new() { result = RESULT.PAY_FAIL_COST };
         soldier.level = levels.LevelAt(after);
         soldier.exp = after - levels.StartOf(soldier.level);
         return new()
@@ -52,7 +54,8 @@ internal static class SoldierRules
         if (Find(game, request.warriorId) is not { } soldier) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
         if (soldier.starLevel >= Row(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
         SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
-        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal)) return new() { result = refusal };
+        if (!TakeOthers(game, soldier, request.warriorList, out List<Warrior> others, out RESULT refusal))
+            return new() { result = refusal };
         if (others.Count != next.SoldierConsume || others.Exists(other => other.mWarriorId != soldier.mWarriorId))
             return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
         if (!game.Pay(CityUtil.GetIntInt(next.ConsumeList))) return new() { result = RESULT.PAY_FAIL_COST };
@@ -66,9 +69,11 @@ internal static class SoldierRules
 
     private static Warrior? Find(GameSession game, int uid) => game.Save.Soldiers.Find(soldier => soldier.warriorId == uid);
 
-    private static SoldierListConfig Row(GameSession game, Warrior soldier) => game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
+    private static SoldierListConfig Row(GameSession game, Warrior soldier) =>
+        game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
 
-    private static bool TakeOthers(GameSession game, Warrior soldier, List<Warrior> named, out List<Warrior> others, out RESULT refusal)
+    private static bool TakeOthers(
+        GameSession game, Warrior soldier, List<Warrior> named, out List<Warrior> others, out RESULT refusal)
     {
         others = [];
         refusal = RESULT.RESULT_SUCCESS;

@@ -24,7 +24,8 @@ public sealed partial class DevelopDataMgr
         return false;
     }
 
-    public bool GetSoldier(int uid, [NotNullWhen(true)] out SoldierDevelopData? soldier) => _soldiers.TryGetValue(uid, out soldier);
+    public bool GetSoldier(int uid, [NotNullWhen(true)] out SoldierDevelopData? soldier) =>
+        _soldiers.TryGetValue(uid, out soldier);
 
     public IReadOnlyDictionary<int, SoldierDevelopData> GetSoldierData() => _soldiers;
 

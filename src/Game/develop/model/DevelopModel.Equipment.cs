@@ -16,7 +16,8 @@ public sealed partial class DevelopModel
         var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
         Send<SetHeroEquipReply>(heroUid, new() { setHeroEquip = request }, _ =>
         {
-            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetEquipmentByID(slot.m_EquipmentID) is not { } worn) return;
+            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetEquipmentByID(slot.m_EquipmentID) is not { } worn)
+                return;
             worn.m_Equiped = true;
             hero.UpdateProp();
             UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
@@ -28,16 +29,19 @@ public sealed partial class DevelopModel
     /// <summary>The tutorial dresses a hero by the place of the slot.</summary>
     public void HeroAddEquipment(int roleId, int index)
     {
-        if (Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero) && hero.m_EquipmentList.ElementAtOrDefault(index) is { m_Equiped: false } slot)
+        if (Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero)
+            && hero.m_EquipmentList.ElementAtOrDefault(index) is { m_Equiped: false } slot)
             OnEquipEquipment(hero.m_Uid, slot);
     }
 
     /// <summary>Makes an item of what its recipe names.</summary>
-    public void OnComposeEquipment(int heroUid, EquipmentData slot) => Compose(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
+    public void OnComposeEquipment(int heroUid, EquipmentData slot) =>
+        Compose(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
 
     /// <summary>Makes an item and on the way everything that it is made of.</summary>
     public void OnQuickComposeEquipment(int heroUid, EquipmentData slot) => Compose(
-        heroUid, slot.m_EquipmentID, slot.CanQuickCompose, Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _));
+        heroUid, slot.m_EquipmentID, slot.CanQuickCompose,
+        Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _));
 
     /// <param name="needStarUp">The star follows at once.</param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
@@ -48,7 +52,8 @@ public sealed partial class DevelopModel
             UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
             return;
         }
-        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments)
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)
+            || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments)
             return;
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
         Send<SetHeroFragmentReply>(heroUid, new() { setHeroFragment = request }, _ =>

@@ -90,10 +90,9 @@ public sealed partial class DevelopModel
 
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, power, hero.m_Power)];
         changes.AddRange(MainAttributes.Select((attribute, i) => new DevelopInfoChanges(attribute.Line, before[i], after[i])));
-        if (step == HeroGrowthStep.Stars)
-            changes.AddRange(hero.m_SkillList.Where(skill => skill.m_UnlockStar == hero.m_Stars).Select(skill => new DevelopInfoChanges(skill)));
-        else
-            changes.AddRange(hero.m_HeroDraugList.Where(draug => draug.OpensAt(hero.m_Quality)).Select(draug => new DevelopInfoChanges(draug)));
+        changes.AddRange(step == HeroGrowthStep.Stars
+            ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
+            : from draug in hero.m_HeroDraugList where draug.OpensAt(hero.m_Quality) select new DevelopInfoChanges(draug));
 
         var gains = MainAttributes.Select((attribute, i) => (attribute.Type, Gain: $"{after[i] - before[i]}")).ToDictionary();
         EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, gains));

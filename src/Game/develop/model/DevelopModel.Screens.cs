@@ -32,7 +32,8 @@ public sealed partial class DevelopModel
 
     public void OnClickSoldierGet(int soldierUid)
     {
-        if (Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) OpenGetItem(soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
+        if (Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier))
+            OpenGetItem(soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
     }
 
     /// <summary>Opens the equipment of a hero that isn't ready for the next quality. False if it is ready.</summary>
@@ -88,7 +89,8 @@ public sealed partial class DevelopModel
             return;
         else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
             TipsUtil.OpenTips(string.Format(
-                Config.GetLanguageSetting("PrefabText1226"), Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
+                Config.GetLanguageSetting("PrefabText1226"),
+                Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
         else
             Open(ComDef.HeroExtendUITask, ("Hero", hero));
     }

@@ -27,7 +27,8 @@ public sealed partial class DevelopModel
         {
             var request = new SetWarriorStarUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
-            Send<SetWarriorStarUpReply>(soldierUid, new() { setWarriorStarUp = request }, _ => GainSoldierStar(soldierUid, others));
+            Send<SetWarriorStarUpReply>(
+                soldierUid, new() { setWarriorStarUp = request }, _ => GainSoldierStar(soldierUid, others));
         });
     }
 

@@ -62,7 +62,8 @@ public sealed partial class DevelopModel
     {
         if (Config.GetItemConfigByID(itemId)?.Type != (int)ItemBase.ItemType.HeroPart) return;
         int roleId = Config.GetRoleId4DebrisId(itemId);
-        if (Owned.HasHero(roleId) || Config.GetRoleListConfig4ID(roleId) is not { Type: GrowthRules.CollectableHero } role) return;
+        if (Owned.HasHero(roleId) || Config.GetRoleListConfig4ID(roleId) is not { Type: GrowthRules.CollectableHero } role)
+            return;
         if (Player.GetItemNumByConfigID(itemId) >= GrowthRules.FragmentsToCompose(Config, role))
             EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
@@ -90,5 +91,6 @@ public sealed partial class DevelopModel
             where item != null
             select (item, entry.Value)];
 
-    private static Item Wire(ItemBase item, int count) => new() { instanceId = item.InstanceId, configId = item.ConfigId, count = count };
+    private static Item Wire(ItemBase item, int count) =>
+        new() { instanceId = item.InstanceId, configId = item.ConfigId, count = count };
 }

@@ -54,7 +54,7 @@ public enum HeroGrowthStep
 public sealed record HeroGrowth(
     HeroDevelopData Hero, HeroGrowthStep Step, List<DevelopInfoChanges> Changes, Dictionary<FightPropertyType, string> Gains);
 
-/// <summary>The same of a soldier, with the numbers of the soldiers that it took. A star has a summary, levels have none.</summary>
+/// <summary>The same of a soldier, with the numbers of those that it took in. Only a star has a summary.</summary>
 public sealed record SoldierGrowth(
     SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, Dictionary<FightPropertyType, string> Gains);
 

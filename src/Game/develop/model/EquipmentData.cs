@@ -56,7 +56,8 @@ public sealed class EquipmentData
 
     /// <summary>Whether the player holds what one step of composing takes.</summary>
     public bool CanCompose =>
-        m_ComposeList.Count > 0 && m_ComposeList.TrueForAll(i => PlayerContext.Instance.GetItemNumByConfigID(i.m_Key) >= i.m_Value);
+        m_ComposeList.Count > 0
+        && m_ComposeList.TrueForAll(part => PlayerContext.Instance.GetItemNumByConfigID(part.m_Key) >= part.m_Value);
 
     /// <summary>Whether the player can make the item in as many steps as it takes.</summary>
     public bool CanQuickCompose => PlayerContext.Instance.m_DevelopData.CanQuickCompose(m_EquipmentID, m_NeedNum);

@@ -47,7 +47,7 @@ public sealed partial class HeroDevelopData
     }
 
     private void InitPorpDic() =>
-        m_PropertyDic = Config.GetDevelopPropList().ToDictionary(row => (FightPropertyType)row.Indexes, row => new DevelopPropertyItem(row));
+        m_PropertyDic = Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
 
     /// <summary>Role and stars make the base of an attribute; their rates count for the whole.</summary>
     private void AddBase(string? cell)

@@ -45,7 +45,8 @@ public sealed partial class HeroDevelopData
     public EquipmentData? GetEquipmentByID(int equipmentId) =>
         m_EquipmentList.Find(slot => slot.m_EquipmentID == equipmentId);
 
-    private static bool CanHave(EquipmentData slot) => slot.m_State is EMEquipmentState.HasCompose or EMEquipmentState.HasEquipment;
+    private static bool CanHave(EquipmentData slot) =>
+        slot.m_State is EMEquipmentState.HasCompose or EMEquipmentState.HasEquipment;
 
     private void TakeParts(Common.Hero hero)
     {
@@ -93,7 +94,10 @@ public sealed partial class HeroDevelopData
 
     /// <summary>The slots of the hero's quality, all empty. Screens may still hold the old ones.</summary>
     private void UpdateEquipment() =>
-        m_EquipmentList = [.. CityUtil.GetInt(m_QualityUpConfig?.EquipList).Select((id, i) => new EquipmentData(i + 1, id, needNum: 1))];
+        m_EquipmentList =
+        [
+            .. CityUtil.GetInt(m_QualityUpConfig?.EquipList).Select((id, i) => new EquipmentData(i + 1, id, needNum: 1)),
+        ];
 
     private void InitRelations() =>
         m_RelationList = [.. CityUtil.GetInt(m_RoleListConfig.RelationList).Select(id => new HeroRelationData(this, id))];

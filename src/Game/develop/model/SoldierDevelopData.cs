@@ -19,7 +19,9 @@ public sealed class SoldierDevelopData
 
     /// <summary>A soldier as the server knows it.</summary>
     public SoldierDevelopData(Common.Warrior soldier)
-        : this(soldier.warriorId, Config.GetSoldierConfigByID(soldier.mWarriorId) ?? new(), soldier.starLevel, soldier.level, soldier.exp)
+        : this(
+            soldier.warriorId, Config.GetSoldierConfigByID(soldier.mWarriorId) ?? new(),
+            soldier.starLevel, soldier.level, soldier.exp)
     {
     }
 
@@ -114,7 +116,7 @@ public sealed class SoldierDevelopData
         EventManager.BrocastT(ComDef.EMDevelopEventType.OnUpdateSoldier_Star, this, true);
     }
 
-    /// <summary>0 when a star can be added, -1 at full stars, -2 with too few soldiers of the kind, -3 with too little to pay.</summary>
+    /// <summary>0 if a star can be added, -1 at full stars, -2 with too few of its kind, -3 with too little to pay.</summary>
     public int SoldierCanUpStar()
     {
         (int code, string refusal) =

@@ -32,7 +32,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
         {
-            // The client is gone, or had ten seconds to log in and didn't.
+            // The client is gone, has another connection, or had ten seconds to log in and didn't.
         }
         catch (Exception e)
         {
@@ -64,7 +64,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
                 return PackagePing.Answer();
             case PackageProtobuf.cmd:
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
-                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Answer(request)), _cryptKey);
+                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Answer(this, request)), _cryptKey);
             default:
                 return [];
         }

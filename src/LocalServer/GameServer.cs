@@ -63,11 +63,12 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    internal Server.ServerMessage Answer(Client.ClientMessage message)
+    /// <summary>Answers the player. What an earlier connection still holds comes again on the new one, so it isn't done here.</summary>
+    internal Server.ServerMessage Answer(ClientLink link, Client.ClientMessage message)
     {
         lock (_lock)
         {
-            _end.Token.ThrowIfCancellationRequested();
+            if (link != _player) throw new OperationCanceledException();
             return _dispatcher.Answer(message);
         }
     }

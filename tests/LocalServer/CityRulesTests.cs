@@ -1,0 +1,250 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using static Common.RESULT;
+
+namespace VelkGame.Tests;
+
+public sealed class CityRulesTests : IDisposable
+{
+    private const CURRENCY_TYPE Food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, Ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE,
+        People = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+    private const int Castle = 1, Market = 3, Stage = 4, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13;
+    private const int FirstField = 101, SecondField = 102, LockedField = 103;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private readonly ServerClock _clock = new(TimeProvider.System);
+    private readonly Dispatcher _server;
+    private GameSession _game = null!;
+
+    public CityRulesTests()
+    {
+        _server = new Dispatcher(
+            RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), _clock), new SaveFile(Path.Combine(_folder, "player.json")));
+        Edit(game => Set(game, (Food, 1_000_000), (Ore, 1_000_000), (Diamonds, 1000), (People, 30)));
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData(Farm, FirstField, RESULT_SUCCESS)]
+    [InlineData(Farm, LockedField, BUILDING_FAIL_BASE)]
+    [InlineData(Farm, Castle, BUILDING_FAIL_BASE)]
+    [InlineData(Market, FirstField, BUILDING_FAIL_TYPE)]
+    [InlineData(14, FirstField, BUILDING_FAIL_TOP)]
+    public void A_building_needs_a_free_field_and_the_castles_leave(int type, int plot, RESULT result) =>
+        Assert.Equal(result, Build(type, plot).result);
+
+    [Fact]
+    public void One_builder_builds_one_thing_at_a_time_also_while_nobody_plays()
+    {
+        int food = Amount(Food);
+        SetPlayerBuildingCreateReply farm = Build(Farm, FirstField);
+        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_CREATE, 0), (farm.buildingInfo!.status, farm.buildingInfo.level));
+        Assert.True(Amount(Food) < food);
+        Assert.Equal(BUILDING_FAIL_BASE, Build(Farm, FirstField).result);
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+
+        _clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal((1, BUILDING_STATUS.BUILDING_STATUS_NONE), Buildings().Where(b => b.buildingId == Farm).Select(b => (b.level, b.status)).Single());
+        Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
+    }
+
+    [Fact]
+    public void An_upgrade_takes_its_price_and_gives_half_of_it_back_when_it_is_cancelled()
+    {
+        int castle = Find(Castle).id, before = Amount(Food);
+        SetPlayerBuildingUpdateReply upgrade = Upgrade(castle);
+        Assert.Equal((RESULT_SUCCESS, 2), (upgrade.result, upgrade.Level));
+        int price = before - Amount(Food);
+        Assert.Equal(BUILDING_FAIL_STATUS, Upgrade(castle).result);
+        Assert.Equal(RESULT_SUCCESS, Answer(new() { cancelBuildingUpdate = new() { instanceId = castle } }).cancelBuildingUpdateReply!.result);
+        Assert.Equal(before - (price - price / 2), Amount(Food));
+
+        Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(Find(SoldierCamp).id).result);
+        Edit(game => Set(game, (Ore, 0)));
+        int food = Amount(Food);
+        Assert.Equal(BUILDING_FAIL_RESOURCE, Upgrade(castle).result);
+        Assert.Equal(food, Amount(Food));
+    }
+
+    [Fact]
+    public void Diamonds_and_hourglasses_shorten_a_job()
+    {
+        Raise(Castle, 9);
+        int castle = Find(Castle).id;
+        SetPlayerBuildingUpdateReply upgrade = Upgrade(castle);
+        int total = upgrade.endTime - upgrade.startTime;
+        var request = new SetUpSpeedBuildingUpdate { instanceId = castle, payType = 2 };
+        request.itemList.Add(new Item { configId = 1211, count = 1 });
+        Edit(game => game.GiveItem(1211, 1));
+        Assert.Equal(3600, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.UpspeedTime);
+        Assert.Equal(PAY_FAIL_ITEM, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+        Assert.InRange(Find(Castle).endTime - upgrade.endTime, -3600, -3599);
+
+        int diamonds = Amount(Diamonds);
+        request = new SetUpSpeedBuildingUpdate { instanceId = castle, payType = 1 };
+        Assert.InRange(Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.UpspeedTime, total - 3660, total - 3600);
+        Assert.Equal(10, Find(Castle).level);
+        Assert.True(Amount(Diamonds) < diamonds);
+        Assert.Equal(BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+    }
+
+    [Fact]
+    public void The_harvest_grows_with_time_and_waits_when_the_warehouse_is_full()
+    {
+        Build(Farm, FirstField, instantly: true);
+        Edit(game => Set(game, (Food, 0)));
+        _clock.Advance(TimeSpan.FromMinutes(10));
+        int first = Collect(Farm).itemList.Single().count;
+        Assert.InRange(first, 600, 605);
+        Assert.Equal(first, Amount(Food));
+
+        _clock.Advance(TimeSpan.FromMinutes(10));
+        Edit(game => Set(game, (Food, 1_000_000)));
+        Assert.Equal(RESOURCE_FAIL_MAX, Collect(Farm).result);
+        Edit(game => Set(game, (Food, 0)));
+        Assert.InRange(Collect(Farm).itemList.Single().count, 600, 605);
+
+        int farm = Find(Farm).id;
+        Assert.Equal(RESULT_SUCCESS, Boost(farm));
+        Assert.Equal(BUILDING_POWERING, Boost(farm));
+        _clock.Advance(TimeSpan.FromMinutes(10));
+        Assert.InRange(Collect(Farm).itemList.Single().count, 1200, 1210);
+    }
+
+    [Fact]
+    public void A_camp_trains_one_after_another_and_gives_what_is_done()
+    {
+        int camp = Find(SoldierCamp).id, soldier = 104001101, held = Soldiers();
+        Assert.Equal(1, Train(camp, soldier).workCount);
+        Assert.Equal(3, Train(camp, soldier, 2).workCount);
+        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
+        Assert.Equal(BUILDING_FAIL_LEVEL, Train(camp, soldier + 100).result);
+
+        int people = Amount(People);
+        Assert.Equal(RESULT_SUCCESS, Answer(new() { cancelBuildingWork = new() { instanceId = camp } }).cancelBuildingWorkReply!.result);
+        Assert.Equal(people + 1, Amount(People));
+
+        _clock.Advance(TimeSpan.FromSeconds(310));
+        Assert.Single(Collect(SoldierCamp).itemList);
+        _clock.Advance(TimeSpan.FromSeconds(310));
+        Assert.Equal((WORK_STATUS.WORK_STATUS_REWARD, 1), (Find(SoldierCamp).workStatus, Find(SoldierCamp).workCount));
+        Assert.Single(Collect(SoldierCamp).itemList);
+        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
+        Assert.Equal(held + 2, Soldiers());
+    }
+
+    [Fact]
+    public void The_academy_researches_one_technology_at_a_time()
+    {
+        Assert.Equal((RESULT_SUCCESS, 0, 2), Research(101) is { } reply ? (reply.result, reply.science!.scienceLevel, reply.science.scienceStatus) : default);
+        Assert.Equal(BUILDING_FAIL_STATUS, Research(102).result);
+        Assert.Equal(101, Answer(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science!.scienceId);
+        _clock.Advance(TimeSpan.FromHours(1));
+        Assert.Null(Answer(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science);
+        Assert.Equal((101, 1), Answer(new() { getBuildingAcademy = new() }).getBuildingAcademyReply!.ScienceManager!.Science
+            .Select(science => (science.scienceId, science.scienceLevel)).Single());
+        Assert.Equal(BUILDING_FAIL_LEVEL, Research(103).result);
+        Assert.Equal(2, Research(102, instantly: true) is { result: RESULT_SUCCESS } done ? done.science!.scienceLevel + 1 : 0);
+    }
+
+    [Fact]
+    public void The_market_trades_up_to_its_daily_limit()
+    {
+        Edit(game => Set(game, (Food, 0), (Ore, 10_000)));
+        SetBuildingMarketReply reply = Exchange(Ore, Food, 600);
+        Assert.Equal((RESULT_SUCCESS, 600, 8800), (reply.result, Amount(Food), Amount(Ore)));
+        Assert.Equal(RESULT_FAIL_PARAM, Exchange(Ore, Food, reply.balance + 100).result);
+        Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
+        _clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(reply.balance, Exchange(Ore, Food, 600).balance);
+    }
+
+    [Fact]
+    public void A_rented_builder_takes_jobs_until_the_rent_ends()
+    {
+        Upgrade(Find(Castle).id);
+        Assert.Equal(RESULT_SUCCESS, Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
+        Assert.Equal(BUILDING_FAIL_STATUS, Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
+        Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+        Assert.Equal([1, 2], Queues());
+        _clock.Advance(TimeSpan.FromDays(4));
+        Assert.Equal([1], Queues());
+    }
+
+    [Fact]
+    public void Resource_buildings_change_their_places()
+    {
+        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id, mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
+        Assert.Equal(RESULT_SUCCESS, Move(farm, SecondField));
+        Assert.Equal([(farm, SecondField), (mine, FirstField)], Buildings().Where(b => b.baseId > 100).Select(b => (b.id, b.baseId)));
+        Assert.Equal(BUILDING_FAIL_BASE, Move(farm, LockedField));
+        Assert.Equal(BUILDING_FAIL_BASE, Move(Find(Castle).id, SecondField));
+    }
+
+    [Fact]
+    public void The_skald_rests_after_a_reward()
+    {
+        Assert.Single(Collect(Stage).itemList);
+        Assert.Equal(WORK_FAIL_TIMEOUT, Collect(Stage).result);
+        _clock.Advance(TimeSpan.FromHours(8));
+        Assert.Equal(RESULT_SUCCESS, Collect(Stage).result);
+    }
+
+    private static void Set(GameSession game, params (CURRENCY_TYPE Currency, int Amount)[] amounts)
+    {
+        foreach ((CURRENCY_TYPE currency, int amount) in amounts) game.Give(currency, amount - game.Amount(currency));
+    }
+
+    private void Edit(Action<GameSession> change) => _server.Edit(game => change(_game = game));
+
+    private ServerMessage Answer(ClientMessage message) => _server.Answer(message);
+
+    private int Amount(CURRENCY_TYPE currency) => _game.Amount(currency);
+
+    private int Soldiers() => _game.Save.Soldiers.Count;
+
+    private List<Building> Buildings() => Answer(new() { getPlayerBuildings = new() }).getPlayerBuildingsReply!.buildingList;
+
+    private Building Find(int type) => Buildings().First(building => building.buildingId == type);
+
+    private void Raise(int type, int level) => Edit(game =>
+    {
+        foreach (Building building in game.Save.City.Buildings) building.level = building.buildingId == type ? level : level + 1;
+    });
+
+    private IEnumerable<int> Queues() =>
+        Answer(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue.Select(queue => queue.queueId);
+
+    private SetPlayerBuildingCreateReply Build(int type, int plot, bool instantly = false) => Answer(new()
+    {
+        setPlayerBuildingCreate = new() { buildingId = type, baseId = plot, isSkip = instantly ? 1 : 0 },
+    }).setPlayerBuildingCreateReply!;
+
+    private SetPlayerBuildingUpdateReply Upgrade(int id) =>
+        Answer(new() { setPlayerBuildingUpdate = new() { instanceId = id } }).setPlayerBuildingUpdateReply!;
+
+    private GetPlayerBuildingRewardReply Collect(int type) =>
+        Answer(new() { getPlayerBuildingReward = new() { buildingId = type } }).getPlayerBuildingRewardReply!;
+
+    private RESULT Boost(int id) => Answer(new() { setBuildingPower = new() { instanceId = id } }).setBuildingPowerReply!.result;
+
+    private SetPlayerBuildingWorkReply Train(int camp, int unit, int count = 1) =>
+        Answer(new() { setPlayerBuildingWork = new() { instanceId = camp, workId = unit, count = count } }).setPlayerBuildingWorkReply!;
+
+    private SetBuildingAcademyReply Research(int id, bool instantly = false) =>
+        Answer(new() { setBuildingAcademy = new() { scienceId = id, isSkip = instantly ? 1 : 0 } }).setBuildingAcademyReply!;
+
+    private RESULT Move(int id, int plot) =>
+        Answer(new() { moveBuildingBase = new() { instanceId = id, baseId = plot } }).moveBuildingBaseReply!.result;
+
+    private SetBuildingMarketReply Exchange(CURRENCY_TYPE given, CURRENCY_TYPE wanted, int count)
+    {
+        var request = new SetBuildingMarket();
+        request.orderList.Add(new MarketOrder { consumeId = (int)given, demandId = (int)wanted, count = count });
+        return Answer(new() { setBuildingMarket = request }).setBuildingMarketReply!;
+    }
+}

@@ -17,6 +17,7 @@ public sealed partial class PlayerContext
     {
         RegisterPlayer();
         RegisterVigor();
+        RegisterCity();
         developModel.Register();
     }
 

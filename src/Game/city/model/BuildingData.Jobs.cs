@@ -5,7 +5,8 @@ namespace VelkGame;
 
 /// <summary>The construction, upgrade or removal that runs in a building.</summary>
 /// <param name="Total">The whole job's seconds.</param>
-public sealed record BuildingJob(EMBuildingBuildState Kind, int Total, TimeEvent Countdown);
+/// <param name="FreeTime">In so many last seconds it may be ended for nothing.</param>
+public sealed record BuildingJob(EMBuildingBuildState Kind, int Total, int FreeTime, TimeEvent Countdown);
 
 public partial class BuildingData
 {
@@ -25,6 +26,9 @@ public partial class BuildingData
     public int m_RemoveRestTime => m_RemoveTimeEvent?.m_Time ?? 0;
 
     public int JobRestTime => Job?.Countdown.m_Time ?? 0;
+
+    /// <summary>The running job may be ended for nothing.</summary>
+    public bool IsFreeToFinish => Job != null && JobRestTime <= Job.FreeTime;
 
     /// <summary>The diamonds that end the running job now.</summary>
     public int JobPrice => Job switch
@@ -50,9 +54,10 @@ public partial class BuildingData
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
-        countdown.AddAction(City.FreeTime, free, m_InstanceID);
+        int freeTime = City.FreeTime;
+        countdown.AddAction(freeTime, free, m_InstanceID);
         countdown.AddAction(0, finish, m_InstanceID);
-        Job = new BuildingJob(kind, total, countdown);
+        Job = new BuildingJob(kind, total, freeTime, countdown);
     }
 
     public void StartBuild(int total, int rest) => StartJob(InBuilding, total, rest);

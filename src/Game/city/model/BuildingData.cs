@@ -35,6 +35,9 @@ public partial class BuildingData
     /// <summary>The server's record from which the building was made; running jobs are restored from it.</summary>
     public Building? m_OriData { get; private set; }
 
+    /// <summary>The alliance was asked to help with what runs here.</summary>
+    public bool WasHelped { get; set; }
+
     public CityBuildingLevelUpConfig? m_CurrLevelConfig { get; private set; }
 
     /// <summary>What the next level needs; null at the top.</summary>

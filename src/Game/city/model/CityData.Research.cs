@@ -22,7 +22,7 @@ public sealed partial class CityData
     public float m_TotalResearchResReduce => Bonuses.ResearchCost;
 
     /// <summary>Makes the technologies at their first levels, once.</summary>
-    public void InitConfigSetting()
+    private void InitConfigSetting()
     {
         if (_researches.Count > 0) return;
         foreach (CityBuildingAcademyConfig row in ConfigDataMgr.Instance.CityBuildingAcademyConfigs.Value?.Values ?? [])
@@ -37,6 +37,7 @@ public sealed partial class CityData
     /// <summary>Takes over the levels that the server reports.</summary>
     public void SaveResearchData(List<Science> levels)
     {
+        InitConfigSetting();
         foreach (Science science in levels)
             if (GetResearchConfigByID(science.scienceId) is { } research) research.m_Level = science.scienceLevel;
     }

@@ -44,6 +44,7 @@ public sealed partial class CityData
     public void InitCityData()
     {
         if (m_BuildingDataDic.Count > 0 && m_AreaDataDic.Count > 0) return;
+        InitConfigSetting();
         if (ConfigDataMgr.Instance.CityBuildingBaseConfigs.Value is not { } plots)
         {
             Debug.LogError("地皮信息配置为空");

@@ -1,6 +1,32 @@
+using Server;
+
 namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
     public CityData cityData => field ??= new();
+    public CityModel cityModel => field ??= new();
+
+    private void RegisterCity()
+    {
+        ServerMessages.On<GetBuildingAcademyReply>(reply => cityData.SaveResearchData(reply.ScienceManager?.Science ?? []));
+        ServerMessages.On<GetPlayerBuildingsReply>(reply =>
+        {
+            cityData.SaveBuildingData(reply.buildingList);
+            BuildCity();
+        });
+        ServerMessages.On<GetBuildingQueueReply>(reply =>
+        {
+            cityData.SaveQueueData(reply.buildingQueue);
+            BuildCity();
+        });
+    }
+
+    /// <summary>Once both lists are in, the city can appear.</summary>
+    private void BuildCity()
+    {
+        if (!UserBase.IsReady || !cityData.IsReady || cityData.m_MainCastleData != null) return;
+        cityData.InitCityData();
+        RaiseServerDataReady();
+    }
 }

@@ -1,0 +1,43 @@
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// The builders that can be rented or come with the VIP level.
+public sealed partial class CityModel
+{
+    /// <summary>Offers to rent a builder.</summary>
+    public void OnClickUnlockQueue(int id)
+    {
+        if (Builders.GetQueueItemByID(id) is not { m_Islocked: true } builder) return;
+        int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
+        string question = Words("PrefabText390", cost, CityUtil.GetWholeNumberTime(builder.m_Config.UnlockTime));
+        PopUpUtil.OpenPopUp(false, "PrefabText389", question, MessageBoxStyleType.OK_CANCLE, Ok, () =>
+        {
+            if (PlayerContext.UserBase.Diamond < cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
+            else Unlock(builder);
+        }, Cancel);
+    }
+
+    /// <summary>Opens the builder that comes with the VIP level; called whenever the level rises.</summary>
+    public void TryUnlockQueueItemByVIP()
+    {
+        if (Player.vipData.PrivilegeCityBuildingSwitch >= 1 && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder) Unlock(builder);
+    }
+
+    private static void Unlock(QueueData builder) => Send<SetUnLockBuildingQueueReply>(
+        new() { setUnLockBuildingQueue = new() { queueId = builder.m_ID } },
+        reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            builder.UnlockItem(builder.m_Config.UnlockTime);
+            EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+        });
+
+    private static void OnQueueUnlockFinish(int id)
+    {
+        if (Builders.GetQueueItemByID(id) is not { } builder) return;
+        builder.LockItem();
+        EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+    }
+}

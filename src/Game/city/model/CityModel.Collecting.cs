@@ -1,0 +1,70 @@
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// What buildings yield, and the boost that doubles it.
+public sealed partial class CityModel
+{
+    /// <summary>Collects what waits in a building, and in all others of its type.</summary>
+    public void OnClickCollect(BuildingData building) => Send<GetPlayerBuildingRewardReply>(
+        new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
+        reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            CollectReward(building, reply.itemList);
+        });
+
+    public void OnClickIncrease(BuildingData building)
+    {
+        if (building.m_CurrLevelConfig is not { } row) return;
+        int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
+        string duration = CityUtil.GetFixedTimeAddUnits(CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key);
+        Ask(Words("PrefabText793", price, duration), () =>
+        {
+            if (PlayerContext.UserBase.Diamond < price)
+            {
+                PopUpUtil.OpenPopUp_RechargeTip(false, 4);
+                return;
+            }
+            Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
+            {
+                TakeOver(reply.currencyManager, reply.itemManager);
+                if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
+                Tell(building);
+            });
+        });
+    }
+
+    private static void OnCanCollect(BuildingData building)
+    {
+        building.m_CanCollect = true;
+        Tell(building);
+    }
+
+    private static void CollectReward(BuildingData building, List<Item> items)
+    {
+        if (CityRules.IsResourceBuilding(building.m_BuildingType))
+        {
+            CollectResources(building.m_BuildingType, items);
+            return;
+        }
+        if (building is TrainingCampData camp) camp.CollectTrainFinish();
+        if (building is AdvBuildingData stage) stage.StartColdDown(stage.m_ColdDownTime);
+        Tell(building);
+        EventManager.BrocastT(CityNotice.BuildingEmptied, building);
+        if (UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", items)) == null) TipsUtil.OpenTips(items, "");
+    }
+
+    private static void CollectResources(EMBuildingType type, List<Item> items)
+    {
+        foreach (BuildingData building in City.GetBuildingsByType(type))
+        {
+            bool hadSomething = building.m_CanCollect;
+            building.CollectResources();
+            Tell(building);
+            if (hadSomething) EventManager.BrocastT(CityNotice.BuildingEmptied, building);
+        }
+        TipsUtil.OpenTips(items, "");
+    }
+}

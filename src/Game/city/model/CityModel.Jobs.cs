@@ -1,0 +1,191 @@
+using Common;
+using Server;
+using static VelkGame.EMBuildingBuildState;
+
+namespace VelkGame;
+
+// Building, upgrading and removing.
+public sealed partial class CityModel
+{
+    private const string RemoveOk = "PrefabText641", RemoveCancel = "PrefabText772";
+
+    public void OnClickStartBuild(AreaData area, EMBuildingType type)
+    {
+        if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row) return;
+        if (row.UpTime > 0 && !HasBuilder()) return;
+        if (CanPay(row)) Build(area, type, false);
+    }
+
+    /// <summary>Builds at once for diamonds, on top of the resources. It takes no builder.</summary>
+    public void OnClickInstantBuild(AreaData area, EMBuildingType type)
+    {
+        if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row || !CanPay(row)) return;
+        if (PlayerContext.UserBase.Diamond < CityRules.InstantPrice(row, City.Bonuses)) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
+        else Build(area, type, true);
+    }
+
+    public void OnClickUpgradeBuilding(BuildingData building)
+    {
+        if (IsHeldByCastle(building) || building.Job != null || !HasBuilder()) return;
+        Upgrade(building, false);
+    }
+
+    public void OnClickInstantUpgrade(BuildingData building)
+    {
+        if (IsHeldByCastle(building) || building.Job != null || building.m_Level == building.m_TopLevel) return;
+        Spend(building.InstantUpgradePrice, "PrefabText801", () => Upgrade(building, true));
+    }
+
+    public void OnClickUpgradeCancel(BuildingData building) => Ask("PrefabText1041", () => Send<CancelBuildingUpdateReply>(
+        new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
+        reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            building.CancelUpgrade();
+            ReleaseBuilder(building);
+            Tell(building);
+        }));
+
+    public void OnClickRemoveBuilding(BuildingData building)
+    {
+        if (!HasBuilder()) return;
+        Ask("PrefabText768", () => Send<SetPlayerBuildingRemoveReply>(
+            new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
+            reply =>
+            {
+                TakeOver(reply.currencyManager, reply.itemManager);
+                StartJob(building, InRemoving, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
+            }), RemoveOk, RemoveCancel);
+    }
+
+    public void OnClickRemoveCancel(BuildingData building) => Ask("PrefabText1040", () => Send<CancelBuildingRemoveReply>(
+        new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
+        _ =>
+        {
+            building.CancelRemove();
+            ReleaseBuilder(building);
+            Tell(building);
+        }), RemoveOk, RemoveCancel);
+
+    /// <summary>Runs a job on a building and gives it a builder, if one is free.</summary>
+    private static void StartJob(BuildingData building, EMBuildingBuildState job, int total, int rest)
+    {
+        building.StartJob(job, total, rest);
+        if (Builders.AddToQueue(building) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+        Tell(building);
+    }
+
+    private static void ReleaseBuilder(BuildingData building)
+    {
+        if (Builders.RemoveFromQueue(building) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+    }
+
+    private static void Build(AreaData area, EMBuildingType type, bool instantly) => Send<SetPlayerBuildingCreateReply>(
+        new() { setPlayerBuildingCreate = new() { buildingId = (int)type, baseId = area.m_AddressNumber, isSkip = instantly ? 1 : 0 } },
+        reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            if (reply.buildingInfo is { } record) OnBuildBuilding(area, record, instantly);
+        });
+
+    private static void OnBuildBuilding(AreaData area, Building record, bool instantly)
+    {
+        if (ConfigDataMgr.Instance.GetBuildingConfigByID(record.buildingId) is not { } row) return;
+        var building = new BuildingData();
+        building.InitBuilding(record.id, area, row, record, record.level);
+        building.SetLockState(EMBuildingLockState.Unlocked);
+        City.SaveBuilding(building);
+        int seconds = record.endTime - record.startTime;
+        if (instantly)
+        {
+            OnBuildFinish(building);
+        }
+        else
+        {
+            SoundManager.Instance.Play2DSound("ui_building_constructing");
+            StartJob(building, InBuilding, seconds, seconds);
+        }
+        EventManager.Brocast("EventBuildBuilding", area.m_AddressNumber);
+    }
+
+    private static void OnBuildFinish(BuildingData building)
+    {
+        building.BuildFinish();
+        ReleaseBuilder(building);
+        Celebrate(building);
+        TipsUtil.OpenTips("PrefabText848");
+        EventManager.Brocast("EventBuildFinish", building.m_AddressNumber);
+    }
+
+    private static void Upgrade(BuildingData building, bool instantly) => Send<SetPlayerBuildingUpdateReply>(
+        new() { setPlayerBuildingUpdate = new() { instanceId = building.m_InstanceID, isSkip = instantly ? 1 : 0 } },
+        reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            if (instantly)
+            {
+                RaiseLevel(building, reply.Level);
+            }
+            else
+            {
+                building.WasHelped = false;
+                StartJob(building, InUpgrading, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
+            }
+            EventManager.Brocast("EventBuildUpgrading", building.m_AddressNumber);
+        });
+
+    private static void OnUpgradeFinish(BuildingData building)
+    {
+        RaiseLevel(building, 0);
+        EventManager.Brocast("EventBuildUpgraded", building.m_AddressNumber);
+    }
+
+    private static void RaiseLevel(BuildingData building, int level)
+    {
+        building.UpgradeFinish(level);
+        ReleaseBuilder(building);
+        Celebrate(building);
+        ShowLevelUp(building);
+        if (building == City.m_MainCastleData) OnCastleLevelUp();
+    }
+
+    private static void OnRemoveFinish(BuildingData building)
+    {
+        ReleaseBuilder(building);
+        City.RemoveBuildingData(building);
+        building.Clear();
+        Tell(building);
+        SoundManager.Instance.Play2DSound("ui_building_demolish");
+        TipsUtil.OpenTips("PrefabText849");
+    }
+
+    private static void Celebrate(BuildingData building)
+    {
+        Tell(building);
+        EventManager.BrocastT(CityNotice.WorkDone, building);
+    }
+
+    /// <summary>No building grows over the castle.</summary>
+    private static bool IsHeldByCastle(BuildingData building) =>
+        building != City.m_MainCastleData && building.m_Level >= (City.m_MainCastleData?.m_Level ?? 0);
+
+    /// <summary>Tells the player when all builders are busy.</summary>
+    private static bool HasBuilder()
+    {
+        EMConstructionQueueState state = Builders.GetQueueState;
+        if (state == EMConstructionQueueState.HasEmpty) return true;
+        Ask(state == EMConstructionQueueState.NoEmptyHasLocked ? "PrefabText1038" : "PrefabText1039", () => { });
+        return false;
+    }
+
+    private static bool CanPay(CityBuildingLevelUpConfig row)
+    {
+        if (CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost).All(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value))
+            return true;
+        Ask("PrefabText1042", () => { });
+        return false;
+    }
+
+    private static CityBuildingLevelUpConfig? FirstLevel(EMBuildingType type) =>
+        ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)type, 1);
+}

@@ -1,0 +1,35 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// The market's trade, day by day.
+public sealed partial class CityModel
+{
+    private const int Day = 86400;
+
+    /// <param name="exchangeList">What is given, what is wanted, and how much of that.</param>
+    public void OnClickMarkerExchange(List<IntIntInt> exchangeList)
+    {
+        var request = new SetBuildingMarket();
+        request.orderList.AddRange(exchangeList.Select(order =>
+            new MarketOrder { consumeId = order.m_Key1, demandId = order.m_Key2, count = order.m_Value }));
+        Send<SetBuildingMarketReply>(new() { setBuildingMarket = request }, reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            TipsUtil.OpenTips("PrefabText1265");
+            if (City.m_MarketData is not { } market) return;
+            market.SetExchangeNum(market.m_DailyExchangeLimit - reply.balance);
+            Tell(market);
+        });
+    }
+
+    private static void OnMarketColdDownFinish(BuildingData building)
+    {
+        if (building is not MarketData market) return;
+        market.SetExchangeNum(0);
+        market.SetColdDown(Day);
+        Tell(market);
+    }
+}

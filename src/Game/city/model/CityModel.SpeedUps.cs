@@ -1,0 +1,80 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Ending a job, a training or a research sooner: for nothing at the end, for diamonds, or with items.
+public sealed partial class CityModel
+{
+    private const int Diamonds = 1, Items = 2;
+
+    /// <summary>A shorter cut isn't worth a word; the countdowns of server and client may differ by that much.</summary>
+    private const int WorthTelling = 20;
+
+    public void OnClickFreeBtn(int instanceId)
+    {
+        if (City.GetBuildingDataByInstanceID(instanceId) is { Job: not null } building) SpeedUpJob(building, Diamonds, []);
+    }
+
+    /// <summary>Ends what runs in a building for diamonds.</summary>
+    public void OnClickSpeedupByCoin(EMPropSpeedupType type, BuildingData building)
+    {
+        if (building.Job != null) Spend(building.JobPrice, "PrefabText805", () => SpeedUpJob(building, Diamonds, []));
+        else if (type == EMPropSpeedupType.Researching) OnClickSpeedUpResearchByDiamond();
+        else if (building is TrainingCampData { m_CurrTrainingData: not null } camp) OnClickSpeedUpTrainByDiamond(camp.m_BuildingType);
+    }
+
+    /// <param name="items">How many of each stack, by its instance id.</param>
+    public void OnClickUseItemSpeedUp(BuildingData building, EMPropSpeedupType type, Dictionary<int, int> items)
+    {
+        if (building.Job != null) SpeedUpJob(building, Items, items);
+        else if (type == EMPropSpeedupType.Researching) SpeedUpResearch(Items, items);
+        else if (building is TrainingCampData camp) SpeedUpTraining(camp, Items, items);
+    }
+
+    /// <summary>Asks the server how long the running jobs still take, for example after friends helped.</summary>
+    public void UpdateBuildingTime() => Send<GetBuildingQueueReply>(
+        new() { getBuildingQueue = new() { userId = PlayerContext.UserBase.UserID } }, reply => OnUpdateBuildingTime(reply.buildingQueue));
+
+    private static void OnUpdateBuildingTime(List<BuildingQueue> records)
+    {
+        foreach (BuildingData building in City.m_BuildingDataDic.Values.Where(building => building.Job != null).ToArray())
+        {
+            BuildingQueue? record = records.Find(record => record.instanceId == building.m_InstanceID);
+            if (record is null or { queueType: BUILDING_STATUS.BUILDING_STATUS_NONE }) building.SpeedUpToFinish();
+            else ShortenJob(building, building.JobRestTime - (record.endTime - (int)EngineUtil.GetServerTime()));
+        }
+    }
+
+    private void SpeedUpJob(BuildingData building, int payType, Dictionary<int, int> items)
+    {
+        var request = new SetUpSpeedBuildingUpdate { instanceId = building.m_InstanceID, payType = payType };
+        request.itemList.AddRange(Chosen(items));
+        NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(new() { setUpSpeedBuildingUpdate = request }, reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            if (payType == Diamonds) building.SpeedUpToFinish();
+            else ShortenJob(building, reply.UpspeedTime);
+        }, result =>
+        {
+            // The server knows the job as over, or another time for it.
+            if (result == RESULT.BUILDING_FAIL_STATUS) UpdateBuildingTime();
+            else ServerMessages.Show(result);
+        });
+    }
+
+    private static void ShortenJob(BuildingData building, int seconds)
+    {
+        if (seconds <= WorthTelling) return;
+        building.SpeedUp(seconds);
+        EventManager.BrocastT(CityNotice.WorkShortened, building);
+    }
+
+    /// <summary>The items as the server wants them; stacks that are gone are left out.</summary>
+    private static IEnumerable<Item> Chosen(Dictionary<int, int> items) =>
+        from choice in items
+        let held = Player.AllItems.Find(item => item.InstanceId == choice.Key)
+        where held != null
+        select new Item { instanceId = held.InstanceId, configId = held.ConfigId, count = choice.Value };
+}

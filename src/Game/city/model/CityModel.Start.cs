@@ -1,0 +1,99 @@
+using Common;
+
+namespace VelkGame;
+
+// How the city takes up what went on while the player was away.
+public sealed partial class CityModel
+{
+    private void OnResetBuildingBaseState()
+    {
+        // What is resumed writes the levels anew, so the old ones are read first.
+        Dictionary<int, int> knownLevels = City.m_BuildingLevelCacheDic;
+        foreach (BuildingData building in City.m_BuildingDataDic.Values)
+        {
+            if (building.m_OriData is not { } record) continue;
+            Restore(building, record);
+            if (knownLevels.TryGetValue(building.m_InstanceID, out int level) && level >= 1 && level < building.m_Level) ShowLevelUp(building);
+        }
+        City.RecordBuildingLevel();
+    }
+
+    private static void Restore(BuildingData building, Building record)
+    {
+        int now = (int)EngineUtil.GetServerTime(), total = record.endTime - record.startTime, rest = record.endTime - now;
+        switch (record.status)
+        {
+            case BUILDING_STATUS.BUILDING_STATUS_CREATE:
+                StartJob(building, EMBuildingBuildState.InBuilding, total, rest);
+                break;
+            case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
+                StartJob(building, EMBuildingBuildState.InUpgrading, total, rest);
+                break;
+            case BUILDING_STATUS.BUILDING_STATUS_REMOVE:
+                StartJob(building, EMBuildingBuildState.InRemoving, total, rest);
+                break;
+        }
+        building.WasHelped = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
+        if (record.endPower > now) building.StartIncrease(record.endPower - now);
+        switch (building)
+        {
+            case TrainingCampData camp when record.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS:
+                camp.ContinueTrain(record.workId, rest, record.workCount);
+                break;
+            case TrainingCampData camp when record.workStatus == WORK_STATUS.WORK_STATUS_REWARD:
+                camp.OnRestoreTrainFinish(record.workId, record.workCount);
+                break;
+            case ResearchInstituteData academy when record.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS:
+                if (City.GetResearchConfigByID(record.workId) is { } research) academy.StartResearch(research, total, rest);
+                break;
+            case MarketData market:
+                market.SetColdDown(CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(now)));
+                market.SetExchangeNum(record.workCount);
+                break;
+            case AdvBuildingData stage when record.endWork > now:
+                stage.StartColdDown(record.endWork - now);
+                break;
+        }
+    }
+
+    /// <summary>
+    /// Opens all that the castle's level allows. What it opened while the player was away is simply open; only what opens before the
+    /// player's eyes waits to be unlocked.
+    /// </summary>
+    private static void InitLockState()
+    {
+        if (City.m_MainCastleData is not { } castle) return;
+        foreach (BuildingData building in City.m_BuildingDataDic.Values)
+        {
+            building.SetLockState(
+                building.m_UnlockLevel > castle.m_TopLevel ? EMBuildingLockState.NotOpen
+                : building.m_UnlockLevel > castle.m_Level ? EMBuildingLockState.Locked
+                : EMBuildingLockState.Unlocked);
+        }
+        foreach (AreaData area in City.m_AreaDataDic.Values)
+        {
+            if (area.m_UnlockLevel > castle.m_Level) area.ChangeAreaState(EMAreaState.Locked);
+            else area.UnlockArea();
+        }
+    }
+
+    private static void OnCastleLevelUp()
+    {
+        foreach (BuildingData building in City.GetNeedUnlockBuilding())
+        {
+            building.SetLockState(EMBuildingLockState.NeedUnlock);
+            Tell(building);
+        }
+        foreach (AreaData area in City.GetNeedUnlockArea())
+        {
+            area.UnlockArea();
+            EventManager.BrocastT(CityNotice.PlotOpened, area);
+        }
+        EventManager.Brocast("EventMainCastleUpgraded");
+    }
+
+    private static void ShowLevelUp(BuildingData building)
+    {
+        UIManager.Instance.AddMainPopupAction(() => UIManager.Instance.Open(ComDef.BuildingLvUpPop, false, ("building", building)));
+    }
+}

@@ -1,0 +1,81 @@
+using Client;
+using Server;
+
+namespace VelkGame;
+
+// The camps train one kind of unit at a time, one after another.
+public sealed partial class CityModel
+{
+    public void OnClickStartTrain(EMBuildingType type, int trainItemId)
+    {
+        if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
+        Send<SetPlayerBuildingWorkReply>(
+            new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
+            reply =>
+            {
+                TakeOver(reply.currencyManager, reply.itemManager);
+                if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, reply.workCount);
+                else camp.StartTraining(trainItemId, reply.workCount);
+                Tell(camp);
+            });
+    }
+
+    /// <summary>Puts one more unit at the end of the batch.</summary>
+    public void OnClickAddTrain(EMBuildingType type, int trainItemId) => OnClickStartTrain(type, trainItemId);
+
+    /// <summary>Takes the last unit off the batch. The only one that is left takes its progress with it, so the player is asked.</summary>
+    public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
+    {
+        if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
+        if (camp.m_RestTrainCount == 1) Ask("PrefabText1036", TakeOff);
+        else TakeOff();
+
+        void TakeOff() => Send<CancelBuildingWorkReply>(
+            new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
+            reply =>
+            {
+                TakeOver(reply.currencyManager, reply.itemManager);
+                camp.OnMinusTrain(trainItemId);
+                Tell(camp);
+            });
+    }
+
+    public void OnClickCollectTrain(EMBuildingType type)
+    {
+        if (City.GetBuildingByType(type) is { } camp) OnClickCollect(camp);
+    }
+
+    public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
+    {
+        if (City.GetBuildingByType(type) is TrainingCampData camp) Spend(camp.TrainPrice, "PrefabText755", () => SpeedUpTraining(camp, Diamonds, []));
+    }
+
+    private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)
+    {
+        var request = new SetUpSpeedBuildingWork { instanceId = camp.m_InstanceID, payType = payType };
+        request.itemList.AddRange(Chosen(items));
+        Send<SetUpSpeedBuildingWorkReply>(new() { setUpSpeedBuildingWork = request }, reply =>
+        {
+            TakeOver(reply.currencyManager, reply.itemManager);
+            if (payType == Diamonds)
+            {
+                camp.FinishTrainingInstantly();
+                Celebrate(camp);
+            }
+            else
+            {
+                camp.MinusTrainTime(reply.UpspeedTime);
+                EventManager.BrocastT<BuildingData>(CityNotice.WorkShortened, camp);
+                Tell(camp);
+            }
+        });
+    }
+
+    private static void OnSingleTrainFinish(TrainData unit)
+    {
+        if (City.GetBuildingByType(unit.m_TrainType) is not TrainingCampData camp) return;
+        camp.OnSingleTrainFinish();
+        if (camp.m_RestTrainCount == 0) Celebrate(camp);
+        else Tell(camp);
+    }
+}

@@ -1,0 +1,81 @@
+using Client;
+using Common;
+using CityEvent = VelkGame.ComDef.EMCityEventType;
+
+namespace VelkGame;
+
+/// <summary>
+/// What the player does in the city. An action is checked, then the server is asked, and its answer changes the city. The scene
+/// and open screens hear of that by a <see cref="CityNotice"/>.
+/// </summary>
+public sealed partial class CityModel
+{
+    private const string Ok = "PrefabText3", Cancel = "PrefabText2";
+
+    private bool _started;
+
+    /// <summary>Asks the alliance to help with what runs in a building; null while the player has none.</summary>
+    public Action<BuildingData>? AskForHelp { get; set; }
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static CityData City => Player.cityData;
+    private static QueueDataMgr Builders => City.m_QueueDataMgr;
+
+    /// <summary>Lets the city live: takes up what ran when the player left, and listens to its countdowns.</summary>
+    public void StartCityModule()
+    {
+        if (_started) return;
+        _started = true;
+        InitEventListener();
+        OnResetBuildingBaseState();
+        InitLockState();
+    }
+
+    private static void Tell(BuildingData building) => EventManager.BrocastT(CityNotice.BuildingChanged, building);
+
+    /// <summary>Sends a request; a refusal is told to the player and changes nothing.</summary>
+    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
+        NetworkManager.Instance.Send(request, onReply, ServerMessages.Show);
+
+    /// <summary>Takes over the amounts that a reply itself brings.</summary>
+    private static void TakeOver(CurrencyManager? currencies, ItemManager? items)
+    {
+        Player.UpdateCurrencyManager4Server(currencies);
+        Player.UpdateItems4Server(items);
+    }
+
+    private static string Words(string key, params object[] values) => string.Format(LocalizationManager.Instance.GetString(key), values);
+
+    /// <summary>Asks before something happens.</summary>
+    private static void Ask(string question, Action action, string ok = Ok, string cancel = Cancel) =>
+        PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, ok, action, cancel);
+
+    /// <summary>Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.</summary>
+    private static void Spend(int price, string question, Action action)
+    {
+        if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
+        else if (price < 1) action();
+        else PopUpUtil.OpenCityPopUp("", Words(question, price), Ok, action, Cancel);
+    }
+
+    private void InitEventListener()
+    {
+        foreach (CityEvent noticed in new[] { CityEvent.OnBuildFree, CityEvent.OnUpgradeFree, CityEvent.OnRemoveFree, CityEvent.OnIncreaseFinish })
+            Listen(noticed, Tell);
+        Listen(CityEvent.OnBuildFinish, OnBuildFinish);
+        Listen(CityEvent.OnUpgradeFinish, OnUpgradeFinish);
+        Listen(CityEvent.OnRemoveFinish, OnRemoveFinish);
+        Listen(CityEvent.OnCanCollectResources, OnCanCollect);
+        Listen(CityEvent.OnMarketColdDownFinish, OnMarketColdDownFinish);
+        EventManager.AddListenerT(CityEvent.OnSingleTrainFinish, OnSingleTrainFinish);
+        EventManager.AddListenerT(CityEvent.OnResearchFinish, OnResearchFinish);
+        EventManager.AddListenerT(CityEvent.OnQueueUnlockFinish, OnQueueUnlockFinish);
+    }
+
+    /// <summary>Countdowns of a building carry its instance id.</summary>
+    private static void Listen(CityEvent countdown, Action<BuildingData> action) =>
+        EventManager.AddListenerT(countdown, (int id) =>
+        {
+            if (City.GetBuildingDataByInstanceID(id) is { } building) action(building);
+        });
+}

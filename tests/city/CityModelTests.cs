@@ -1,0 +1,122 @@
+using Common;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>The city's model through the real connection: what the player does, and what becomes of it.</summary>
+[Collection("Game")]
+public sealed class CityModelTests : IDisposable
+{
+    private const int FirstField = 101;
+
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])[CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE])
+            game.Give(currency, 1_000_000);
+    });
+
+    public CityModelTests()
+    {
+        Until(() => City.m_MainCastleData != null);
+        Model.StartCityModule();
+    }
+
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static CityModel Model => PlayerContext.Instance.cityModel;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_farm_is_built_grows_and_feeds_the_city()
+    {
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
+        Until(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
+        BuildingData farm = City.GetBuildingsByType(EMBuildingType.Farmland).Single();
+        Assert.Equal((EMBuildingBuildState.InBuilding, 0), (farm.m_BuildingBuildState, farm.m_Level));
+        Assert.Equal(EMConstructionQueueState.NoEmptyHasLocked, City.m_QueueDataMgr.GetQueueState);
+
+        Pass(farm.JobRestTime);
+        Assert.Equal((EMBuildingBuildState.Normal, 1), (farm.m_BuildingBuildState, farm.m_Level));
+        Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
+
+        Pass(300);
+        Assert.True(farm.m_CanCollect);
+        int food = Food;
+        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, food));
+        Model.OnClickCollect(farm);
+        Until(() => !farm.m_CanCollect);
+        Assert.InRange(Food, 300, 320);
+    }
+
+    [Fact]
+    public void A_castle_that_grows_opens_land_and_buildings()
+    {
+        BuildingData camp = City.m_HeroCampData!;
+        Assert.Equal(EMBuildingLockState.Locked, camp.m_BuildingLockState);
+        Assert.Equal(EMAreaState.Locked, City.GetAreaByAddress(103)!.m_AreaState);
+        Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
+        Until(() => City.m_MainCastleData!.Job != null);
+        Pass(City.m_MainCastleData!.JobRestTime);
+        Assert.Equal(2, City.m_MainCastleData.m_Level);
+        Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
+        Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);
+        Assert.Equal((2, 1), (City.GetBuildingLimitByType(EMBuildingType.Farmland), City.GetBuildingLimitByType(EMBuildingType.Citizenhouse)));
+    }
+
+    [Fact]
+    public void Two_quick_actions_reach_the_plots_they_were_meant_for()
+    {
+        _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = 2 }));
+        City.m_QueueDataMgr.GetQueueItemByID(2)!.UnlockItem(0);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField + 1)!, EMBuildingType.Mine);
+        Until(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
+        Assert.Equal(EMBuildingType.Farmland, City.GetAreaByAddress(FirstField)!.m_BuildingData!.m_BuildingType);
+        Assert.Equal(EMBuildingType.Mine, City.GetAreaByAddress(FirstField + 1)!.m_BuildingData!.m_BuildingType);
+    }
+
+    [Fact]
+    public void A_camp_counts_its_units_and_hands_them_over()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
+        Model.OnClickStartTrain(camp.m_BuildingType, soldier);
+        Model.OnClickAddTrain(camp.m_BuildingType, soldier);
+        Until(() => camp.m_RestTrainCount == 2);
+        Assert.DoesNotContain(camp.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
+        Pass(310);
+        Assert.Equal((1, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
+
+        int held = PlayerGame.Owned.GetSoldierData().Count;
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        Until(() => camp.m_FinishedTrainCount == 0);
+        Until(() => PlayerGame.Owned.GetSoldierData().Count == held + 1);
+        Model.OnClickMinusTrain(camp.m_BuildingType, soldier);
+        Assert.Equal(1, camp.m_RestTrainCount);
+    }
+
+    [Fact]
+    public void Research_strengthens_the_city()
+    {
+        ResearchData ploughs = City.GetResearchConfigByID(201)!;
+        Assert.True(ploughs.RequirementAllQualified);
+        Model.OnClickResearch(ploughs);
+        Until(() => City.m_ResearchInstituteData!.m_CurrResearchData == ploughs);
+        Assert.False(ploughs.RequirementAllQualified);
+        Pass(City.m_ResearchInstituteData!.m_ResearchRestTime);
+        Assert.Equal(1, ploughs.m_Level);
+        Assert.Equal(.04f, City.Bonuses.Output(EMBuildingType.Farmland), 4);
+    }
+
+    private static int Food => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
+
+    /// <summary>Lets time pass for the server, and for the client with the server's next word.</summary>
+    private void Pass(int seconds)
+    {
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+        _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
+        _game.Online.App.Step(1);
+    }
+
+    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+}

@@ -5,9 +5,9 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Draws layouts to a PNG file: "sheet [package [component…]]". "--page controller=page" chooses a page, "--text Part/Path=words"
-/// writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code" chooses the texts, "--scale n"
-/// and "--out file" say how and where.
+/// Draws layouts to PNG files, one for each package: "sheet [package [component…]]". "--page controller=page" chooses a page,
+/// "--text Part/Path=words" writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code" chooses
+/// the texts, "--scale n" and "--out file" say how and where.
 /// </summary>
 internal static class SheetCommand
 {
@@ -28,30 +28,33 @@ internal static class SheetCommand
         app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         app.App.Store.SetString(PlayerPrefsKey.Language, Option("--language", LocalizationManager.DEFAULT_LANGUAGE));
         LocalizationManager.Instance.Init();
-        List<Component> components = Build(names, options, int.Parse(Option("--rows", "4"), CultureInfo.InvariantCulture));
-        if (components.Count == 0)
-        {
-            Console.Error.WriteLine($"There is no component {string.Join(' ', names)}. Packages: {string.Join(' ', Layouts.Packages)}");
-            return 1;
-        }
-        app.Step(double.Parse(Option("--time", "1"), CultureInfo.InvariantCulture));
+        int rows = int.Parse(Option("--rows", "4"), CultureInfo.InvariantCulture);
+        double time = double.Parse(Option("--time", "1"), CultureInfo.InvariantCulture);
         float scale = float.Parse(Option("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
-        string file = Path.GetFullPath(Option("--out", "sheet.png"));
-        using SKImage image = Sheet.Draw(components, scale);
-        using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(file, data.ToArray());
-        Console.WriteLine($"{components.Count} components in {file}");
+        string output = Path.GetFullPath(Option("--out", names.Count > 0 ? "sheet.png" : "sheets"));
+        if (names.Count == 0) Directory.CreateDirectory(output);
+        foreach (string package in names.Count > 0 ? names[..1] : [.. Layouts.Packages])
+        {
+            List<Component> components = Build(package, names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package), options, rows);
+            app.Step(time);
+            if (components.Count > 0) Write(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
+            else if (names.Count > 0)
+            {
+                Console.Error.WriteLine($"There is no component {string.Join(' ', names)}. Packages: {string.Join(' ', Layouts.Packages)}");
+                return 1;
+            }
+            foreach (Component component in components) component.Dispose();
+        }
         return 0;
     }
 
-    private static List<Component> Build(List<string> names, List<(string Name, string Value)> options, int rows)
+    private static List<Component> Build(string package, IEnumerable<string> names, List<(string Name, string Value)> options, int rows)
     {
         var components = new List<Component>();
-        foreach (string package in names.Count > 0 ? names[..1] : Layouts.Packages)
-        foreach (string name in names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package))
+        foreach (string name in names)
         {
             if (Layouts.Create(package, name) is not { } component) continue;
-            component.Name = names.Count > 0 ? name : $"{package}/{name}";
+            component.Name = name;
             foreach ((string option, string value) in options)
             {
                 string[] parts = value.Split('=', 2);
@@ -63,6 +66,14 @@ internal static class SheetCommand
             components.Add(component);
         }
         return components;
+    }
+
+    private static void Write(List<Component> components, float scale, string file)
+    {
+        using SKImage image = Sheet.Draw(components, scale);
+        using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(file, data.ToArray());
+        Console.WriteLine($"{components.Count} components in {file}");
     }
 
     /// <summary>The layouts as they are being written, so that a look at them needs no build.</summary>

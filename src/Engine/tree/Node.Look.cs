@@ -8,7 +8,7 @@ public partial class Node
     // Shadows, outlines and ornaments reach this far out of a node's box.
     private const float Overhang = 64;
 
-    private bool _reported, _hiddenByGroup, _hiddenByPage;
+    private bool _reported, _hiddenByPage;
 
     public float Alpha { get; set; } = 1;
 
@@ -39,7 +39,7 @@ public partial class Node
         }
     } = true;
 
-    /// <summary>Whether it really is seen: it and all above it are visible, hang in a root, and neither a group nor a controller's page hides them.</summary>
+    /// <summary>Whether it really is seen: it and all above it are visible, hang in a root, and no controller's page hides them.</summary>
     public bool Shown { get; private set; }
 
     /// <summary>What this node is drawn with: its own look and that of all above it.</summary>
@@ -78,11 +78,10 @@ public partial class Node
     {
     }
 
-    internal bool HiddenByGroup { set { _hiddenByGroup = value; RefreshShown(); } }
     internal bool HiddenByPage { set { _hiddenByPage = value; RefreshShown(); } }
 
-    /// <summary>What its own flag, its group and its pages say, whatever is above it.</summary>
-    internal bool WantsToShow => Visible && !_hiddenByGroup && !_hiddenByPage;
+    /// <summary>What its own flag and its pages say, whatever is above it.</summary>
+    internal bool WantsToShow => Visible && !_hiddenByPage;
 
     internal void Update(float seconds)
     {

@@ -14,7 +14,7 @@ public sealed class Root : Node
     {
         Name = "Root";
         SetSize(App.CanvasWidth, App.CanvasHeight);
-        Visible = true;
+        Visible = true; // which tells it that it is shown
     }
 
     /// <summary>Raised after every click of the player, with the node that was clicked.</summary>
@@ -72,7 +72,7 @@ public sealed class Root : Node
 
     internal void Step(float seconds)
     {
-        foreach (Touch touch in _touches) touch.Update(seconds);
+        for (int i = 0; i < _touches.Count; i++) _touches[i].Update(seconds);
         for (int i = 0; i < _transitions.Count; i++)
             if (!_transitions[i].Step(seconds)) _transitions.RemoveAt(i--);
         Update(seconds);

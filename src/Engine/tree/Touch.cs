@@ -64,6 +64,7 @@ internal sealed class Touch(Root root, int finger)
         }
         _pressed.Clear();
         Target = null;
+        if (finger != 0) Hover(null);
     }
 
     /// <summary>The press has become a drag: no click, no long press any more.</summary>
@@ -104,6 +105,7 @@ internal sealed class Touch(Root root, int finger)
         return null;
     }
 
+    // Only the mouse stays over a node when it lets go.
     private void Hover(Node? node)
     {
         for (int i = _hovered.Count - 1; i >= 0; i--)

@@ -14,6 +14,13 @@ static class BattleBoard
 
     private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
 
+    /// <summary>
+    /// How likely a new item joins a group of 2, 3, 4 and more of its colour, against 10000 for staying alone. Few large groups
+    /// and many of three make tapping worth about as much as sliding, for people and for auto-battle.
+    /// </summary>
+    private static readonly int[] TapGroups = [12000, 16000, 12000, 3000, 500];
+    private static readonly int[] SlideGroups = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
+
     public static void Write(TableSet t)
     {
         WriteItems(t);
@@ -67,10 +74,7 @@ static class BattleBoard
             id);
     }
 
-    /// <summary>
-    /// For each difficulty, how likely a new item joins a group of 2, 3, 4 and more of its colour, against 10000 for one that
-    /// stays alone. The harder a fight, the smaller the groups.
-    /// </summary>
+    /// <summary>The harder a fight, the smaller the groups.</summary>
     private static void WriteDifficulty(TableSet t)
     {
         for (int level = -5; level <= 5; level++)
@@ -78,7 +82,7 @@ static class BattleBoard
             t.Add(
                 new SceneDifficultyLevelConfig
                 {
-                    ID = level, Integral = level, ModPro_1 = Weights(9000, level), ModPro_2 = Weights(9000, level),
+                    ID = level, Integral = level, ModPro_1 = Weights(TapGroups, level), ModPro_2 = Weights(SlideGroups, level),
                 },
                 level);
         }
@@ -88,8 +92,8 @@ static class BattleBoard
         for (int step = 0; step < steps.Length; step++)
             t.Add(new SceneDifficultyControlConfig { Event = 4, Value = steps[step].Share, Integral = steps[step].Shift }, 4, step + 1);
 
-        static string Weights(int pair, int level) =>
-            string.Join(';', Enumerable.Range(2, 8).Select(size => (int)(pair * Math.Pow(0.82 - level * 0.03, size - 2))));
+        static string Weights(int[] groups, int level) =>
+            string.Join(';', groups.Select((weight, i) => (int)(weight * Math.Pow(1 - 0.06 * level, i + 1))));
     }
 
     private static void WriteLayouts(TableSet t)

@@ -32,9 +32,9 @@ static class CampaignTables
     }
 
     /// <summary>How strong enemies are at a node, and what power the node is made for.</summary>
-    private static double Strength(int index) => 0.62 * Math.Pow(1.075, index);
+    private static double Strength(int index) => 0.48 * Math.Pow(1.075, index);
 
-    private static int Power(int index) => (int)(1500 * Strength(index) / 50) * 50;
+    private static int Power(int index) => (int)(1874 * Strength(index) / 50) * 50;
 
     private static void WriteChapter(TableSet t, int chapter) => t.Add(
         new NewSceneChapterListConfig
@@ -64,37 +64,37 @@ static class CampaignTables
             int index = place * NodesOfDungeon + node - 1;
             int group = 1000 + index;
             int waves = dungeon.Waves[node - 1];
-            for (int wave = 1; wave <= waves; wave++) WriteWave(t, dungeon, group, wave, index, isLast: wave == waves && node == NodesOfDungeon);
+            for (int wave = 1; wave <= waves; wave++) WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
             WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board, dungeon.Scene,
                 Power(index), maxBout: 14 + 8 * waves, isSlide: waves > 1);
         }
     }
 
     /// <summary>A wave grows from two to five enemies; the last one of a dungeon has a troll in its middle.</summary>
-    private static void WriteWave(TableSet t, Dungeon dungeon, int group, int wave, int index, bool isLast)
+    private static void WriteWave(TableSet t, Dungeon dungeon, int group, int wave, int waves, int index, bool hasBoss)
     {
-        int count = isLast ? 3 : Math.Min(5, 2 + (index + wave) / 5);
+        int count = hasBoss ? 3 : Math.Min(5, 2 + (index + wave) / 5);
         for (int place = 1; place <= count; place++)
         {
-            bool isBoss = isLast && place == 2;
+            bool isBoss = hasBoss && place == 2;
             MonsterKind kind = isBoss ? Troll : dungeon.Kinds[(place + wave) % dungeon.Kinds.Length];
             int element = isBoss || place % 2 == 1 ? dungeon.Element : (dungeon.Element + place + wave) % 5 + 1;
             int grade = isBoss ? 2 : kind == Wraith || index > 8 && place == 1 ? 1 : 0;
-            // More enemies at once are each a little weaker, so that a wave takes about as long.
-            WriteMonster(t, group, wave, layout: count, place, kind, element, grade, Strength(index) * (1.3 - 0.1 * count));
+            WriteMonster(t, group, wave, layout: count, place, kind, element, grade, Strength(index), crowd: count * Math.Sqrt(waves) / 3);
         }
     }
 
+    /// <param name="crowd">The more enemies there are in a wave, and waves in a fight, the less each of them can take.</param>
     private static void WriteMonster(
-        TableSet t, int group, int wave, int layout, int place, MonsterKind kind, int element, int grade, double strength)
+        TableSet t, int group, int wave, int layout, int place, MonsterKind kind, int element, int grade, double strength, double crowd = 1)
     {
         (double attack, double defence, double life) = kind switch
         {
-            Wolf => (125, 15, 800),
-            Draug => (105, 30, 1100),
-            Wraith => (115, 20, 850),
-            Troll => (140, 40, 2600),
-            _ => (220, 60, 60000),
+            Wolf => (260, 15, 800),
+            Draug => (220, 30, 1100),
+            Wraith => (235, 20, 850),
+            Troll => (280, 40, 2000),
+            _ => (400, 60, 60000),
         };
         int id = group * 100 + wave * 10 + place;
         t.Add(
@@ -103,7 +103,7 @@ static class CampaignTables
                 ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place,
                 MonsterID = BattleMonsters.Id(kind, element), AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade, SkillLv = 1,
                 ReadyTurns = kind == Wolf ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
-                Attribute = $"1;{attack * strength:0}|2;{defence * strength:0}|3;{life * strength:0}", BUFF = "0",
+                Attribute = $"1;{attack * strength:0}|2;{defence * strength:0}|3;{life * strength / crowd:0}", BUFF = "0",
             },
             id);
     }

@@ -83,9 +83,11 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         return true;
     }
 
+    /// <summary>A group of three or more under a monster, else any under a monster, else any.</summary>
     private ItemCellData? FindGroup()
     {
         var found = fight.Board.Items.FindAll(item => !_cleared.Contains(item) && fight.IsEliminate(item));
-        return found.Find(item => fight.Roles.isAtkMonster(item.column)) ?? found.FirstOrDefault();
+        var near = found.FindAll(item => fight.Roles.isAtkMonster(item.column));
+        return near.Find(item => fight.Board.PlainGroup(item).Count >= 3) ?? near.FirstOrDefault() ?? found.FirstOrDefault();
     }
 }

@@ -1,0 +1,56 @@
+namespace VelkGame.FightLab;
+
+/// <summary>
+/// Plays as people do, where auto-battle takes the first thing that clears: it looks for the move with the most soldiers under
+/// monsters, and in tap mode it makes three taps of each bout.
+/// </summary>
+sealed class HumanPlayer(FightModelBase fight)
+{
+    private const double Thinking = 1.2;
+    private const double BetweenTaps = 0.5;
+
+    private double _next;
+
+    public void Update()
+    {
+        if (fight.gridType != EMGridType.Select || fight.Clock.Now < _next) return;
+        if (fight.Roles.GetHeroCanUseSkill() is { } hero)
+        {
+            fight.HeroClick(hero);
+            _next = fight.Clock.Now + hero.GetAtkTime + 0.1;
+            return;
+        }
+        if (fight is FightModel tap) Tap(tap);
+        else Swap();
+    }
+
+    private void Tap(FightModel tap)
+    {
+        var best = fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm && tap.IsEliminate(item))
+            .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : Worth(fight.Board.PlainGroup(item)));
+        if (best is not null) fight.ItemClick(best.key);
+        _next = fight.Clock.Now + BetweenTaps;
+    }
+
+    private void Swap()
+    {
+        (ItemCellData? One, ItemCellData? Other, double Worth) best = default;
+        foreach (ItemCellData one in fight.Board.Items)
+        {
+            if (!one.IsNormChange) continue;
+            foreach (ItemCellData other in fight.Board.Neighbours(one))
+            {
+                if (!other.IsNormChange || one.Kind == other.Kind) continue;
+                fight.Board.Exchange(one, other);
+                double worth = new[] { one, other }.Select(fight.Board.Lines).Where(line => line.Count >= 3).Sum(Worth);
+                fight.Board.Exchange(one, other);
+                if (worth > best.Worth) best = (one, other, worth);
+            }
+        }
+        if (fight.Board.Items.Find(item => item.IsSpecialType) is { } special && best.Worth < 5) fight.ItemClick(special.key);
+        else if (best is ({ } from, { } to, _)) fight.ItemDown(from.key, to.key);
+        _next = fight.Clock.Now + Thinking;
+    }
+
+    private double Worth(List<ItemCellData> items) => items.Sum(item => fight.Roles.isAtkMonster(item.column) ? 1 : 0.3);
+}

@@ -1,0 +1,41 @@
+namespace VelkGame.FightLab;
+
+/// <summary>A team of heroes at one stage of their growth, without soldiers.</summary>
+sealed class LabTeam
+{
+    /// <param name="stars">0 for the stars that each hero starts with.</param>
+    public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
+        HeroDevelopData[] heroes =
+        [
+            .. heroIds.Select((id, i) => new HeroDevelopData(Record(config.GetRoleListConfig4ID(id)!, uid: i + 1, level, quality, stars))),
+        ];
+        Power = heroes.Sum(hero => hero.m_Power);
+        Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance))];
+    }
+
+    public IReadOnlyList<FighterData> Heroes { get; }
+    public int Power { get; }
+
+    /// <summary>The heroes as strong as a team of that power would be, to try a node with the team that it is made for.</summary>
+    public IReadOnlyList<FighterData> WithPower(double power) => [.. Heroes.Select(hero =>
+    {
+        float[] properties = [.. hero.Properties];
+        for (var type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++) properties[(int)type] *= (float)(power / Power);
+        return hero with { Properties = properties };
+    })];
+
+    /// <summary>The hero as a server would send it; its skills have the hero's level.</summary>
+    private static Common.Hero Record(RoleListConfig role, int uid, int level, int quality, int stars)
+    {
+        var hero = new Common.Hero
+        {
+            heroId = uid, mHeroId = role.RoleID, level = level, qualityLevel = quality, starLevel = stars == 0 ? role.InitialStar : stars,
+        };
+        int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
+        hero.skillList.AddRange(skills.Select(id => new Common.Skill { configId = id, level = level }));
+        return hero;
+    }
+}

@@ -1,0 +1,50 @@
+using System.Diagnostics;
+using VelkGame;
+using VelkGame.FightLab;
+
+// Plays fights by themselves and tells how they went. Arguments are pairs such as "node=3":
+//   dungeon, node     where to fight; without them every node of the campaign
+//   count, seed       how many fights per node and mode, and the first seed
+//   mode              Click or Slide; without it both
+//   player            human plays as people do, else auto-battle
+//   heroes            hero ids, separated by commas
+//   level, quality, stars   of every hero
+//   match             per cent of each node's own power, in place of the team's growth
+//   difficulty        what the server would add, -5 to 5
+//   file              a workbook with a line for each bout
+Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
+int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
+
+int[] heroes = [.. options.GetValueOrDefault("heroes", "2001,2007,2013,2019,2005").Split(',').Select(int.Parse)];
+EmOperation[] modes = options.TryGetValue("mode", out string? mode) ? [Enum.Parse<EmOperation>(mode)] : [EmOperation.Click, EmOperation.Slide];
+bool isHuman = options.GetValueOrDefault("player") == "human";
+int count = Number("count", 200);
+int difficulty = Number("difficulty", 0);
+
+var team = new LabTeam(heroes, Number("level", 1), Number("quality", 0), Number("stars", 0));
+IEnumerable<NewSceneNodeListConfig> nodes = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)
+    .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == Number("dungeon", 0))
+    .Where(node => !options.ContainsKey("node") || node.Node == Number("node", 0));
+
+Console.WriteLine($"A team of power {team.Power}, {count} fights each");
+Console.WriteLine("dungeon    node  power  mode   won  stars  bouts  seconds  soldiers/bout  fights/s");
+List<(FightEnterData Data, FightModelBase Fight)> played = [];
+foreach (NewSceneNodeListConfig node in nodes)
+{
+    foreach (EmOperation way in modes)
+    {
+        FightEnterData data = options.TryGetValue("match", out string? percent)
+            ? FightEntry.Create(ConfigDataMgr.Instance, node, team.WithPower(node.SuggestFighting * double.Parse(percent) / 100), node.SuggestFighting, difficulty)
+            : FightEntry.Create(ConfigDataMgr.Instance, node, team.Heroes, team.Power, difficulty);
+        long start = Stopwatch.GetTimestamp();
+        FightModelBase[] fights = Lab.Play(data, way, count, Number("seed", 1), isHuman);
+        double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        played.AddRange(fights.Select(fight => (data, fight)));
+        Console.WriteLine(
+            $"{node.DungeonID} {node.Node,5} {node.SuggestFighting,6}  {way,-5} {fights.Count(fight => fight.isSuccess) * 100 / count,3}%"
+            + $" {fights.Where(fight => fight.isSuccess).Select(fight => fight.Stars).DefaultIfEmpty().Average(),6:f1}"
+            + $" {fights.Average(fight => fight.BoutCounts.Count),6:f1} {fights.Average(fight => fight.Clock.Now),8:f0}"
+            + $" {fights.Average(fight => fight.BoutCounts.Average(bout => bout.Soldiers)),14:f1} {count / seconds,9:f0}");
+    }
+}
+if (options.TryGetValue("file", out string? file)) Lab.WriteStatistics(file, played, difficulty);

@@ -2,23 +2,42 @@ namespace VelkGame.Tests;
 
 public class FightTests
 {
+    public static TheoryData<EmOperation> Modes => [EmOperation.Click, EmOperation.Slide];
+
     [Theory]
-    [InlineData(EmOperation.Click)]
-    [InlineData(EmOperation.Slide)]
-    public void Automatic_fights_end_on_every_board(EmOperation mode)
+    [MemberData(nameof(Modes))]
+    public void Automatic_fights_end_at_every_node(EmOperation mode)
     {
-        int[] boards = [.. new ConfigDataMgr().SceneDungeonChessboardConfigs.Value!.Keys];
-        Parallel.For(0, 100, seed =>
+        NewSceneNodeListConfig[] nodes = [.. Fights.Config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)];
+        FightEnterData[] entries =
+        [
+            .. nodes.Select(node => FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 2000)),
+            .. Fights.Config.DailyRaidConfigs.Value!.Values.SelectMany(raid => raid.Values).SelectMany(rows => rows.Values)
+                .Select(raid => FightEntry.Create(Fights.Config, FightEntry.AsNode(raid), Fights.Entry().heroList, power: 2000)),
+        ];
+        Parallel.For(0, 3 * entries.Length, seed =>
         {
-            FightModelBase fight = Fights.PlayAuto(mode, Fights.Entry(boards[seed % boards.Length]), seed);
+            FightModelBase fight = Fights.PlayAuto(mode, entries[seed % entries.Length], seed);
             Assert.Equal(EMGridType.ClearIng, fight.gridType);
             Assert.Equal(fight.isSuccess, fight.Roles.monsters.TrueForAll(monster => monster.isDie));
         });
     }
 
+    [Fact]
+    public void The_tables_use_every_effect_of_buffs() =>
+        Assert.Equal(Enum.GetValues<Buff_Fuction>(), Fights.Config.NewBuffListConfigs.Value!.Values.Select(row => new BuffKind(row).Code).Distinct().Order());
+
     [Theory]
-    [InlineData(EmOperation.Click)]
-    [InlineData(EmOperation.Slide)]
+    [InlineData(0, 500, 0)]
+    [InlineData(1000, 600, -3)]
+    [InlineData(1000, 1000, 0)]
+    [InlineData(1000, 1300, 1)]
+    [InlineData(1000, 9000, 3)]
+    public void A_weak_team_gets_an_easier_board(int suggested, int power, int difficulty) =>
+        Assert.Equal(difficulty, FightEntry.GetClientDifficulty(Fights.Config, suggested, power));
+
+    [Theory]
+    [MemberData(nameof(Modes))]
     public void The_log_of_a_fight_plays_it_again(EmOperation mode)
     {
         FightEnterData data = Fights.Entry();

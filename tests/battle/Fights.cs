@@ -1,10 +1,12 @@
 namespace VelkGame.Tests;
 
-/// <summary>Fights for tests: the game's own tables, heroes and monsters of plain strength.</summary>
+/// <summary>Fights for tests: the game's own tables, heroes and monsters of plain strength, and boards drawn as text.</summary>
 internal static class Fights
 {
-    public static readonly FightTables Tables = new(new ConfigDataMgr());
+    public static readonly ConfigDataMgr Config = new();
+    public static readonly FightTables Tables = Config.FightTables;
 
+    private const int DrawnBoard = 1;
     private const string Weights = "9000;7000;5000;3000;2000;1000";
 
     /// <summary>One hero of each element against two waves of three monsters.</summary>
@@ -14,14 +16,14 @@ internal static class Fights
         maxBout = maxBout,
         ModPro_1 = Weights,
         ModPro_2 = Weights,
-        heroList = [.. Enumerable.Range(1, 5).Select(element => Hero(element))],
+        heroList = [.. Enumerable.Range(1, 5).Select(Hero)],
         tempMonsterList = [.. from wave in Enumerable.Range(1, 2) from place in Enumerable.Range(0, 3) select Monster(wave, place, monsterLife)],
     };
 
     public static FighterData Hero(int element) => new()
     {
         Uid = element, RoleId = 2000 + element, Element = element, Properties = Properties(attack: 100, defence: 40, life: 1500),
-        NormalAttack = 20011, ActiveSkill = 20000 + element * 10 + 2, Stance = element, Row = element / 4, Column = element,
+        NormalAttack = 20011, ActiveSkill = 20002 + element * 10, Stance = element, Row = element / 4, Column = element,
     };
 
     public static FighterData Monster(int wave = 1, int place = 0, float life = 900) => new()
@@ -43,8 +45,8 @@ internal static class Fights
         return values;
     }
 
-    public static FightModelBase Create(EmOperation mode) =>
-        mode == EmOperation.Click ? new FightModel(Tables) : new FightModel2(Tables);
+    public static FightModelBase Create(EmOperation mode, FightTables? tables = null) =>
+        mode == EmOperation.Click ? new FightModel(tables ?? Tables) : new FightModel2(tables ?? Tables);
 
     public static FightModelBase PlayAuto(EmOperation mode, FightEnterData data, int seed)
     {
@@ -55,9 +57,33 @@ internal static class Fights
         return fight;
     }
 
+    /// <summary>
+    /// A fight whose first wave stands on a drawn board, with tough monsters. Rows come from the top, squares apart by blanks:
+    /// the ids of the element table, -2 for a hole, 0 for any item. Missing rows above hold no squares. Buffs add to the game's.
+    /// </summary>
+    public static FightModelBase OnBoard(
+        EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, params NewBuffListConfig[] buffs)
+    {
+        const string empty = "-2;-2;-2;-2;-2;-2;-2;-2;-2";
+        string[] drawn = [.. rows.Reverse().Select(row => string.Join(';', row.Split(' ').Concat(empty.Split(';')).Take(9)))];
+        var board = new SceneDungeonChessboardConfig
+        {
+            ID = DrawnBoard, Content = string.Join('|', drawn.Concat(Enumerable.Repeat(empty, 7)).Take(7)), Replenishment = "0;0;0;0;0",
+        };
+        var tables = new FightTables(
+            Config.ElementListConfigs.Value!.Values, [], [board], Config.RoleSkillListConfigs.Value!.Values,
+            Config.NewBuffListConfigs.Value!.Values.Concat(buffs));
+        FightModelBase fight = Create(mode, tables);
+        fight.Enter((data ?? Entry(monsterLife: 100000)) with { mapid = DrawnBoard }, seed: 1, view);
+        while (fight.gridType != EMGridType.Select) fight.Tick();
+        return fight;
+    }
+
     /// <summary>Lets a fight run until its result is settled, or for so many seconds.</summary>
     public static void Run(FightModelBase fight, double seconds)
     {
         for (double end = fight.Clock.Now + seconds; fight.gridType != EMGridType.ClearIng && fight.Clock.Now < end;) fight.Tick();
     }
+
+    public static ItemCellData At(this FightModelBase fight, string key) => fight.Board.Find(key)!;
 }

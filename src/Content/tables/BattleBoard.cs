@@ -56,7 +56,7 @@ static class BattleBoard
 
         Obstacle("ice", around, hits: 2, isCover: true);
         Obstacle("vines", around, hits: 1, isCover: true, countdown: 3, effect: spreads);
-        Obstacle("chain", around, hits: 2, isCover: true, isFixed: true);
+        Obstacle("chain", around, hits: 2, isCover: true);
         Obstacle("crate", around, hits: 2, countdown: 2, effect: sendsTroops);
         Obstacle("rock", specials, hits: 2, isFixed: true, isBlocked: true);
 

@@ -1,0 +1,81 @@
+namespace VelkGame.Tests;
+
+public class ObstacleTests
+{
+    private readonly RecordingView _view = new();
+
+    [Fact]
+    public void Ice_holds_its_item_until_it_is_broken()
+    {
+        FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
+        fight.At("0_1").LayCover(Fights.Tables.Element("ice")!);
+        fight.ItemClick("0_0");
+        fight.Tick();
+        Assert.Equal(["0_0 0_2 0_3"], _view.Cleared.Select(keys => string.Join(' ', keys)));
+        Assert.Equal((true, 1), (fight.At("0_1").IsCoexist, fight.At("0_1").ClearCounts));
+        Assert.Empty(_view.Broken);
+    }
+
+    [Theory]
+    [InlineData("0_1", "crate", 1)]
+    [InlineData("0_1", "rock", 2)]
+    [InlineData("0_5", "rock", 1)]
+    public void An_obstacle_takes_one_hit_from_what_can_hit_it(string tapped, string obstacle, int left)
+    {
+        FightModelBase fight = Board("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
+        fight.ItemClick(tapped);
+        Fights.Run(fight, 1);
+        Assert.Equal(left, fight.At("0_0").ClearCounts);
+    }
+
+    [Fact]
+    public void Vines_spread_to_a_neighbour_when_nobody_cuts_them()
+    {
+        FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.Entry(board: 104, maxBout: 1, monsterLife: 100000), seed: 1);
+        int Vines() => fight.Board.Items.Count(item => item.Cover?.Id == "vines");
+        int before = Vines();
+        Assert.InRange(before, 1, 3);
+        for (int refill = 0; refill < 3; refill++) new ObstacleRules(fight).AfterRefill();
+        Assert.True(Vines() > before);
+    }
+
+    [Fact]
+    public void Items_move_up_with_their_covers_and_stop_below_what_blocks()
+    {
+        FightModelBase fight = Board("1 3 4 5 3 4 5 3 1", "1 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
+        fight.At("1_0").LayCover(Fights.Tables.Element("chain")!);
+        fight.ItemClick("3_0");
+        Fights.Run(fight, 0.4);
+        fight.ItemClick("3_8");
+        Fights.Run(fight, 2);
+        Assert.Equal((EMElementColor.Purple, true), (fight.At("3_0").currColor, fight.At("3_0").IsCoexist));
+        Assert.Equal(EMElementColor.Yellow, fight.At("2_0").currColor);
+        Assert.Equal([EMElementType.Null, EMElementType.Null], new[] { "3_8", "2_8" }.Select(key => fight.At(key).currType));
+    }
+
+    [Fact]
+    public void A_crate_on_top_sends_its_soldier_after_its_countdown()
+    {
+        FightModelBase fight = Board("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
+        for (int i = 0; i < 2; i++)
+        {
+            fight.ItemClick(fight.Board.Items.First(item => item.column > 1 && ((FightModel)fight).IsEliminate(item)).key);
+            Fights.Run(fight, 12);
+        }
+        Assert.Contains(_view.Soldiers, soldier => soldier.currSoldierType == EMSoldierType.Special);
+    }
+
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void A_board_without_room_for_a_move_gets_a_special_item(EmOperation mode)
+    {
+        FightModelBase fight = Fights.OnBoard(mode, ["rock 0 rock 0 rock 0 rock 0 rock"]);
+        Assert.Contains(fight.Board.Items, item => item.IsSpecialType);
+        fight.SetFightWay(EmAutoFightWay.All);
+        Fights.Run(fight, 60);
+        Assert.True(fight.currBout > 3);
+    }
+
+    private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+}

@@ -1,0 +1,25 @@
+namespace VelkGame.Tests;
+
+/// <summary>Keeps what a fight tells its view.</summary>
+internal sealed class RecordingView : IFightView
+{
+    public List<int> Refusals { get; } = [];
+    public List<int> Combos { get; } = [];
+    public List<bool> Results { get; } = [];
+    public List<string[]> Cleared { get; } = [];
+    public List<string> Broken { get; } = [];
+    public List<SoldierData> Soldiers { get; } = [];
+    public List<AttackShow> Attacks { get; } = [];
+    public List<DamageData> Damage { get; } = [];
+    public List<string> Hints { get; } = [];
+
+    void IFightView.ItemRefused(string key, int reason) => Refusals.Add(reason);
+    void IFightView.Combo(int count) => Combos.Add(count);
+    void IFightView.CopyOver(bool isSuccess) => Results.Add(isSuccess);
+    void IFightView.ToNormDelShow(IReadOnlyList<ItemShow> items) => Cleared.Add([.. items.Select(item => item.Key)]);
+    void IFightView.ToDelObstacleShow(IReadOnlyList<ItemShow> items) => Broken.AddRange(items.Select(item => item.Key));
+    void IFightView.SoldierAtkShow(SoldierData soldier) => Soldiers.Add(soldier);
+    void IFightView.RoleAtkShow(AttackShow attack) => Attacks.Add(attack);
+    void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => Damage.AddRange(hurt.DamageDataList);
+    void IFightView.HintOperatin(IReadOnlyList<string>? keys) => Hints.Add(keys is null ? "" : string.Join(' ', keys));
+}

@@ -1,0 +1,67 @@
+namespace VelkGame.Tests;
+
+public class SlideModeTests
+{
+    private readonly RecordingView _view = new();
+
+    [Fact]
+    public void A_swap_without_a_line_moves_back_and_costs_nothing()
+    {
+        FightModelBase fight = Board("3 4 5 3 4 5 3 4 5", "1 2 1 2 3 2 3 4 4");
+        fight.ItemDown("0_7", "0_8");
+        fight.Tick();
+        Assert.Equal(EMGridType.Lock, fight.gridType);
+        Fights.Run(fight, 0.7);
+        Assert.Equal((EMGridType.Select, 0), (fight.gridType, fight.currBout));
+    }
+
+    [Theory]
+    [InlineData("1_2", "0_2", EMElementType.RocketColumn, "3 4 1 3 4 5 3 4 5", "1 1 2 1 3 5 4 5 4")]
+    [InlineData("1_2", "0_2", EMElementType.Element, "3 4 1 3 4 5 3 4 5", "1 1 2 1 1 5 4 5 4")]
+    [InlineData("2_0", "2_1", EMElementType.RocketRow, "4 1 4 3 4 5 3 4 5", "1 3 3 2 5 4 2 5 3", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
+    [InlineData("2_0", "2_1", EMElementType.Bomb, "1 3 1 1 4 5 3 4 5", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
+    public void The_shape_of_a_line_decides_what_it_leaves(string from, string to, EMElementType left, params string[] rows)
+    {
+        FightModelBase fight = Board(rows);
+        fight.ItemDown(from, to);
+        Fights.Run(fight, 1.3);
+        Assert.Equal((left, EMElementColor.Red), (fight.At(to).currType, fight.At(to).currColor));
+    }
+
+    [Theory]
+    [InlineData("0_0", "0_1", 9)]
+    [InlineData("0_4", "0_5", 11)]
+    public void A_swapped_special_item_goes_off_with_or_without_a_line(string from, string to, int cleared)
+    {
+        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 1 4 3 4", "7_2 3 4 5 1 7_3 3 4 5");
+        fight.ItemDown(from, to);
+        Fights.Run(fight, 2.5);
+        Assert.Equal(cleared, _view.Cleared.Sum(keys => keys.Length));
+    }
+
+    [Fact]
+    public void A_tap_sets_off_a_special_item_that_a_swipe_only_selects()
+    {
+        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
+        fight.ItemDown("0_0", "9_9");
+        fight.Tick();
+        Assert.Equal((EMGridType.Select, 5), (fight.gridType, Assert.Single(_view.Refusals)));
+        fight.ItemClick("0_0");
+        fight.Tick();
+        Assert.Equal(EMGridType.Lock, fight.gridType);
+    }
+
+    [Fact]
+    public void The_first_board_shows_no_line_and_has_a_move()
+    {
+        for (int seed = 0; seed < 50; seed++)
+        {
+            var fight = new FightModel2(Fights.Tables);
+            fight.Enter(Fights.Entry(), seed);
+            Assert.DoesNotContain(fight.Board.Items, item => item.currType == EMElementType.Norm && fight.Board.Lines(item).Count >= 3);
+            Assert.True(fight.SettleBoard());
+        }
+    }
+
+    private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Slide, rows, _view);
+}

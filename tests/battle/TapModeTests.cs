@@ -1,0 +1,109 @@
+namespace VelkGame.Tests;
+
+public class TapModeTests
+{
+    private readonly RecordingView _view = new();
+
+    [Theory]
+    [InlineData("1 1 1 1 2 3 4", EMElementType.Norm)]
+    [InlineData("1 1 1 1 1 2 3", EMElementType.RocketRow)]
+    [InlineData("1 1 1 1 1 1 1", EMElementType.Bomb)]
+    [InlineData("1 1 1 1 1 1 1 1 1", EMElementType.Element)]
+    public void A_large_group_leaves_a_special_item_on_the_tapped_square(string row, EMElementType left)
+    {
+        FightModelBase fight = Board(row);
+        fight.ItemClick("0_0");
+        Fights.Run(fight, 0.92);
+        Assert.Equal((left, EMElementColor.Red), (fight.At("0_0").currType, fight.At("0_0").currColor));
+    }
+
+    [Fact]
+    public void Three_quick_taps_make_a_combo_and_close_the_board()
+    {
+        FightModelBase fight = Board("1 1 2 2 3 3 4 4 5", "5 5 4 4 5 5 1 1 3");
+        foreach (string key in (string[])["0_0", "0_2", "0_4", "0_6"])
+        {
+            fight.ItemClick(key);
+            Fights.Run(fight, 0.5);
+        }
+        Assert.Equal([1, 2, 3], _view.Combos);
+        Assert.Equal([1], _view.Refusals);
+        Assert.Equal(EMGridType.Lock, fight.gridType);
+    }
+
+    [Fact]
+    public void A_single_tap_waits_for_the_next_one_then_the_monsters_strike()
+    {
+        FightModelBase fight = Board("1 1 2 3 4 5 4 2 3");
+        fight.ItemClick("0_0");
+        Fights.Run(fight, 0.6);
+        Assert.Equal(EMGridType.Select, fight.gridType);
+        Fights.Run(fight, 0.2);
+        Assert.Equal(EMGridType.Lock, fight.gridType);
+        Fights.Run(fight, 15);
+        Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
+    }
+
+    [Theory]
+    [InlineData("0_1", 4, "1 2 1 3 4 5 4 2 3")]
+    [InlineData("0_0", 4, "rock 2 2 3 4 5 4 2 3")]
+    [InlineData("0_0", 3, "-2 2 2 3 4 5 4 2 3")]
+    [InlineData("9_9", 5, "1 2 2 3 4 5 4 2 3")]
+    public void A_tap_that_clears_nothing_is_refused(string key, int reason, string row)
+    {
+        FightModelBase fight = Board("1 3 4 5 5 1 2 3 4", row);
+        fight.ItemClick(key);
+        fight.Tick();
+        Assert.Equal([reason], _view.Refusals);
+    }
+
+    [Fact]
+    public void A_paused_combo_keeps_the_board_open_and_its_refill_comes_later()
+    {
+        FightModelBase fight = Board("1 1 2 2 3 3 4 4 5");
+        fight.SetPauseCombo(true);
+        fight.ItemClick("0_0");
+        Fights.Run(fight, 5);
+        Assert.Equal((EMGridType.Select, EMItemActive.Del), (fight.gridType, fight.At("0_0").currActive));
+
+        fight.SetPauseCombo(false);
+        Fights.Run(fight, 15);
+        Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
+        Assert.DoesNotContain(fight.Board.Items, item => item.currActive == EMItemActive.Del);
+    }
+
+    [Theory]
+    [InlineData("6_1 6_2", 25)]
+    [InlineData("6_1 7_2", 27)]
+    [InlineData("7_1 8_2", 13)]
+    [InlineData("9_1 9_2", 45)]
+    public void Two_special_items_fuse_into_a_larger_effect(string pair, int cleared)
+    {
+        // The pair lies in the middle of five rows without any red or purple item.
+        FightModelBase fight = Board("3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
+        fight.ItemClick("2_3");
+        Fights.Run(fight, 2.5);
+        Assert.Equal(cleared, _view.Cleared[0].Length);
+    }
+
+    [Fact]
+    public void Special_items_set_each_other_off()
+    {
+        FightModelBase fight = Board("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
+        fight.ItemClick("0_0");
+        Fights.Run(fight, 6);
+        Assert.Equal(["0_0 0_1 0_2 0_3 0_4 0_5 0_6 0_8", "0_7 1_6 1_7 1_8"], _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
+    }
+
+    [Fact]
+    public void A_hint_shows_the_largest_group_once_after_three_seconds()
+    {
+        FightModelBase fight = Board("1 1 2 2 2 3 4 5 3");
+        Fights.Run(fight, 2.9);
+        Assert.Empty(_view.Hints);
+        Fights.Run(fight, 10);
+        Assert.Equal(["0_2 0_3 0_4"], _view.Hints);
+    }
+
+    private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+}

@@ -9,17 +9,18 @@ static class CampaignTables
     public const int ArenaDungeon = 401010001;
 
     private const int NodesOfDungeon = 5;
+    private const string Scene = "battle-distant";
     private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
     private const int Coins = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
 
     private static readonly Dungeon[] Dungeons =
     [
-        new(Chapter: 1, "fjord", BattleBoard.Plain, [Wolf, Draug], Element: 1, Waves: [1, 1, 1, 2, 2]),
-        new(Chapter: 1, "fjord", BattleBoard.Ice, [Wolf, Wraith], Element: 5, Waves: [1, 2, 1, 2, 4]),
-        new(Chapter: 2, "forest", BattleBoard.Crates, [Draug, Wolf], Element: 3, Waves: [1, 2, 2, 1, 4]),
-        new(Chapter: 2, "forest", BattleBoard.Vines, [Wraith, Draug], Element: 2, Waves: [2, 1, 2, 2, 4]),
-        new(Chapter: 3, "peaks", BattleBoard.Chains, [Draug, Wraith], Element: 4, Waves: [2, 2, 1, 2, 4]),
-        new(Chapter: 3, "peaks", BattleBoard.Rocks, [Wolf, Draug], Element: 1, Waves: [2, 2, 4, 2, 4]),
+        new(Chapter: 1, BattleBoard.Plain, [Wolf, Draug], Element: 1, Waves: [1, 1, 1, 2, 2]),
+        new(Chapter: 1, BattleBoard.Ice, [Wolf, Wraith], Element: 5, Waves: [1, 2, 1, 2, 4]),
+        new(Chapter: 2, BattleBoard.Crates, [Draug, Wolf], Element: 3, Waves: [1, 2, 2, 1, 4]),
+        new(Chapter: 2, BattleBoard.Vines, [Wraith, Draug], Element: 2, Waves: [2, 1, 2, 2, 4]),
+        new(Chapter: 3, BattleBoard.Chains, [Draug, Wraith], Element: 4, Waves: [2, 2, 1, 2, 4]),
+        new(Chapter: 3, BattleBoard.Rocks, [Wolf, Draug], Element: 1, Waves: [2, 2, 4, 2, 4]),
     ];
 
     public static void Write(TableSet t)
@@ -55,7 +56,7 @@ static class CampaignTables
             {
                 // The campaign's map keeps dungeons by this id, over all chapters.
                 ID = place + 1, ChapterID = ChapterId(dungeon.Chapter), DungeonID = id, Sort = sort, NextDungeonID = sort == 1 ? id + 1 : 0,
-                Name = $"Dungeon{place + 1}", Icon = $"scene-{dungeon.Scene}", Banner = $"scene-{dungeon.Scene}", StarBox = "0|0|0",
+                Name = $"Dungeon{place + 1}", Icon = Scene, Banner = Scene, StarBox = "0|0|0",
             },
             ChapterId(dungeon.Chapter), id);
 
@@ -65,7 +66,7 @@ static class CampaignTables
             int group = 1000 + index;
             int waves = dungeon.Waves[node - 1];
             for (int wave = 1; wave <= waves; wave++) WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
-            WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board, dungeon.Scene,
+            WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board,
                 Power(index), maxBout: 14 + 8 * waves, isSlide: waves > 1);
         }
     }
@@ -109,13 +110,13 @@ static class CampaignTables
     }
 
     private static void WriteNode(
-        TableSet t, int dungeon, int node, int group, int board, string scene, int power, int maxBout, bool isSlide, string music = "mu-battle") =>
+        TableSet t, int dungeon, int node, int group, int board, int power, int maxBout, bool isSlide, string music = "mu-battle") =>
         t.Add(
             new NewSceneNodeListConfig
             {
                 DungeonID = dungeon, Node = node, NextNode = node < NodesOfDungeon ? node + 1 : 0, BoutRestrict = maxBout,
                 MonsterGroupID = group, SuggestFighting = power, ChessboardInitialize = board,
-                SceneDistantView = $"scene-{scene}-far", SceneCloseShot = $"scene-{scene}", SceneTransition = "mist", SceneBGM = music,
+                SceneDistantView = Scene, SceneCloseShot = "battle-close", SceneTransition = "mist", SceneBGM = music,
                 IsSlide = isSlide ? 1 : 0, OutputGroupID = "0", InevitableDrop = "0", FirstAward = $"{Coins};{power}",
                 Consume = $"{Vigor};6", MyTroops = "0",
             },
@@ -125,12 +126,12 @@ static class CampaignTables
     {
         const int group = 3000;
         WriteMonster(t, group, wave: 1, layout: 1, place: 1, Titan, element: 2, grade: 2, strength: 1);
-        WriteNode(t, TitanDungeon, node: 1, group, BattleBoard.Plain, "peaks", power: 0, maxBout: 15, isSlide: false, music: "mu-titan");
+        WriteNode(t, TitanDungeon, node: 1, group, BattleBoard.Plain, power: 0, maxBout: 15, isSlide: false, music: "mu-titan");
     }
 
     /// <summary>The arena's place; its enemies are the opponent's heroes.</summary>
     private static void WriteArena(TableSet t) =>
-        WriteNode(t, ArenaDungeon, node: 1, group: 0, BattleBoard.Plain, "arena", power: 0, maxBout: 99, isSlide: false);
+        WriteNode(t, ArenaDungeon, node: 1, group: 0, BattleBoard.Plain, power: 0, maxBout: 99, isSlide: false);
 
     private static void WriteDailyCopy(TableSet t)
     {
@@ -145,8 +146,8 @@ static class CampaignTables
                 {
                     DungeonType = type, DungeonID = dungeon, DungeonName = "DailyCopy1", Node = node, NextNode = node < 3 ? node + 1 : 0,
                     BoutRestrict = 20, MonsterGroupID = group, SuggestFighting = Power(index), ChessboardInitialize = BattleBoard.Lake,
-                    SceneDistantView = "scene-fjord-far", SceneCloseShot = "scene-fjord", SceneTransition = "mist", SceneBGM = "mu-battle",
-                    InevitableDrop = "0", DropIcon = "coins-large", OutputGroupID = "0", Consume = $"{Vigor};10", DungeonIcon = "scene-fjord",
+                    SceneDistantView = Scene, SceneCloseShot = "battle-close", SceneTransition = "mist", SceneBGM = "mu-battle",
+                    InevitableDrop = "0", DropIcon = $"{Coins};{Power(index)}", OutputGroupID = "0", Consume = $"{Vigor};10", DungeonIcon = Scene,
                     Elements = $"{node + 1};{node + 2}",
                 },
                 type, dungeon, node);
@@ -154,5 +155,5 @@ static class CampaignTables
         t.Add(new DailyRaidRefreshConfig { DungeonType = type, FirstRefresh = 0, RefreshCycle = 86400, ExistenceTme = 86400 }, type);
     }
 
-    private sealed record Dungeon(int Chapter, string Scene, int Board, MonsterKind[] Kinds, int Element, int[] Waves);
+    private sealed record Dungeon(int Chapter, int Board, MonsterKind[] Kinds, int Element, int[] Waves);
 }

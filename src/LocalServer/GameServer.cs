@@ -63,7 +63,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Answers the player. What an earlier connection still holds comes again on the new one, so it isn't done here.</summary>
+    /// <summary>Answers the player. What an earlier connection still holds isn't done: it comes again on the new one.</summary>
     internal Server.ServerMessage Answer(ClientLink link, Client.ClientMessage message)
     {
         lock (_lock)

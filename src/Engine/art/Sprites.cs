@@ -18,6 +18,7 @@ internal static class Sprites
     private static readonly HashSet<DrawnPicture> drawn = [];
     private static readonly ConcurrentQueue<Sprite> finished = new();
     private static Atlas? _atlas;
+    private static SpriteCache? _cache;
     private static double _spent;
     private static float _newScale;
     private static int _newScaleFrames;
@@ -25,6 +26,13 @@ internal static class Sprites
     // Headless apps draw on threads and at scales of their own.
     [ThreadStatic] private static float _windowScale;
     [ThreadStatic] private static bool _inWindow;
+
+    /// <summary>Reads the art on other threads while the window opens, and keeps drawn pictures in a folder.</summary>
+    public static void Prepare(string cacheFolder)
+    {
+        _cache = new SpriteCache(cacheFolder);
+        Task.Run(() => Pictures.Has(""));
+    }
 
     /// <summary>Tells at which scale the canvas units of the coming frame are drawn.</summary>
     public static void BeginFrame(SKCanvas canvas)
@@ -70,11 +78,11 @@ internal static class Sprites
         }
     }
 
-    private static void Finish(DrawnPicture picture, Sprite sprite)
+    private static void Finish(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>
     {
-        Paint(picture, sprite);
+        if (_cache?.TryRead(picture, sprite) != true) Paint(picture, sprite);
         finished.Enqueue(sprite);
-    }
+    }, "Drawing a picture");
 
     private static void Paint(DrawnPicture picture, Sprite sprite)
     {
@@ -93,6 +101,11 @@ internal static class Sprites
         canvas.Scale(scale);
         canvas.Translate(-frame.Left, -frame.Top);
         canvas.DrawPicture(shapes);
+        if (_cache != null)
+        {
+            using SKPixmap pixels = surface.PeekPixels();
+            _cache.Write(picture, sprite, pixels.GetPixelSpan());
+        }
         sprite.Image = surface.Snapshot();
     }
 

@@ -28,6 +28,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
+        Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");

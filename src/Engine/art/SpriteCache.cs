@@ -1,0 +1,85 @@
+using System.IO.Compression;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// Keeps sprites on disk, so that the next run has its first screens at once. What other art or other code has drawn lies in a folder
+/// of its own and is thrown away.
+/// </summary>
+internal sealed class SpriteCache
+{
+    private const int MostFiles = 8000;
+
+    // Reading all of the art takes longer than opening a window, so it happens beside that.
+    private readonly Task<string> _folder;
+
+    public SpriteCache(string folder)
+    {
+        _folder = Task.Run(() => Path.Combine(folder, Version()));
+        _folder.ContinueWith(own => Guard.Call(() => Tidy(folder, own.Result), "Tidying the drawn pictures"));
+    }
+
+    /// <summary>Fills a sprite with the pixels of an earlier run, if there are some.</summary>
+    public bool TryRead(DrawnPicture picture, Sprite sprite)
+    {
+        string file = FileOf(picture, sprite);
+        if (!File.Exists(file)) return false;
+        try
+        {
+            using var stream = new DeflateStream(File.OpenRead(file), CompressionMode.Decompress);
+            var place = new SKRectI[1];
+            stream.ReadExactly(MemoryMarshal.AsBytes(place.AsSpan()));
+            var info = new SKImageInfo(place[0].Width, place[0].Height);
+            using SKData pixels = SKData.Create(info.BytesSize);
+            stream.ReadExactly(pixels.Span);
+            sprite.Place = place[0];
+            sprite.Image = SKImage.FromPixels(info, pixels);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException or UnauthorizedAccessException)
+        {
+            EngineLog.Warn($"{file} can't be read: {e.Message}");
+            return false;
+        }
+    }
+
+    public void Write(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
+    {
+        string file = FileOf(picture, sprite);
+        byte[] copy = [.. MemoryMarshal.AsBytes([sprite.Place]), .. pixels];
+        Task.Run(() => Guard.Call(() => Save(file, copy), "Keeping a drawn picture"));
+    }
+
+    private static void Save(string file, byte[] content)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        string draft = $"{file}.{Environment.CurrentManagedThreadId}";
+        using (var stream = new DeflateStream(File.Create(draft), CompressionLevel.Fastest)) stream.Write(content);
+        File.Move(draft, file, overwrite: true);
+    }
+
+    private string FileOf(DrawnPicture picture, Sprite sprite)
+    {
+        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes($"{picture.Key} {picture.Width * sprite.Scale:f0}"));
+        return Path.Combine(_folder.Result, Convert.ToHexString(hash, 0, 10));
+    }
+
+    private static void Tidy(string folder, string own)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (string other in Directory.EnumerateDirectories(folder))
+            if (other != own || Directory.EnumerateFiles(other).Skip(MostFiles).Any()) Directory.Delete(other, recursive: true);
+    }
+
+    private static string Version()
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        hash.AppendData(typeof(SpriteCache).Module.ModuleVersionId.ToByteArray());
+        foreach (string file in Directory.EnumerateFiles(ArtLibrary.Folder).Order(StringComparer.Ordinal)) hash.AppendData(File.ReadAllBytes(file));
+        return Convert.ToHexString(hash.GetHashAndReset(), 0, 8);
+    }
+}

@@ -1,8 +1,13 @@
+using System.Text.RegularExpressions;
+
 namespace VelkGame.Engine;
 
 /// <summary>What can be read from a name when there is nothing else to go by.</summary>
-internal static class ArtNames
+internal static partial class ArtNames
 {
+    /// <summary>"MemberHeadIcon2" speaks of "member", "head" and "icon".</summary>
+    public static IEnumerable<string> WordsOf(string name) => Words().Matches(name).Select(word => word.Value.ToLowerInvariant());
+
     /// <summary>A number made from a text, the same in every run.</summary>
     public static uint Hash(string text)
     {
@@ -20,4 +25,7 @@ internal static class ArtNames
             if (equals > 0 && !line.StartsWith('#')) yield return (line[..equals].Trim(), line[(equals + 1)..].Trim());
         }
     }
+
+    [GeneratedRegex("[A-Z]?[a-z]+|[A-Z]+(?![a-z])")]
+    private static partial Regex Words();
 }

@@ -5,6 +5,8 @@ namespace VelkGame.Engine;
 /// <summary>Finds pictures by name: drawings of the art files, or other names for them.</summary>
 public static class Pictures
 {
+    private const int HighestStage = 30;
+
     private static readonly ConcurrentDictionary<(string, string?), Picture> known = new();
     private static readonly Lazy<ArtLibrary> library = new(() => new ArtLibrary(ArtLibrary.Folder));
 
@@ -18,20 +20,21 @@ public static class Pictures
         Library.Find(name) != null || Library.Alias(name) != null || Wardrobe.Knows(name) || Theme.Has(name);
 
     /// <summary>
-    /// The picture of that name, never null: a drawing, a figure's portrait ("hero-2001"; with ".card", ".medal" or ".whole" behind it on
-    /// a ground, in a ring, or standing), or a box of the theme at its own size.
+    /// The picture of that name, never null: a drawing (a building as it looks at a level: "castle-7"), a figure's portrait
+    /// ("hero-2001"; with ".card", ".medal" or ".whole" behind it on a ground, in a ring, or standing), or a box of the theme.
     /// </summary>
     /// <param name="colours">Recolours it: "red", "purple", "green", "yellow" or "blue".</param>
     public static Picture Get(string? name, string? colours = null) => known.GetOrAdd((name ?? "", colours), key => Make(key.Item1, key.Item2));
 
     private static Picture Make(string name, string? colours)
     {
+        // Some drawings have a form of their own in each colour: "bomb-red".
+        if (colours != null && Library.Find($"{name}-{colours}") is { } own) return new SymbolPicture(own, null);
         if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colours);
         if (Library.Alias(name) is { } alias)
         {
-            // "icon-shield" or "icon-shield blue"
             string[] parts = alias.Split(' ', 2);
-            return Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
+            return parts.ElementAtOrDefault(1) is ['"', .. var text, '"'] ? new LabelPicture(parts[0], text) : Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
         }
         if (Wardrobe.Knows(name))
         {
@@ -40,7 +43,19 @@ public static class Pictures
                 ? new Portrait(name, PortraitKind.Bust)
                 : new Portrait(name[..dot], Enum.TryParse(name[(dot + 1)..], true, out PortraitKind kind) ? kind : PortraitKind.Bust);
         }
+        if (Stage(name) is { } stage) return Get(stage, colours);
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();
-        return new TilePicture(name);
+        // "Lock_2" is a lock; "SkillLock" is something with a lock on it.
+        return ArtNames.WordsOf(name).ToArray() is [var word] && TilePicture.SignFor(word) is { } sign ? Get(sign, colours) : new TilePicture(name);
+    }
+
+    /// <summary>"castle-7" looks as castles do from level 5 on.</summary>
+    private static string? Stage(string name)
+    {
+        int dash = name.LastIndexOf('-');
+        if (dash < 0 || !int.TryParse(name.AsSpan(dash + 1), out int level)) return null;
+        for (level = Math.Min(level, HighestStage); level > 0; level--)
+            if (Library.Find($"{name[..dash]}-{level}") != null) return $"{name[..dash]}-{level}";
+        return Library.Find(name[..dash]) != null ? name[..dash] : null;
     }
 }

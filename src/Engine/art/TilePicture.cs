@@ -2,15 +2,32 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Stands in for a picture that nobody has drawn yet: a tile whose colour and sign come from the name.</summary>
+/// <summary>Stands in for a picture that nobody has drawn: a tile with a sign that fits a word of the name.</summary>
 internal sealed class TilePicture(string name) : DrawnPicture
 {
+    private const float SignSize = 60;
+
+    private static readonly string[] boxes = ["slot-grey", "slot-blue", "slot-orange"];
+    private static readonly string[] signs = ["icon-star", "icon-shield", "icon-scroll", "icon-rune", "icon-chest", "icon-crown", "icon-potion"];
+
     public override string Key => "tile " + name;
-    public override SKRect Frame => new(0, 0, 96, 96);
+    public override SKRect Frame => new(0, 0, 84, 84);
 
     public override void Paint(SKCanvas canvas)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColor.FromHsl(ArtNames.Hash(name) % 360, 50, 45) };
-        canvas.DrawRoundRect(new SKRect(4, 4, 92, 92), 14, 14, paint);
+        if (name == "") return;
+        uint hash = ArtNames.Hash(name);
+        Theme.Get(boxes[hash % boxes.Length]).Paint(canvas, Frame, BoxState.Normal);
+        string sign = ArtNames.WordsOf(name).Reverse().Select(SignFor).FirstOrDefault(found => found != null) ?? signs[hash / 7 % signs.Length];
+        if (Pictures.Get(sign) is not DrawnPicture picture) return;
+        float scale = SignSize / Math.Max(picture.Width, picture.Height);
+        canvas.Translate(Frame.MidX, Frame.MidY);
+        canvas.Scale(scale);
+        canvas.Translate(-picture.Frame.MidX, -picture.Frame.MidY);
+        picture.Paint(canvas);
     }
+
+    /// <summary>The picture that a single word means; null if it means none.</summary>
+    public static string? SignFor(string word) =>
+        Pictures.Library.Alias(word) != null ? word : Pictures.Library.Find("icon-" + word) != null ? "icon-" + word : null;
 }

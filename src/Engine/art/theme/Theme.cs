@@ -28,6 +28,9 @@ public static class Theme
     /// <summary>A colour of the theme by name.</summary>
     public static SKColor Colour(string name) => file.Value.Colour(name);
 
+    /// <summary>Lets a paint draw a place in a colour or gradient of the theme.</summary>
+    internal static void SetPaint(SKPaint paint, string name, SKRect place) => file.Value.Paint(name).Set(paint, place);
+
     private static T Instead<T>(string kind, string name, T other)
     {
         EngineLog.Warn($"The theme has no {kind} \"{name}\"");

@@ -103,7 +103,7 @@ internal sealed class ThemeFile
 
     public SKColor Colour(string name) => Paint(name).Colours[0];
 
-    private ThemePaint Paint(string text)
+    public ThemePaint Paint(string text)
     {
         string[] parts = text.Split('/');
         ThemePaint paint = _paints.GetValueOrDefault(parts[0]) ?? new ThemePaint(SKColor.Parse(parts[0]));

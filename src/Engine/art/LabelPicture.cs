@@ -1,0 +1,48 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>
+/// A few letters as a picture: on a box of the theme, or alone, leaning and filled with one of its paints, as the battle shouts them.
+/// </summary>
+internal sealed class LabelPicture(string look, string text) : DrawnPicture
+{
+    private const float ShoutSize = 72, Lean = -.18f;
+
+    private static readonly Lazy<SKTypeface> letters = new(() =>
+        SKTypeface.FromStream(typeof(LabelPicture).Assembly.GetManifestResourceStream("Roboto-Black.ttf"))!);
+
+    private readonly Style? _box = Theme.Has(look) ? Theme.Get(look) : null;
+    private readonly float _width = Measure(text, Theme.Has(look) ? Theme.Get(look).Text().Size : ShoutSize);
+
+    public override string Key => $"label {look} {text}";
+
+    public override SKRect Frame => _box == null
+        ? new SKRect(0, 0, _width + 24, ShoutSize * 1.15f)
+        : new SKRect(0, 0, Math.Max(_width + _box.Inside.Left + _box.Inside.Right, _box.Height), _box.Height);
+
+    public override void Paint(SKCanvas canvas)
+    {
+        TextLook letter = _box?.Text() ?? Theme.Text("title") with { Size = ShoutSize, Outline = 14 };
+        using var font = new SKFont(letters.Value, letter.Size) { SkewX = _box == null ? Lean : 0 };
+        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = letter.Outline };
+        float x = Frame.MidX - _width / 2 + (_box == null ? 4 : 0), y = Frame.MidY + letter.Size * .355f;
+        _box?.Paint(canvas, Frame, BoxState.Normal);
+        if (letter.Outline > 0)
+        {
+            paint.IsStroke = true;
+            paint.Color = letter.OutlineColour;
+            canvas.DrawText(text, x, y, SKTextAlign.Left, font, paint);
+            paint.IsStroke = false;
+        }
+        if (_box != null) paint.Color = letter.Colour;
+        else Theme.SetPaint(paint, look, new SKRect(0, y - letter.Size * .72f, Frame.Right, y));
+        canvas.DrawText(text, x, y, SKTextAlign.Left, font, paint);
+    }
+
+    private static float Measure(string text, float size)
+    {
+        using var font = new SKFont(letters.Value, size);
+        return font.MeasureText(text);
+    }
+}

@@ -1,3 +1,5 @@
+using static VelkGame.FightPropertyType;
+
 namespace VelkGame.Content;
 
 /// <summary>Where fighters stand, which elements beat which, and what the player's stances are worth.</summary>
@@ -61,25 +63,28 @@ static class BattleLineups
         }
     }
 
-    /// <summary>Stance 1 is known to all; the others are learned at the academy and grow with their research.</summary>
+    /// <summary>Each stance grows with a technology of the academy; the first one is known to all.</summary>
     private static void WriteStances(TableSet t)
     {
-        const int attack = 1, defense = 2, life = 3;
-        Stance(1, layout: 12, [(attack, 0.05f), (attack, 0.05f), (attack, 0.05f), (life, 0.05f), (life, 0.05f)], research: 0);
-        Stance(2, layout: 13, [(defense, 0.08f), (defense, 0.08f), (attack, 0.06f), (attack, 0.06f), (attack, 0.06f)], research: 0);
-        Stance(3, layout: 12, [(life, 0.1f), (defense, 0.1f), (life, 0.1f), (attack, 0.04f), (attack, 0.04f)], research: 0);
+        Stance(1, layout: 12, technology: 1, firstLevel: 0, [(Attack, 0.05), (Attack, 0.05), (Attack, 0.05), (Life, 0.05), (Life, 0.05)]);
+        Stance(2, layout: 13, technology: 2, firstLevel: 2, [(Defense, 0.08), (Defense, 0.08), (Attack, 0.06), (Attack, 0.06), (Attack, 0.06)]);
+        Stance(3, layout: 12, technology: 3, firstLevel: 2, [(Life, 0.1), (Defense, 0.1), (Life, 0.1), (Attack, 0.04), (Attack, 0.04)]);
 
-        void Stance(int id, int layout, (int Property, float Rate)[] bonuses, int research)
+        void Stance(int id, int layout, int technology, int firstLevel, (FightPropertyType Property, double Rate)[] bonuses)
         {
-            string[] cells = [.. bonuses.Select(bonus => FormattableString.Invariant($"{bonus.Property};1;{bonus.Rate}"))];
-            t.Add(
-                new EmbattleEffectConfig
-                {
-                    EmbattleID = id, Level = 1, Unlock = $"0;{research};0", Name = $"StanceName{id}", Describe = $"StanceDescribe{id}",
-                    FormationID = layout, Attribute1 = cells[0], Attribute2 = cells[1], Attribute3 = cells[2],
-                    Attribute4 = cells[3], Attribute5 = cells[4],
-                },
-                id, 1);
+            for (int level = 1; level <= 4; level++)
+            {
+                string[] cells = [.. bonuses.Select(bonus => Cell.Rate(bonus.Property, bonus.Rate * (0.6 + 0.4 * level)))];
+                t.Add(
+                    new EmbattleEffectConfig
+                    {
+                        EmbattleID = id, Level = level,
+                        Unlock = $"0;{CityTechnologyTables.Id(EMResearchType.Military, technology)};{firstLevel + 2 * (level - 1)}",
+                        Name = $"StanceName{id}", Describe = $"StanceDescribe{id}", FormationID = layout,
+                        Attribute1 = cells[0], Attribute2 = cells[1], Attribute3 = cells[2], Attribute4 = cells[3], Attribute5 = cells[4],
+                    },
+                    id, level);
+            }
         }
     }
 

@@ -67,7 +67,7 @@ static class CampaignTables
             int waves = dungeon.Waves[node - 1];
             for (int wave = 1; wave <= waves; wave++) WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
             WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board,
-                Power(index), maxBout: 14 + 8 * waves, isSlide: waves > 1);
+                Power(index), maxBout: 18 + 8 * waves, isSlide: waves > 1);
         }
     }
 

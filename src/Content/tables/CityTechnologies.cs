@@ -102,5 +102,5 @@ static class CityTechnologyTables
             + $"|{(int)EMResourcesType.Mineral};{CityLevelTables.Neat(price)}";
     }
 
-    private static int Id(EMResearchType tree, int place) => 100 * (int)tree + place;
+    public static int Id(EMResearchType tree, int place) => 100 * (int)tree + place;
 }

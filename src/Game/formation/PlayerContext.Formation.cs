@@ -19,7 +19,7 @@ public sealed partial class PlayerContext
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
         NetworkManager.Instance.Send<Server.SetTeamReply>(new ClientMessage { setTeam = request }, _ => { }, result =>
         {
-            Debug.LogError($"{result}");
+            ServerMessages.Show(result);
             GetTeamList();
         });
         formationModel.RestOperation();

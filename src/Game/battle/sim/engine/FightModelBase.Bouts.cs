@@ -96,6 +96,8 @@ public abstract partial class FightModelBase
     {
         isSuccess = false;
         gridType = EMGridType.Cross;
+        // Whatever else the fight was held for won't come any more.
+        _held.Clear();
         Hold(FightPoint.HeroesDead, () => gridType = EMGridType.Over);
     }
 

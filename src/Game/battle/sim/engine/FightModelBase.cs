@@ -287,7 +287,8 @@ public abstract partial class FightModelBase
     {
         int gate = ++_gateCount;
         _held[gate] = goOn;
-        _gates.Hold(point, copyIndex, () => Post(new(FightCommandKind.Resume, Value: gate)));
+        int wave = point >= FightPoint.WaveEnd ? copyIndex - 1 : copyIndex;
+        _gates.Hold(point, wave, () => Post(new(FightCommandKind.Resume, Value: gate)));
     }
 
     private sealed class OpenGates : IFightGates;

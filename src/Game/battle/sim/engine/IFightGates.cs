@@ -4,6 +4,7 @@ namespace VelkGame;
 public interface IFightGates
 {
     /// <summary>The fight goes on once <paramref name="resume"/> is called; by default at once.</summary>
+    /// <param name="wave">The wave that comes, or the one that was fought.</param>
     void Hold(FightPoint point, int wave, Action resume) => resume();
 }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SDL;
 using SkiaSharp;
 
 namespace VelkGame.Engine;
@@ -16,7 +17,9 @@ internal sealed class WindowCanvas : IDisposable
     private (int Width, int Height) _size;
     private Vector2 _corner;
 
-    public WindowCanvas() => _context = GRContext.CreateGl(GRGlInterface.Create())
+    // Skia finds the functions of classic X11 contexts itself; those of EGL, as on Wayland, it must be told.
+    public WindowCanvas() => _context =
+        GRContext.CreateGl(GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL3.SDL_GL_GetProcAddress(name)))
         ?? throw new InvalidOperationException("The window's graphics can't be used for drawing");
 
     public float PixelsPerUnit { get; private set; } = 1;

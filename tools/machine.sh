@@ -19,6 +19,9 @@ need() {
 # What a window of the game loads.
 window_packages=(libgl1 libegl1 libgl1-mesa-dri libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 libxkbcommon0)
 
+# Letters for players who write Arabic, Hebrew, Chinese, Japanese, Korean or Thai.
+font_packages=(fonts-dejavu-core fonts-droid-fallback fonts-nanum fonts-tlwg-loma-ttf)
+
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_CLI_UI_LANGUAGE=en
 
 build_game() { dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quiet -nologo; }

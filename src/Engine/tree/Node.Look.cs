@@ -45,6 +45,9 @@ public partial class Node
     /// <summary>What this node is drawn with: its own look and that of all above it.</summary>
     protected PictureLook DrawnLook { get; private set; } = PictureLook.Plain;
 
+    /// <summary>What <see cref="Clip"/> leaves of the children.</summary>
+    private protected virtual SKRect ClipBox => new(0, 0, Width, Height);
+
     /// <summary>The state in which the style paints the box.</summary>
     protected virtual BoxState BoxState => Enabled ? BoxState.Normal : BoxState.Disabled;
 
@@ -124,9 +127,8 @@ public partial class Node
             if (Clip)
             {
                 canvas.Save();
-                canvas.ClipRect(new SKRect(0, 0, Width, Height));
-                box.Inflate(-Overhang, -Overhang);
-                inside.Intersect(box);
+                canvas.ClipRect(ClipBox);
+                inside.Intersect(Around(ClipBox, matrix));
             }
             Matrix3x2 content = ContentOffset == Vector2.Zero ? matrix : Matrix3x2.CreateTranslation(ContentOffset) * matrix;
             PictureLook look = DrawnLook;

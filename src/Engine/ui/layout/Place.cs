@@ -21,12 +21,13 @@ internal readonly struct Place
         Measure Part(int index) => index < parts.Length ? new Measure(parts[index]) : default;
     }
 
-    public bool HasWidth => _width.Kind != Kind.None;
-    public bool HasHeight => _height.Kind != Kind.None;
+    private bool HasWidth => _width.Kind != Kind.None;
+    private bool HasHeight => _height.Kind != Kind.None;
 
     public void Apply(Node node, Node? parent)
     {
         float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;
+        if (node is Text text and not TextInput) text.Fit = !HasWidth ? TextFit.Grow : HasHeight ? TextFit.Shrink : TextFit.GrowDown;
         if (HasWidth) node.Width = Size(_width, _x, parentWidth);
         if (HasHeight) node.Height = Size(_height, _y, parentHeight);
 

@@ -33,7 +33,7 @@ internal static class Properties
         Flag("clip", n => n.Clip, (n, v) => n.Clip = v),
         Colour("tint", n => n.Tint, (n, v) => n.Tint = v),
         Word("style", StyleName, SetStyle),
-        Word("text", n => n.Text, (n, v) => n.Text = v),
+        Word("text", n => n.Text, (n, v) => n.Text = v.Replace("\\n", "\n")),
         Word("icon", n => n.Icon, (n, v) => n.Icon = v),
 
         // Texts.

@@ -1,11 +1,12 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace VelkGame.Engine;
 
 public partial class List
 {
     // From here on a press is a drag.
-    private const float DragReach = 12, WheelStep = 160;
+    private const float DragReach = 12, WheelStep = 160, Outside = 12;
 
     private readonly Scroller _scroller = new();
     private Vector2 _pressedAt, _last;
@@ -148,6 +149,10 @@ public partial class List
         ScrollBy(Paged ? -MathF.Sign(steps) * PageLength : -steps * WheelStep, animated: true);
         return true;
     }
+
+    // The outlines and shadows of items reach over the list's edges.
+    private protected override SKRect ClipBox =>
+        Sideways ? new SKRect(-2, -Outside, Width + 2, Height + Outside) : new SKRect(-Outside, -2, Width + Outside, Height + 2);
 
     private float PageLength => Math.Max(ViewLength + GapAlong, 1);
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Shows which part of a list is in view, and moves it.</summary>
+/// <summary>Shows which part of a list is in view, and moves it. Unseen while the list has nothing to scroll.</summary>
 public class ScrollBar : Component
 {
     private const float ShortestGrip = 40;
@@ -31,6 +31,7 @@ public class ScrollBar : Component
 
     protected override void OnDraw(SKCanvas canvas)
     {
+        if (Target is not { Shown: true, ScrollEnd: > 0 }) return;
         base.OnDraw(canvas);
         (float start, float length) = GripPlace;
         SKRect place = Sideways ? new SKRect(start, 0, start + length, Height) : new SKRect(0, start, Width, start + length);

@@ -1,3 +1,4 @@
+using System.Text;
 using HarfBuzzSharp;
 using SkiaSharp;
 using SkiaSharp.HarfBuzz;
@@ -8,8 +9,8 @@ namespace VelkGame.Engine;
 internal static class Fonts
 {
     private static readonly Dictionary<int, FontFace> Own = [];
-    private static readonly Dictionary<(int, int), FontFace?> Others = [];
-    private static readonly Lazy<List<FontFace>> Installed = new(LoadSystem);
+    private static readonly Dictionary<string, FontFace> Matched = [];
+    private static readonly Lazy<List<FontFace>> Installed = new(LoadInstalled);
 
     /// <param name="weight">500, 700 or 900.</param>
     public static FontFace Get(int weight)
@@ -20,28 +21,27 @@ internal static class Fonts
         return Own[weight] = new FontFace(SKTypeface.FromStream(stream)!);
     }
 
-    /// <summary>A font that has this character, the game's own if possible.</summary>
-    public static FontFace For(int character, int weight)
+    /// <summary>A font of the system for a character that the game's own lacks: the one that has the most of a text, so that its letters match.</summary>
+    public static FontFace? Other(int character, string text)
     {
-        FontFace own = Get(weight);
-        if (own.Has(character)) return own;
-        // One font serves a whole script, so ask once for a block of characters.
-        var key = (character >> 7, weight);
-        if (Others.TryGetValue(key, out FontFace? other) && (other == null || other.Has(character))) return other ?? own;
-        Others[key] = other = Find(character, weight);
-        return other ?? own;
+        if (SKFontManager.Default.MatchCharacter(character) is { } match)
+            return Matched.TryGetValue(match.FamilyName, out FontFace? known) ? known : Matched[match.FamilyName] = new FontFace(match);
+
+        // Not every system can look for a character by itself.
+        FontFace? best = null;
+        int most = 0;
+        foreach (FontFace face in Installed.Value)
+        {
+            if (!face.Has(character)) continue;
+            int count = 0;
+            foreach (Rune rune in text.EnumerateRunes())
+                if (face.Has(rune.Value)) count++;
+            if (count > most) (best, most) = (face, count);
+        }
+        return best;
     }
 
-    private static FontFace? Find(int character, int weight)
-    {
-        foreach (FontFace? known in Others.Values)
-            if (known?.Has(character) == true) return known;
-        SKTypeface? typeface = SKFontManager.Default.MatchCharacter(null, weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright, null, character);
-        return typeface != null ? new FontFace(typeface) : Installed.Value.Find(font => font.Has(character));
-    }
-
-    // Not every system can look for a character by itself.
-    private static List<FontFace> LoadSystem()
+    private static List<FontFace> LoadInstalled()
     {
         var fonts = new List<FontFace>();
         foreach (string family in SKFontManager.Default.FontFamilies)
@@ -78,7 +78,10 @@ internal sealed class FontFace
     public SKFont At(float size)
     {
         if (_sizes.TryGetValue(size, out SKFont? font)) return font;
-        return _sizes[size] = new SKFont(_typeface, size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+        return _sizes[size] = new SKFont(_typeface, size)
+        {
+            Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Embolden = _typeface.FontWeight < 500
+        };
     }
 
     /// <summary>Turns characters into glyphs, in the order in which they stand from left to right.</summary>

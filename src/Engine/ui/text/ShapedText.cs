@@ -18,6 +18,7 @@ internal sealed class ShapedText
     private readonly string _text;
     private readonly List<Cluster> _clusters = [];
     private readonly float _size;
+    private FontFace? _other;
 
     public ShapedText(Markup markup, float size, int weight)
     {
@@ -74,7 +75,7 @@ internal sealed class ShapedText
                 start++;
                 continue;
             }
-            FontFace face = Fonts.For(CharacterAt(start, out int length), weight);
+            FontFace face = FontFor(CharacterAt(start, out int length), weight);
             byte level = levels?[start] ?? 0;
             int stop = start + length;
             while (stop < end && _text[stop] != '\n' && (levels?[stop] ?? 0) == level
@@ -91,9 +92,17 @@ internal sealed class ShapedText
     }
 
     // Marks and joiners belong to the letter before them, whatever font would have them.
-    private static bool SharesFont(FontFace face, int character, int weight) =>
+    private bool SharesFont(FontFace face, int character, int weight) =>
         character == ' ' || CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.Format
-        || Fonts.For(character, weight) == face;
+        || FontFor(character, weight) == face;
+
+    private FontFace FontFor(int character, int weight)
+    {
+        FontFace own = Fonts.Get(weight);
+        if (own.Has(character)) return own;
+        if (_other?.Has(character) != true) _other = Fonts.Other(character, _text) ?? own;
+        return _other;
+    }
 
     private void AddRun(int start, int end, FontFace face, byte level, float size, TextStyle style)
     {

@@ -7,7 +7,7 @@ namespace VelkGame.Desktop;
 /// <summary>
 /// Draws layouts to PNG files, one for each package: "sheet [package [component…]]". "--page controller=page" chooses a page,
 /// "--text Part/Path=words" writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code" chooses
-/// the texts, "--scale n" and "--out file" say how and where.
+/// the texts, "--scale n" and "--out file" say how and where. "sheet art pictures" draws the game's art; see <see cref="ArtSamples"/>.
 /// </summary>
 internal static class SheetCommand
 {
@@ -35,7 +35,9 @@ internal static class SheetCommand
         if (names.Count == 0) Directory.CreateDirectory(output);
         foreach (string package in names.Count > 0 ? names[..1] : [.. Layouts.Packages])
         {
-            List<Component> components = Build(package, names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package), options, rows);
+            List<Component> components = package == "art"
+                ? ArtSamples.Make(names[1..])
+                : Build(package, names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package), options, rows);
             app.Step(time);
             if (components.Count > 0) Write(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
             else if (names.Count > 0)

@@ -25,6 +25,9 @@ public sealed class Effect : Node
         Touchable = false;
     }
 
+    /// <summary>One name for each look that effects can have.</summary>
+    public static IEnumerable<string> Names => EffectBook.Names;
+
     public bool Loops => _look.Loops;
 
     /// <summary>Seconds until the last spark is gone; of one that repeats itself, the length of a round.</summary>

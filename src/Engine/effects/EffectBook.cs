@@ -56,6 +56,8 @@ internal static class EffectBook
         (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"], hue => Frame(hue))
     ];
 
+    public static IEnumerable<string> Names => looks.Select(look => look.Words[0]);
+
     public static EffectLook Find(string name)
     {
         string lower = name.ToLowerInvariant();

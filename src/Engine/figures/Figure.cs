@@ -37,6 +37,9 @@ public sealed class Figure : Node
         _time = ArtNames.Hash(name) % 100 / 100f;
     }
 
+    /// <summary>The figures whose clothes are chosen by hand.</summary>
+    public static IEnumerable<string> Names => Wardrobe.Names;
+
     /// <summary>The pose that it is in.</summary>
     public string PoseName => _pose.Name;
 

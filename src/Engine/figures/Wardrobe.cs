@@ -13,7 +13,7 @@ internal static class Wardrobe
     public static bool Knows(string name) =>
         kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
 
-    public static bool Lists(string name) => listed.Value.ContainsKey(name);
+    public static IEnumerable<string> Names => listed.Value.Keys;
 
     public static Outfit Dress(string name) => dressed.GetOrAdd(name.ToLowerInvariant(), Choose);
 

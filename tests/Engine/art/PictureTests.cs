@@ -1,0 +1,125 @@
+using SkiaSharp;
+
+namespace VelkGame.Tests;
+
+public sealed class PictureTests
+{
+    [Fact]
+    public void Every_drawing_shows_something()
+    {
+        var empty = new List<string>();
+        foreach (string name in Pictures.Names)
+        {
+            using SKBitmap bitmap = Pixels.Of(Pictures.Get(name, "red fair copper iron"), 48);
+            if (Pixels.IsEmpty(bitmap)) empty.Add(name);
+        }
+        Assert.Empty(empty);
+    }
+
+    [Fact]
+    public void Lists_name_only_what_exists()
+    {
+        var missing = new List<string>();
+        foreach ((string name, string target) in ArtNames.ReadLines(Path.Combine(ArtLibrary.Folder, "aliases.txt")))
+        {
+            string look = target.Split(' ')[0];
+            // Letters stand on a box or are filled with a paint; asking for an unknown paint throws.
+            if (target.Contains('"') && !Theme.Has(look)) Theme.Colour(look);
+            else if (!Pictures.Has(look)) missing.Add($"{name} = {target}");
+        }
+        foreach ((string name, string words) in ArtNames.ReadLines(Path.Combine(ArtLibrary.Folder, "figures.txt")))
+        {
+            var outfit = new Outfit(words);
+            string[] parts = [.. outfit.Back, .. outfit.Body, .. outfit.OffHand, .. outfit.Weapon, .. outfit.Head, outfit.Arm];
+            string[] known = [.. parts, .. outfit.Tones.Split(' '), "slim", "strong", "stout"];
+            missing.AddRange(words.Split(' ', StringSplitOptions.RemoveEmptyEntries).Except(known).Select(word => $"{name}: {word}"));
+            missing.AddRange(parts.Where(part => !Pictures.Has("part-" + part)).Select(part => $"{name}: {part}"));
+        }
+        Assert.Empty(missing);
+    }
+
+    [Theory]
+    [InlineData("castle-7", "castle-5")]
+    [InlineData("castle-3", "castle-1")]
+    [InlineData("farmland-2", "farmland")]
+    [InlineData("Icon_000000005", "icon-food")]
+    [InlineData("ICON-FOOD", "icon-food")]
+    [InlineData("Lock_2", "icon-lock")]
+    public void Finds_what_a_name_means(string name, string drawing)
+    {
+        using SKBitmap found = Pixels.Of(Pictures.Get(name), 64), meant = Pixels.Of(Pictures.Get(drawing), 64);
+        Assert.True(Pixels.Same(found, meant));
+    }
+
+    [Fact]
+    public void Unknown_names_get_a_picture_of_their_own()
+    {
+        using SKBitmap sword = Pixels.Of(Pictures.Get("OldSwordOfTheNorth"), 64), other = Pixels.Of(Pictures.Get("SomethingElse"), 64);
+        Assert.False(Pixels.IsEmpty(sword));
+        Assert.False(Pixels.Same(sword, other));
+        using SKBitmap none = Pixels.Of(Pictures.Get(null), 64);
+        Assert.True(Pixels.IsEmpty(none));
+    }
+
+    [Fact]
+    public void Colours_and_looks_change_the_pixels_only()
+    {
+        using SKBitmap red = Pixels.Of(Pictures.Get("orb", "red"), 80), blue = Pixels.Of(Pictures.Get("orb", "blue"), 80);
+        Assert.True(red.GetPixel(26, 40) is { } warm && warm.Red > warm.Blue);
+        Assert.True(blue.GetPixel(26, 40) is { } cold && cold.Blue > cold.Red);
+
+        using SKBitmap grey = Pixels.Of(Pictures.Get("icon-flame"), 64, new PictureLook { Greyed = true });
+        Assert.All(grey.Pixels.Where(pixel => pixel.Alpha == 255), pixel => Assert.InRange(pixel.Red - pixel.Blue, -2, 2));
+        using SKBitmap lit = Pixels.Of(Pictures.Get("icon-flame"), 64, new PictureLook { Glow = 1 });
+        Assert.All(lit.Pixels.Where(pixel => pixel.Alpha == 255), pixel => Assert.True(pixel.Red > 250 && pixel.Blue > 250));
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1.37f)]
+    public void Pieces_fit_together_without_a_seam(float scale)
+    {
+        Picture picture = Pictures.Get("chest-gold");
+        float middle = picture.Width / 3;
+        using SKBitmap whole = Pixels.Draw(160, 160, canvas =>
+        {
+            canvas.Scale(scale);
+            picture.Draw(canvas, new SKRect(4, 4, 100, 100));
+        });
+        using SKBitmap pieces = Pixels.Draw(160, 160, canvas =>
+        {
+            canvas.Scale(scale);
+            picture.DrawPart(canvas, new SKRect(0, 0, middle, 96), new SKRect(4, 4, 4 + middle, 100), PictureLook.Plain);
+            picture.DrawPart(canvas, new SKRect(middle, 0, 96, 96), new SKRect(4 + middle, 4, 100, 100), PictureLook.Plain);
+        });
+        Assert.True(Pixels.Same(whole, pieces));
+    }
+
+    [Fact]
+    public void Kept_pixels_come_back_and_damaged_ones_dont()
+    {
+        string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+        try
+        {
+            var picture = (DrawnPicture)Pictures.Get("icon-sword");
+            var cache = new SpriteCache(folder);
+            var drawn = new Sprite(.5f) { Place = new SKRectI(-1, -2, 3, 4) };
+            byte[] pixels = [.. Enumerable.Range(0, 4 * 6 * 4).Select(i => (byte)i)];
+            cache.Write(picture, drawn, pixels);
+
+            var read = new Sprite(.5f);
+            Assert.True(SpinWait.SpinUntil(() => cache.TryRead(picture, read), TimeSpan.FromSeconds(20)));
+            Assert.Equal(drawn.Place, read.Place);
+            using (SKPixmap kept = read.Image!.PeekPixels()) Assert.Equal(pixels, kept.GetPixelSpan().ToArray());
+            Assert.False(cache.TryRead(picture, new Sprite(.75f)));
+
+            string file = Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Single();
+            File.WriteAllBytes(file, File.ReadAllBytes(file)[..20]);
+            Assert.False(cache.TryRead(picture, new Sprite(.5f)));
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}

@@ -1,0 +1,96 @@
+using SkiaSharp;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class EffectTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    public void Dispose() => _app.Dispose();
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("")]
+    [InlineData("0")]
+    public void Some_names_mean_none(string? name)
+    {
+        Assert.Null(Effect.Show(_app.App.Root, name));
+        Assert.Equal(0, _app.App.Root.ChildCount);
+    }
+
+    [Fact]
+    public void A_single_effect_calls_back_and_leaves()
+    {
+        int ended = 0;
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, ended: () => ended++)!;
+        _app.Step(effect.Length - .05);
+        Assert.Equal((0, 1), (ended, _app.App.Root.ChildCount));
+        _app.Step(.1);
+        Assert.Equal((1, 0), (ended, _app.App.Root.ChildCount));
+    }
+
+    [Fact]
+    public void A_repeating_effect_runs_until_it_is_stopped()
+    {
+        bool ended = false;
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", ended: () => ended = true)!;
+        _app.Step(20);
+        Assert.True(effect.Running);
+        effect.Stop();
+        _app.Step(1);
+        Assert.Equal((false, true, 0), (effect.Running, ended, _app.App.Root.ChildCount));
+    }
+
+    [Fact]
+    public void A_holder_starts_the_same_effect_again_and_lets_another_take_its_place()
+    {
+        var holder = new Graph { Width = 100, Height = 60 };
+        _app.App.Root.Add(holder);
+        Effect first = Effect.ShowIn(holder, "fx_ui_Collect")!;
+        _app.Step(5);
+        Assert.False(first.Running);
+        Assert.Same(first, Effect.ShowIn(holder, "fx_ui_Collect"));
+        Assert.True(first.Running);
+        Assert.Equal((50, 30), first.LocalToGlobal(first.Width / 2, first.Height / 2));
+
+        Effect second = Effect.ShowIn(holder, "fx_UI_unlock")!;
+        Assert.Equal([second], holder.Children);
+        Effect.ShowIn(holder, "0");
+        Assert.Empty(holder.Children);
+    }
+
+    [Fact]
+    public void Every_name_lights_something_up()
+    {
+        foreach (string name in Effect.Names.Append("anything"))
+        {
+            var effect = new Effect(name);
+            effect.SetPosition(375, 600);
+            _app.App.Root.Add(effect);
+            _app.Step(effect.Length * .4);
+            using SKImage image = _app.Draw(.4f);
+            using SKBitmap bitmap = SKBitmap.FromImage(image);
+            Assert.False(Pixels.IsEmpty(bitmap), name);
+            effect.Dispose();
+        }
+    }
+
+    [Fact]
+    public void A_trail_lies_where_the_node_came_from()
+    {
+        var ball = new Node { Width = 10, Height = 10, Y = 300 };
+        _app.App.Root.Add(ball);
+        _app.App.Root.Add(new Trail(ball, (0, SKColors.White), (1, SKColors.Red)) { Seconds = 1 });
+        for (int i = 0; i < 30; i++)
+        {
+            ball.X += 10;
+            _app.Step();
+        }
+        using SKImage image = _app.Draw();
+        using SKBitmap bitmap = SKBitmap.FromImage(image);
+        Assert.True(bitmap.GetPixel(290, 305).Alpha > bitmap.GetPixel(150, 305).Alpha);
+        Assert.True(bitmap.GetPixel(150, 305).Alpha > 0);
+        Assert.Equal(0, bitmap.GetPixel(340, 305).Alpha);
+    }
+}

@@ -1,0 +1,112 @@
+using SkiaSharp;
+
+namespace VelkGame.Tests;
+
+[Collection("Game")]
+public sealed class FigureTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    public void Dispose() => _app.Dispose();
+
+    [Fact]
+    public void A_pose_ends_once_and_the_figure_stands_again()
+    {
+        Figure figure = Show();
+        int ended = 0;
+        figure.Play("Attack", 2, () => ended++);
+        _app.Step(Figure.LengthOf("Attack") / 2 - .05);
+        Assert.Equal(("Attack", 0), (figure.PoseName, ended));
+        _app.Step(.1);
+        Assert.Equal(("Idle", 1), (figure.PoseName, ended));
+        _app.Step(3);
+        Assert.Equal(1, ended);
+    }
+
+    [Fact]
+    public void A_pose_that_is_replaced_doesnt_end()
+    {
+        Figure figure = Show();
+        bool ended = false;
+        figure.Play("Skill", ended: () => ended = true);
+        figure.Play("Die");
+        _app.Step(5);
+        Assert.Equal(("Die", false), (figure.PoseName, ended));
+    }
+
+    [Fact]
+    public void A_pose_may_start_the_next_one_at_its_end()
+    {
+        Figure figure = Show();
+        figure.Play("Hit", ended: () => figure.Play("Victory"));
+        _app.Step(1);
+        Assert.Equal("Victory", figure.PoseName);
+    }
+
+    [Fact]
+    public void A_frozen_figure_stands_still_until_it_goes_on()
+    {
+        Figure figure = Show();
+        figure.Play("Run");
+        _app.Step(.2);
+        figure.Freeze();
+        using SKBitmap before = Draw();
+        _app.Step(.1);
+        using SKBitmap frozen = Draw();
+        Assert.True(Pixels.Same(before, frozen));
+        figure.GoOn();
+        _app.Step(.1);
+        using SKBitmap after = Draw();
+        Assert.False(Pixels.Same(before, after));
+    }
+
+    [Theory]
+    [InlineData("Head")]
+    [InlineData("Body_F")]
+    public void Points_follow_the_body_and_the_feet_stay(string point)
+    {
+        Figure figure = Show();
+        (float x, float y) = figure.Child(point)!.LocalToGlobal(0, 0);
+        (float, float) feet = figure.Child("Foot")!.LocalToGlobal(0, 0);
+        Assert.Equal((300, 600), feet);
+        Assert.True(y < 600);
+        figure.Play("Die");
+        _app.Step(.6);
+        Assert.True(Math.Abs(figure.Child(point)!.LocalToGlobal(0, 0).X - x) > 20);
+        Assert.Equal(feet, figure.Child("Foot")!.LocalToGlobal(0, 0));
+    }
+
+    [Fact]
+    public void Every_name_gives_a_figure_after_the_call_has_returned()
+    {
+        var ready = new List<string>();
+        foreach (string name in (string[])["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"])
+            Figure.Load(name, figure => ready.Add(figure.Name));
+        Assert.Empty(ready);
+        _app.Step(.1);
+        Assert.Equal(["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"], ready);
+    }
+
+    [Fact]
+    public void A_colour_behind_a_name_dresses_the_figure_in_that_element()
+    {
+        Assert.Equal(("red", "purple", "green"),
+            (Wardrobe.Dress("monster-wolf").Element, Wardrobe.Dress("monster-wolf-purple").Element, Wardrobe.Dress("hero-77-leaf").Element));
+        Assert.Equal(Wardrobe.Dress("monster-wolf").Head, Wardrobe.Dress("monster-wolf-purple").Head);
+    }
+
+    private Figure Show()
+    {
+        var figure = new Figure("hero-2004");
+        figure.SetPosition(300, 600);
+        _app.App.Root.Add(figure);
+        _app.Step();
+        return figure;
+    }
+
+    private SKBitmap Draw()
+    {
+        using SKImage image = _app.Draw(.5f);
+        return SKBitmap.FromImage(image);
+    }
+}

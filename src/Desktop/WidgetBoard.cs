@@ -13,7 +13,8 @@ internal sealed class WidgetBoard : Component
         Style = Theme.Get("panel");
         SetSize(702, 424);
         SetPosition(24, App.CanvasHeight - Height - 24);
-        Put(new Text { Text = "VelkGame", Look = Theme.Text("title"), Align = TextAlign.Centre, Fit = TextFit.Wrap }, 24, 16, 654, 48);
+        var title = new Text { Text = "VelkGame", Look = Theme.Text("title"), Align = TextAlign.Centre, Fit = TextFit.Wrap };
+        Put(title, 24, 16, 654, 48);
 
         var list = Put(new List { Layout = ListLayout.Row, ColumnGap = 8 }, 24, 80, 654, 104);
         foreach (string name in Pictures.Names.Where(name => name.StartsWith("icon-")))
@@ -29,11 +30,14 @@ internal sealed class WidgetBoard : Component
         volume.Changed.Add(() => App.Current.Sound.MusicVolume = (float)volume.Value / 100);
 
         Put(new TextInput { Prompt = "Your name" }, 24, 256, 316, 64);
-        var music = Put(new Button { Mode = ButtonMode.Check, Style = Theme.Get("button-blue"), Text = "Music", SelectedTitle = "Silence" }, 362, 256, 316, 64);
+        var music = new Button { Mode = ButtonMode.Check, Style = Theme.Get("button-blue"), Text = "Music" };
+        music.SelectedTitle = "Silence";
+        Put(music, 362, 256, 316, 64);
         music.Changed.Add(() => _music.Play(music.Selected ? "mu-ui_castle" : "", 1));
 
-        var jump = Put(new Button { Style = Theme.Get("button-gold"), Text = "Ring the bell", Sound = "ui_ok" }, 190, 336, 322, 72);
-        jump.Clicked.Add(() => this.PunchPlace(0, -12, 0.5));
+        var bell = new Button { Style = Theme.Get("button-gold"), Text = "Ring the bell", Sound = "ui_ok" };
+        Put(bell, 190, 336, 322, 72);
+        bell.Clicked.Add(() => this.PunchPlace(0, -12, 0.5));
         this.MoveYTo(App.CanvasHeight, 0.4).Ease(Ease.OutBack).From();
     }
 

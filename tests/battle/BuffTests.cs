@@ -46,7 +46,8 @@ public class BuffTests
         Mount(_hero, row);
         Mount(_hero, Row(2, "16|0;9002", bouts: 2, trigger: "0;0"));
         _hero.currHp = 100;
-        Assert.Equal([attack * 1.1f, attack * 1.1f, attack], new[] { _hero.GetPropValue(FightPropertyType.Attack), AfterBout(), AfterBout() });
+        float[] values = [_hero.GetPropValue(FightPropertyType.Attack), AfterBout(), AfterBout()];
+        Assert.Equal([attack * 1.1f, attack * 1.1f, attack], values);
         Assert.Equal(300, _hero.currHp);
         Assert.Empty(_hero.buffs);
 
@@ -65,7 +66,8 @@ public class BuffTests
     [Fact]
     public void A_fourth_buff_of_a_kind_replaces_the_oldest_of_three()
     {
-        BuffBase[] mounted = [.. Enumerable.Range(0, 4).Select(_ => Mount(_hero, Row(9003, "0;1", value: 10, bouts: 9, limit: 3)))];
+        NewBuffListConfig row = Row(9003, "0;1", value: 10, bouts: 9, limit: 3);
+        BuffBase[] mounted = [.. Enumerable.Range(0, 4).Select(_ => Mount(_hero, row))];
         Assert.Equal(mounted[1..], _hero.buffs);
         Assert.Equal(130, _hero.GetPropValue(FightPropertyType.Attack));
     }
@@ -141,9 +143,11 @@ public class BuffTests
     }
 
     private static NewBuffListConfig Row(
-        int id, string function, float value = 0, int bouts = 0, string trigger = "0;0", int kind = 0, int limit = 0, bool canDispel = true) => new()
+        int id, string function, float value = 0, int bouts = 0, string trigger = "0;0", int kind = 0, int limit = 0,
+        bool canDispel = true) => new()
     {
-        ID = id, BuffID = id, Fuction = function, BaseVal = value, MouBout = bouts, TriCon = trigger, IsUseful = kind, IsRepetition = limit,
+        ID = id, BuffID = id, Fuction = function, BaseVal = value, MouBout = bouts, TriCon = trigger, IsUseful = kind,
+        IsRepetition = limit,
         IsDispel = canDispel ? 1 : 0, BasePro = 1, LvProSpan = 1, LvValSpan = 1, ValType = "0", MouCon = "0;0;0",
     };
 

@@ -53,7 +53,8 @@ public class DamageTests
         Assert.Equal(400 + 0.3 * (monster.maxHp - monster.currHp), hero.currHp, 2.0);
     }
 
-    private (HeroData, MonsterData, FightModelBase) Duel((FightPropertyType Type, int Value) ofHero, (FightPropertyType Type, int Value) ofMonster)
+    private (HeroData, MonsterData, FightModelBase) Duel(
+        (FightPropertyType Type, int Value) ofHero, (FightPropertyType Type, int Value) ofMonster)
     {
         FighterData hero = Fights.Hero(1) with { Properties = Fights.Properties(attack: 1000, defence: 0, life: 10000) };
         FighterData monster = Fights.Monster(life: 10000);
@@ -61,7 +62,8 @@ public class DamageTests
         hero.Properties[(int)ofHero.Type] = ofHero.Value;
         monster.Properties[(int)ofMonster.Type] = ofMonster.Value;
         FightModelBase fight = Fights.OnBoard(
-            EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view, Fights.Entry() with { heroList = [hero], tempMonsterList = [monster] });
+            EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
+            Fights.Entry() with { heroList = [hero], tempMonsterList = [monster] });
         return (fight.Roles.heros[0], fight.Roles.monsters[0], fight);
     }
 }

@@ -25,7 +25,9 @@ public class FightTests
 
     [Fact]
     public void The_tables_use_every_effect_of_buffs() =>
-        Assert.Equal(Enum.GetValues<Buff_Fuction>(), Fights.Config.NewBuffListConfigs.Value!.Values.Select(row => new BuffKind(row).Code).Distinct().Order());
+        Assert.Equal(
+            Enum.GetValues<Buff_Fuction>(),
+            Fights.Config.NewBuffListConfigs.Value!.Values.Select(row => new BuffKind(row).Code).Distinct().Order());
 
     [Theory]
     [InlineData(0, 500, 0)]

@@ -17,7 +17,7 @@ internal static class Fights
         ModPro_1 = Weights,
         ModPro_2 = Weights,
         heroList = [.. Enumerable.Range(1, 5).Select(Hero)],
-        tempMonsterList = [.. from wave in Enumerable.Range(1, 2) from place in Enumerable.Range(0, 3) select Monster(wave, place, monsterLife)],
+        tempMonsterList = [.. Enumerable.Range(0, 6).Select(i => Monster(wave: 1 + i / 3, place: i % 3, monsterLife))],
     };
 
     public static FighterData Hero(int element) => new()
@@ -68,7 +68,8 @@ internal static class Fights
         string[] drawn = [.. rows.Reverse().Select(row => string.Join(';', row.Split(' ').Concat(empty.Split(';')).Take(9)))];
         var board = new SceneDungeonChessboardConfig
         {
-            ID = DrawnBoard, Content = string.Join('|', drawn.Concat(Enumerable.Repeat(empty, 7)).Take(7)), Replenishment = "0;0;0;0;0",
+            ID = DrawnBoard, Content = string.Join('|', drawn.Concat(Enumerable.Repeat(empty, 7)).Take(7)),
+            Replenishment = "0;0;0;0;0",
         };
         var tables = new FightTables(
             Config.ElementListConfigs.Value!.Values, [], [board], Config.RoleSkillListConfigs.Value!.Values,
@@ -82,7 +83,8 @@ internal static class Fights
     /// <summary>Lets a fight run until its result is settled, or for so many seconds.</summary>
     public static void Run(FightModelBase fight, double seconds)
     {
-        for (double end = fight.Clock.Now + seconds; fight.gridType != EMGridType.ClearIng && fight.Clock.Now < end;) fight.Tick();
+        double end = fight.Clock.Now + seconds;
+        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < end) fight.Tick();
     }
 
     public static ItemCellData At(this FightModelBase fight, string key) => fight.Board.Find(key)!;

@@ -31,7 +31,7 @@ public class ObstacleTests
     [Fact]
     public void Vines_spread_to_a_neighbour_when_nobody_cuts_them()
     {
-        FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.Entry(board: 104, maxBout: 1, monsterLife: 100000), seed: 1);
+        FightModelBase fight = Fights.PlayAuto(EmOperation.Slide, Fights.Entry(board: 104, maxBout: 1), seed: 1);
         int Vines() => fight.Board.Items.Count(item => item.Cover?.Id == "vines");
         int before = Vines();
         Assert.InRange(before, 1, 3);

@@ -18,7 +18,9 @@ public class SlideModeTests
     [Theory]
     [InlineData("1_2", "0_2", EMElementType.RocketColumn, "3 4 1 3 4 5 3 4 5", "1 1 2 1 3 5 4 5 4")]
     [InlineData("1_2", "0_2", EMElementType.Element, "3 4 1 3 4 5 3 4 5", "1 1 2 1 1 5 4 5 4")]
-    [InlineData("2_0", "2_1", EMElementType.RocketRow, "4 1 4 3 4 5 3 4 5", "1 3 3 2 5 4 2 5 3", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
+    [InlineData(
+        "2_0", "2_1", EMElementType.RocketRow, "4 1 4 3 4 5 3 4 5", "1 3 3 2 5 4 2 5 3",
+        "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
     [InlineData("2_0", "2_1", EMElementType.Bomb, "1 3 1 1 4 5 3 4 5", "4 1 5 3 4 5 3 4 5", "3 1 4 2 3 5 4 5 4")]
     public void The_shape_of_a_line_decides_what_it_leaves(string from, string to, EMElementType left, params string[] rows)
     {
@@ -58,7 +60,7 @@ public class SlideModeTests
         {
             var fight = new FightModel2(Fights.Tables);
             fight.Enter(Fights.Entry(), seed);
-            Assert.DoesNotContain(fight.Board.Items, item => item.currType == EMElementType.Norm && fight.Board.Lines(item).Count >= 3);
+            Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.Single(fight.Board.Lines(item)));
             Assert.True(fight.SettleBoard());
         }
     }

@@ -80,7 +80,8 @@ public class TapModeTests
     public void Two_special_items_fuse_into_a_larger_effect(string pair, int cleared)
     {
         // The pair lies in the middle of five rows without any red or purple item.
-        FightModelBase fight = Board("3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
+        FightModelBase fight = Board(
+            "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
         fight.ItemClick("2_3");
         Fights.Run(fight, 2.5);
         Assert.Equal(cleared, _view.Cleared[0].Length);
@@ -92,7 +93,9 @@ public class TapModeTests
         FightModelBase fight = Board("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
         fight.ItemClick("0_0");
         Fights.Run(fight, 6);
-        Assert.Equal(["0_0 0_1 0_2 0_3 0_4 0_5 0_6 0_8", "0_7 1_6 1_7 1_8"], _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
+        Assert.Equal(
+            ["0_0 0_1 0_2 0_3 0_4 0_5 0_6 0_8", "0_7 1_6 1_7 1_8"],
+            _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
     }
 
     [Fact]

@@ -37,13 +37,17 @@ public class FormationTests
     {
         var tables = new TableSet();
         foreach (int level in (int[])[1, 5, 10])
-            tables.Add(new EmbattleEffectConfig { EmbattleID = 2, Unlock = $"0;7;{level}", Attribute1 = "1;0;300|1;1;0.5|2;0;9" }, 2, level);
+        {
+            var row = new EmbattleEffectConfig { EmbattleID = 2, Unlock = $"0;7;{level}", Attribute1 = "1;0;300|1;1;0.5|2;0;9" };
+            tables.Add(row, 2, level);
+        }
         Dictionary<string, byte[]> files = tables.Files().ToDictionary(file => file.Resource, file => file.Content);
 
         var model = new FormationModel(new ConfigDataMgr(files.GetValueOrDefault), technology => technology == 7 ? research : 0);
         FormationPreData stance = model.GetFormationPreData(2)!;
 
         Assert.Equal(needed, stance.scienceLevel);
-        Assert.Equal((300, 0.5f), (stance.GetPropValue(1, FightPropertyType.Attack), stance.GetPropRate(1, FightPropertyType.Attack)));
+        Assert.Equal(300, stance.GetPropValue(1, FightPropertyType.Attack));
+        Assert.Equal(0.5f, stance.GetPropRate(1, FightPropertyType.Attack));
     }
 }

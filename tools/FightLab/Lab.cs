@@ -25,7 +25,8 @@ static class Lab
             {
                 human?.Update();
                 fight.Tick();
-                if (fight.Clock.Now > LongestFight) throw new InvalidOperationException($"The fight with seed {firstSeed + i} doesn't end.");
+                if (fight.Clock.Now > LongestFight)
+                    throw new InvalidOperationException($"The fight with seed {firstSeed + i} doesn't end.");
             }
             fights[i] = fight;
         });
@@ -33,7 +34,8 @@ static class Lab
     }
 
     /// <summary>One line for each bout, all values as text, with the totals and averages up to it.</summary>
-    public static void WriteStatistics(string file, IEnumerable<(FightEnterData Data, FightModelBase Fight)> played, int serverDifficulty)
+    public static void WriteStatistics(
+        string file, IEnumerable<(FightEnterData Data, FightModelBase Fight)> played, int serverDifficulty)
     {
         List<Dictionary<string, object>> lines = [];
         int soldiers = 0, clears = 0;
@@ -49,8 +51,8 @@ static class Lab
                     bouts, soldiers, made, clears, MathF.Round((float)soldiers / bouts, 2), MathF.Round((float)clears / bouts, 2),
                     serverDifficulty, data.Difficulty,
                 ];
-                lines.Add(Columns.Zip(values, (column, value) => (column, Text: (object)Convert.ToString(value, CultureInfo.InvariantCulture)!))
-                    .ToDictionary(cell => cell.column, cell => cell.Text));
+                lines.Add(Columns.Zip(values).ToDictionary(
+                    cell => cell.First, object (cell) => Convert.ToString(cell.Second, CultureInfo.InvariantCulture)!));
             }
         }
         MiniExcel.SaveAs(file, lines, sheetName: "Sheet1", overwriteFile: true);

@@ -8,10 +8,9 @@ sealed class LabTeam
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
-        HeroDevelopData[] heroes =
-        [
-            .. heroIds.Select((id, i) => new HeroDevelopData(Record(config.GetRoleListConfig4ID(id)!, uid: i + 1, level, quality, stars))),
-        ];
+        RoleListConfig[] roles = [.. heroIds.Select(id => config.GetRoleListConfig4ID(id)!)];
+        HeroDevelopData[] heroes = [.. roles.Select((role, i) =>
+            new HeroDevelopData(Record(role, uid: i + 1, level, quality, stars)))];
         Power = heroes.Sum(hero => hero.m_Power);
         Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance))];
     }
@@ -23,7 +22,8 @@ sealed class LabTeam
     public IReadOnlyList<FighterData> WithPower(double power) => [.. Heroes.Select(hero =>
     {
         float[] properties = [.. hero.Properties];
-        for (var type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++) properties[(int)type] *= (float)(power / Power);
+        for (var type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
+            properties[(int)type] *= (float)(power / Power);
         return hero with { Properties = properties };
     })];
 
@@ -32,7 +32,8 @@ sealed class LabTeam
     {
         var hero = new Common.Hero
         {
-            heroId = uid, mHeroId = role.RoleID, level = level, qualityLevel = quality, starLevel = stars == 0 ? role.InitialStar : stars,
+            heroId = uid, mHeroId = role.RoleID, level = level, qualityLevel = quality,
+            starLevel = stars == 0 ? role.InitialStar : stars,
         };
         int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
         hero.skillList.AddRange(skills.Select(id => new Common.Skill { configId = id, level = level }));

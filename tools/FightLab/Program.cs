@@ -16,13 +16,15 @@ Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDic
 int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 
 int[] heroes = [.. options.GetValueOrDefault("heroes", "2001,2007,2013,2019,2005").Split(',').Select(int.Parse)];
-EmOperation[] modes = options.TryGetValue("mode", out string? mode) ? [Enum.Parse<EmOperation>(mode)] : [EmOperation.Click, EmOperation.Slide];
+EmOperation[] modes =
+    options.TryGetValue("mode", out string? mode) ? [Enum.Parse<EmOperation>(mode)] : [EmOperation.Click, EmOperation.Slide];
 bool isHuman = options.GetValueOrDefault("player") == "human";
 int count = Number("count", 200);
 int difficulty = Number("difficulty", 0);
 
 var team = new LabTeam(heroes, Number("level", 1), Number("quality", 0), Number("stars", 0));
-IEnumerable<NewSceneNodeListConfig> nodes = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)
+ConfigDataMgr config = ConfigDataMgr.Instance;
+IEnumerable<NewSceneNodeListConfig> nodes = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values)
     .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == Number("dungeon", 0))
     .Where(node => !options.ContainsKey("node") || node.Node == Number("node", 0));
 
@@ -33,15 +35,17 @@ foreach (NewSceneNodeListConfig node in nodes)
 {
     foreach (EmOperation way in modes)
     {
-        FightEnterData data = options.TryGetValue("match", out string? percent)
-            ? FightEntry.Create(ConfigDataMgr.Instance, node, team.WithPower(node.SuggestFighting * double.Parse(percent) / 100), node.SuggestFighting, difficulty)
-            : FightEntry.Create(ConfigDataMgr.Instance, node, team.Heroes, team.Power, difficulty);
+        int power = node.SuggestFighting * Number("match", 0) / 100;
+        FightEnterData data = power > 0
+            ? FightEntry.Create(config, node, team.WithPower(power), node.SuggestFighting, difficulty)
+            : FightEntry.Create(config, node, team.Heroes, team.Power, difficulty);
         long start = Stopwatch.GetTimestamp();
         FightModelBase[] fights = Lab.Play(data, way, count, Number("seed", 1), isHuman);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         played.AddRange(fights.Select(fight => (data, fight)));
         Console.WriteLine(
-            $"{node.DungeonID} {node.Node,5} {node.SuggestFighting,6}  {way,-5} {fights.Count(fight => fight.isSuccess) * 100 / count,3}%"
+            $"{node.DungeonID} {node.Node,5} {node.SuggestFighting,6}  {way,-5}"
+            + $" {fights.Count(fight => fight.isSuccess) * 100 / count,3}%"
             + $" {fights.Where(fight => fight.isSuccess).Select(fight => fight.Stars).DefaultIfEmpty().Average(),6:f1}"
             + $" {fights.Average(fight => fight.BoutCounts.Count),6:f1} {fights.Average(fight => fight.Clock.Now),8:f0}"
             + $" {fights.Average(fight => fight.BoutCounts.Average(bout => bout.Soldiers)),14:f1} {count / seconds,9:f0}");

@@ -90,7 +90,10 @@ static class BattleBoard
         // A team far below a node's power gets an easier board, one far above it a harder one.
         (int Share, int Shift)[] steps = [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
         for (int step = 0; step < steps.Length; step++)
-            t.Add(new SceneDifficultyControlConfig { Event = 4, Value = steps[step].Share, Integral = steps[step].Shift }, 4, step + 1);
+        {
+            (int share, int shift) = steps[step];
+            t.Add(new SceneDifficultyControlConfig { Event = 4, Value = share, Integral = shift }, 4, step + 1);
+        }
 
         static string Weights(int[] groups, int level) =>
             string.Join(';', groups.Select((weight, i) => (int)(weight * Math.Pow(1 - 0.06 * level, i + 1))));
@@ -100,7 +103,9 @@ static class BattleBoard
     {
         // Rows from the top down: . any item, # no square, letters as named below.
         Layout(Plain);
-        Layout(Ice, refill: "1;ice;350;0;2", rows: [".........", ".........", "..i...i..", "..i...i..", ".........", "i.......i", "ii.....ii"]);
+        Layout(
+            Ice, refill: "1;ice;350;0;2",
+            rows: [".........", ".........", "..i...i..", "..i...i..", ".........", "i.......i", "ii.....ii"]);
         Layout(Crates, rows: [".........", ".........", ".........", "....c....", "c.......c", ".........", "...c.c..."]);
         Layout(Vines, rows: [".........", ".........", ".........", "....v....", "...v.v...", ".........", "........."]);
         Layout(Chains, rows: [".........", ".h.....h.", ".........", "...h.h...", ".........", ".h.....h.", "........."]);

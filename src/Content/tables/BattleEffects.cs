@@ -1,3 +1,5 @@
+using static VelkGame.Buff_Fuction;
+
 namespace VelkGame.Content;
 
 /// <summary>What skills can do beside damage. Each has a mark and a line of text under its name, and a picture.</summary>
@@ -7,36 +9,40 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
     private const string OfCasterAttack = "3;1";
     private const string OfOwn = "2;";
 
-    public static readonly SkillEffect Heal = new("Heal", Buff_Fuction.BuffFucLife, "skill-leaf-heal", Value: OfCasterLife);
-    public static readonly SkillEffect Energy = new("Energy", Buff_Fuction.BuffFucEnergy, "skill-energy-up", Value: OfOwn + "0");
-    public static readonly SkillEffect Shield = new("Shield", Buff_Fuction.BuffFucShield, "skill-rune-shield", Value: OfCasterLife, Class: 4);
+    public static readonly SkillEffect Heal = new("Heal", BuffFucLife, "skill-leaf-heal", Value: OfCasterLife);
+    public static readonly SkillEffect Energy = new("Energy", BuffFucEnergy, "skill-energy-up", Value: OfOwn + "0");
+    public static readonly SkillEffect Shield = new("Shield", BuffFucShield, "skill-rune-shield", Value: OfCasterLife, Class: 4);
     public static readonly SkillEffect Attack = Property("Attack", 1, "skill-rage", Class: 11);
     public static readonly SkillEffect Defence = Property("Defence", 2, "skill-drop-shield", Class: 12);
-    public static readonly SkillEffect Taunt = new("Taunt", Buff_Fuction.BuffFucSneer, "skill-taunt", Class: 9) { IsHarmful = true };
-    public static readonly SkillEffect Dispel = new("Dispel", Buff_Fuction.BuffFucDispel, "skill-sun-heal", Extra: "1");
-    public static readonly SkillEffect Immune = new("Immune", Buff_Fuction.BuffFucImmune, "skill-drop-shield", Extra: "0", Class: 15);
-    public static readonly SkillEffect Share = new("Share", Buff_Fuction.BuffFucShare, "skill-leaf-area", Extra: "0", Class: 16);
-    public static readonly SkillEffect Rebirth = new("Rebirth", Buff_Fuction.BuffFucRevive, "skill-rebirth", Class: 17);
-    public static readonly SkillEffect Invincible = new("Invincible", Buff_Fuction.BuffFucGod, "skill-invincible", Class: 18);
+    public static readonly SkillEffect Taunt = new("Taunt", BuffFucSneer, "skill-taunt", Class: 9) { IsHarmful = true };
+    public static readonly SkillEffect Dispel = new("Dispel", BuffFucDispel, "skill-sun-heal", Extra: "1");
+    public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "0", Class: 15);
+    public static readonly SkillEffect Share = new("Share", BuffFucShare, "skill-leaf-area", Extra: "0", Class: 16);
+    public static readonly SkillEffect Rebirth = new("Rebirth", BuffFucRevive, "skill-rebirth", Class: 17);
+    public static readonly SkillEffect Invincible = new("Invincible", BuffFucGod, "skill-invincible", Class: 18);
 
-    public static readonly SkillEffect Burn = Harm("Burn", Buff_Fuction.BuffFucHurt, "skill-burn", Value: OfCasterAttack);
+    public static readonly SkillEffect Burn = Harm("Burn", BuffFucHurt, "skill-burn", value: OfCasterAttack);
     public static readonly SkillEffect Weaken = Property("Weaken", 1, "skill-rune-curse", Class: 13) with { IsHarmful = true };
     public static readonly SkillEffect Expose = Property("Expose", 2, "skill-sun-curse", Class: 14) with { IsHarmful = true };
-    public static readonly SkillEffect Drain = Harm("Drain", Buff_Fuction.BuffFucEnergy, "skill-energy-down", Value: OfOwn + "0");
-    public static readonly SkillEffect Delay = Harm("Delay", Buff_Fuction.BuffFucBout, "skill-flame-curse");
-    public static readonly SkillEffect Mark = Harm("Mark", Buff_Fuction.BuffFucCritMark, "skill-critical", Class: 19);
-    public static readonly SkillEffect Silence = Harm("Silence", Buff_Fuction.BuffFucSilence, "skill-silence", Class: 8) with { IsControl = true };
-    public static readonly SkillEffect Freeze = Harm("Freeze", Buff_Fuction.BuffFucPuniCon, "skill-freeze", Class: 6) with { IsControl = true };
-    public static readonly SkillEffect Stun = Harm("Stun", Buff_Fuction.BuffFucPoweCon, "skill-stun", Extra: "2", Class: 7) with { IsControl = true };
+    public static readonly SkillEffect Drain = Harm("Drain", BuffFucEnergy, "skill-energy-down", value: OfOwn + "0");
+    public static readonly SkillEffect Delay = Harm("Delay", BuffFucBout, "skill-flame-curse");
+    public static readonly SkillEffect Mark = Harm("Mark", BuffFucCritMark, "skill-critical", group: 19);
+    public static readonly SkillEffect Silence =
+        Harm("Silence", BuffFucSilence, "skill-silence", group: 8) with { IsControl = true };
+    public static readonly SkillEffect Freeze =
+        Harm("Freeze", BuffFucPuniCon, "skill-freeze", group: 6) with { IsControl = true };
+    public static readonly SkillEffect Stun =
+        Harm("Stun", BuffFucPoweCon, "skill-stun", extra: "2", group: 7) with { IsControl = true };
 
     public bool IsHarmful { get; init; }
     public bool IsControl { get; init; }
 
-    private static SkillEffect Harm(string name, Buff_Fuction code, string icon, string Extra = "", string Value = "0", int Class = 0) =>
-        new(name, code, icon, Extra, Value, Class) { IsHarmful = true };
+    private static SkillEffect Harm(
+        string name, Buff_Fuction code, string icon, string extra = "", string value = "0", int group = 0) =>
+        new(name, code, icon, extra, value, group) { IsHarmful = true };
 
     private static SkillEffect Property(string name, int property, string icon, int Class) =>
-        new(name, Buff_Fuction.BuffFucProp, icon, $"{property}", OfOwn + property, Class);
+        new(name, BuffFucProp, icon, $"{property}", OfOwn + property, Class);
 }
 
 /// <summary>Whom a skill hits, as its row says it.</summary>

@@ -66,12 +66,16 @@ static class BattleLineups
     /// <summary>Each stance grows with a technology of the academy; the first one is known to all.</summary>
     private static void WriteStances(TableSet t)
     {
-        Stance(1, layout: 12, technology: 1, firstLevel: 0, [(Attack, 0.05), (Attack, 0.05), (Attack, 0.05), (Life, 0.05), (Life, 0.05)]);
-        Stance(2, layout: 13, technology: 2, firstLevel: 2, [(Defense, 0.08), (Defense, 0.08), (Attack, 0.06), (Attack, 0.06), (Attack, 0.06)]);
-        Stance(3, layout: 12, technology: 3, firstLevel: 2, [(Life, 0.1), (Defense, 0.1), (Life, 0.1), (Attack, 0.04), (Attack, 0.04)]);
+        Stance(1, layout: 12, technology: 1, firstLevel: 0,
+            [(Attack, 0.05), (Attack, 0.05), (Attack, 0.05), (Life, 0.05), (Life, 0.05)]);
+        Stance(2, layout: 13, technology: 2, firstLevel: 2,
+            [(Defense, 0.08), (Defense, 0.08), (Attack, 0.06), (Attack, 0.06), (Attack, 0.06)]);
+        Stance(3, layout: 12, technology: 3, firstLevel: 2,
+            [(Life, 0.1), (Defense, 0.1), (Life, 0.1), (Attack, 0.04), (Attack, 0.04)]);
 
         void Stance(int id, int layout, int technology, int firstLevel, (FightPropertyType Property, double Rate)[] bonuses)
         {
+            int science = CityTechnologyTables.Id(EMResearchType.Military, technology);
             for (int level = 1; level <= 4; level++)
             {
                 string[] cells = [.. bonuses.Select(bonus => Cell.Rate(bonus.Property, bonus.Rate * (0.6 + 0.4 * level)))];
@@ -79,9 +83,10 @@ static class BattleLineups
                     new EmbattleEffectConfig
                     {
                         EmbattleID = id, Level = level,
-                        Unlock = $"0;{CityTechnologyTables.Id(EMResearchType.Military, technology)};{firstLevel + 2 * (level - 1)}",
+                        Unlock = $"0;{science};{firstLevel + 2 * (level - 1)}",
                         Name = $"StanceName{id}", Describe = $"StanceDescribe{id}", FormationID = layout,
-                        Attribute1 = cells[0], Attribute2 = cells[1], Attribute3 = cells[2], Attribute4 = cells[3], Attribute5 = cells[4],
+                        Attribute1 = cells[0], Attribute2 = cells[1], Attribute3 = cells[2], Attribute4 = cells[3],
+                        Attribute5 = cells[4],
                     },
                     id, level);
             }

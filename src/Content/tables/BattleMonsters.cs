@@ -32,14 +32,26 @@ static class BattleMonsters
         int id = Id(kind, element);
         string name = $"{kind}".ToLowerInvariant();
         string picture = $"monster-{name}-{Colors[element - 1]}";
-        t.Add(new ItemListConfig { ItemID = id, Type = 10500, Icon = picture, Name = $"Monster{kind}{element}", Describe = $"Monster{kind}Describe" }, id);
-        t.Add(new ModelListConfig { ModelID = id, Resource = picture, AvatarScale = kind == MonsterKind.Titan ? 20000 : 10000, DieTime = 0.6f, Pos = "0;0;0" }, id);
+        t.Add(
+            new ItemListConfig
+            {
+                ItemID = id, Type = 10500, Icon = picture, Name = $"Monster{kind}{element}", Describe = $"Monster{kind}Describe",
+            },
+            id);
+        t.Add(
+            new ModelListConfig
+            {
+                ModelID = id, Resource = picture, AvatarScale = kind == MonsterKind.Titan ? 20000 : 10000, DieTime = 0.6f,
+                Pos = "0;0;0",
+            },
+            id);
         t.Add(
             new RoleListConfig
             {
                 RoleID = id, ModelID = id, Element = element, Gender = 1, Head = picture,
                 profession = kind is MonsterKind.Wraith ? 3 : kind is MonsterKind.Troll or MonsterKind.Titan ? 2 : 1,
-                NormalAttack = id * 10 + 1, ProactiveSkill = id * 10 + 2, AutoSkillList = kind == MonsterKind.Troll ? $"0;{id * 10 + 3}" : "0",
+                NormalAttack = id * 10 + 1, ProactiveSkill = id * 10 + 2,
+                AutoSkillList = kind == MonsterKind.Troll ? $"0;{id * 10 + 3}" : "0",
             },
             id);
 
@@ -54,7 +66,8 @@ static class BattleMonsters
                 Skill(2).With(Weaken, -0.15f, bouts: 2).Active("GraveCold", "skill-rune-curse", Aim.Front, 1.3f);
                 break;
             case MonsterKind.Wraith:
-                Skill(2).With(Drain, -0.15f).With(Silence, bouts: 1, chance: 0.4f).Active("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
+                Skill(2).With(Drain, -0.15f).With(Silence, bouts: 1, chance: 0.4f)
+                    .Active("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
                 break;
             case MonsterKind.Troll:
                 Skill(2).With(Stun, bouts: 1, chance: 0.3f).Active("Quake", "skill-stun", Aim.Front, 1.5f);

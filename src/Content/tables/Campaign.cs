@@ -55,7 +55,8 @@ static class CampaignTables
             new NewSceneDungeonListConfig
             {
                 // The campaign's map keeps dungeons by this id, over all chapters.
-                ID = place + 1, ChapterID = ChapterId(dungeon.Chapter), DungeonID = id, Sort = sort, NextDungeonID = sort == 1 ? id + 1 : 0,
+                ID = place + 1, ChapterID = ChapterId(dungeon.Chapter), DungeonID = id, Sort = sort,
+                NextDungeonID = sort == 1 ? id + 1 : 0,
                 Name = $"Dungeon{place + 1}", Icon = Scene, Banner = Scene, StarBox = "0|0|0",
             },
             ChapterId(dungeon.Chapter), id);
@@ -65,7 +66,8 @@ static class CampaignTables
             int index = place * NodesOfDungeon + node - 1;
             int group = 1000 + index;
             int waves = dungeon.Waves[node - 1];
-            for (int wave = 1; wave <= waves; wave++) WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
+            for (int wave = 1; wave <= waves; wave++)
+                WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
             WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board,
                 Power(index), maxBout: 18 + 8 * waves, isSlide: waves > 1);
         }
@@ -81,13 +83,15 @@ static class CampaignTables
             MonsterKind kind = isBoss ? Troll : dungeon.Kinds[(place + wave) % dungeon.Kinds.Length];
             int element = isBoss || place % 2 == 1 ? dungeon.Element : (dungeon.Element + place + wave) % 5 + 1;
             int grade = isBoss ? 2 : kind == Wraith || index > 8 && place == 1 ? 1 : 0;
-            WriteMonster(t, group, wave, layout: count, place, kind, element, grade, Strength(index), crowd: count * Math.Sqrt(waves) / 3);
+            WriteMonster(t, group, wave, layout: count, place, kind, element, grade, Strength(index),
+                crowd: count * Math.Sqrt(waves) / 3);
         }
     }
 
     /// <param name="crowd">The more enemies there are in a wave, and waves in a fight, the less each of them can take.</param>
     private static void WriteMonster(
-        TableSet t, int group, int wave, int layout, int place, MonsterKind kind, int element, int grade, double strength, double crowd = 1)
+        TableSet t, int group, int wave, int layout, int place, MonsterKind kind, int element, int grade,
+        double strength, double crowd = 1)
     {
         (double attack, double defence, double life) = kind switch
         {
@@ -102,7 +106,8 @@ static class CampaignTables
             new SceneDungeonMonsterConfig
             {
                 ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place,
-                MonsterID = BattleMonsters.Id(kind, element), AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade, SkillLv = 1,
+                MonsterID = BattleMonsters.Id(kind, element), AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade,
+                SkillLv = 1,
                 ReadyTurns = kind == Wolf ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
                 Attribute = $"1;{attack * strength:0}|2;{defence * strength:0}|3;{life * strength / crowd:0}", BUFF = "0",
             },
@@ -110,7 +115,8 @@ static class CampaignTables
     }
 
     private static void WriteNode(
-        TableSet t, int dungeon, int node, int group, int board, int power, int maxBout, bool isSlide, string music = "mu-battle") =>
+        TableSet t, int dungeon, int node, int group, int board, int power, int maxBout, bool isSlide,
+        string music = "mu-battle") =>
         t.Add(
             new NewSceneNodeListConfig
             {
@@ -144,15 +150,19 @@ static class CampaignTables
             t.Add(
                 new DailyRaidConfig
                 {
-                    DungeonType = type, DungeonID = dungeon, DungeonName = "DailyCopy1", Node = node, NextNode = node < 3 ? node + 1 : 0,
-                    BoutRestrict = 20, MonsterGroupID = group, SuggestFighting = Power(index), ChessboardInitialize = BattleBoard.Lake,
+                    DungeonType = type, DungeonID = dungeon, DungeonName = "DailyCopy1", Node = node,
+                    NextNode = node < 3 ? node + 1 : 0,
+                    BoutRestrict = 20, MonsterGroupID = group, SuggestFighting = Power(index),
+                    ChessboardInitialize = BattleBoard.Lake,
                     SceneDistantView = Scene, SceneCloseShot = "battle-close", SceneTransition = "mist", SceneBGM = "mu-battle",
-                    InevitableDrop = "0", DropIcon = $"{Coins};{Power(index)}", OutputGroupID = "0", Consume = $"{Vigor};10", DungeonIcon = Scene,
+                    InevitableDrop = "0", DropIcon = $"{Coins};{Power(index)}", OutputGroupID = "0",
+                    Consume = $"{Vigor};10", DungeonIcon = Scene,
                     Elements = $"{node + 1};{node + 2}",
                 },
                 type, dungeon, node);
         }
-        t.Add(new DailyRaidRefreshConfig { DungeonType = type, FirstRefresh = 0, RefreshCycle = 86400, ExistenceTme = 86400 }, type);
+        const int day = 86400;
+        t.Add(new DailyRaidRefreshConfig { DungeonType = type, RefreshCycle = day, ExistenceTme = day }, type);
     }
 
     private sealed record Dungeon(int Chapter, int Board, MonsterKind[] Kinds, int Element, int[] Waves);

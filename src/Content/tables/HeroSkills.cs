@@ -61,7 +61,8 @@ static class HeroSkills
                 skill.With(Heal, 0.08f).With(Share, bouts: 2).Active("OakenBond", "skill-leaf-area", Aim.Friends);
                 break;
             case (HeroRole.Guardian, 4):
-                skill.With(Taunt, bouts: 1, on: Buff_MouObj.EnemyAll).With(Invincible, bouts: 1).Active("SunAegis", "skill-invincible", Aim.Self);
+                skill.With(Taunt, bouts: 1, on: Buff_MouObj.EnemyAll).With(Invincible, bouts: 1)
+                    .Active("SunAegis", "skill-invincible", Aim.Self);
                 break;
             case (HeroRole.Guardian, 5):
                 skill.With(Freeze, bouts: 2).With(Shield, 0.2f, bouts: 2, on: Buff_MouObj.FriendlySelf)
@@ -72,7 +73,8 @@ static class HeroSkills
                 skill.With(Heal, 0.12f).With(Attack, 0.2f, bouts: 2).Active("HearthFire", "skill-flame-shield", Aim.Friends);
                 break;
             case (HeroRole.Healer, 2):
-                skill.With(Heal, 0.2f).With(Rebirth, 0.35f, bouts: 3).Active("RuneOfReturn", "skill-rebirth", Aim.TwoWeakestFriends);
+                skill.With(Heal, 0.2f).With(Rebirth, 0.35f, bouts: 3)
+                    .Active("RuneOfReturn", "skill-rebirth", Aim.TwoWeakestFriends);
                 break;
             case (HeroRole.Healer, 3):
                 skill.With(Heal, 0.1f).Lasting(Heal, 0.06f, bouts: 3).Active("GreenBalm", "skill-leaf-heal", Aim.Friends);
@@ -112,7 +114,8 @@ static class HeroSkills
                 skill.Passive("Fury", "skill-rage", $"{attack};1;0.06", $"{attack};1;0.002");
                 break;
             case HeroRole.Guardian:
-                skill.Passive("Stalwart", "skill-drop-shield", $"{defence};1;0.06|{life};1;0.04", $"{defence};1;0.002|{life};1;0.001");
+                skill.Passive("Stalwart", "skill-drop-shield", $"{defence};1;0.06|{life};1;0.04",
+                    $"{defence};1;0.002|{life};1;0.001");
                 break;
             case HeroRole.Healer:
                 skill.Passive("Vitality", "skill-regenerate", $"{life};1;0.06", $"{life};1;0.002");
@@ -142,7 +145,8 @@ static class HeroSkills
                 skill.When(Buff_TriCon.TriConBlock, Energy, 0.1f).Passive("ShiningShield", "skill-counter");
                 break;
             case 5:
-                skill.With(Shield, 0.1f, bouts: 5, on: Buff_MouObj.FriendlySelf).With(Immune, bouts: 3, on: Buff_MouObj.FriendlySelf)
+                skill.With(Shield, 0.1f, bouts: 5, on: Buff_MouObj.FriendlySelf)
+                    .With(Immune, bouts: 3, on: Buff_MouObj.FriendlySelf)
                     .Passive("IceSkin", "skill-drop-shield");
                 break;
         }

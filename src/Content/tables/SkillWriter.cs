@@ -84,8 +84,10 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         t.Add(
             new NewBuffListConfig
             {
-                ID = buff, BuffID = buff, Classify = effect.Class, IsDispel = 1, IsUseful = effect.IsHarmful ? 1 : 0, IsControl = effect.IsControl ? 1 : 0,
-                Mark = bouts > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name, Icon = bouts > 0 ? effect.Icon : "0",
+                ID = buff, BuffID = buff, Classify = effect.Class, IsDispel = 1, IsUseful = effect.IsHarmful ? 1 : 0,
+                IsControl = effect.IsControl ? 1 : 0,
+                Mark = bouts > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name,
+                Icon = bouts > 0 ? effect.Icon : "0",
                 ProUpTips = "EffectChance", ValUpTips = "EffectValue",
                 MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, LvProSpan = 1, MouBout = bouts,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",

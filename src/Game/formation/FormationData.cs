@@ -37,8 +37,8 @@ public sealed class FormationData
     {
         get
         {
-            _serverTeam.formation = string.Join('|', new[] { heroList, soldierList, helpHeroList }.Select(part => string.Join(';', part)));
-            _serverTeam.itemStr = string.Join(';', itemList);
+            _serverTeam.formation = $"{Write(heroList)}|{Write(soldierList)}|{Write(helpHeroList)}";
+            _serverTeam.itemStr = Write(itemList);
             _serverTeam.isDefend = isDefend ? IS_DEFEND.DEFEND : IS_DEFEND.UNDEFENDED;
             _serverTeam.isFightTeam = isFightTeam ? Team.IS_FIGHT_TEAM.FIGHT_TEAM : Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE;
             _serverTeam.fid = EmbattleID;
@@ -124,9 +124,12 @@ public sealed class FormationData
 
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
 
-    private static HeroDevelopData? Held(int uid) => PlayerContext.Instance.m_DevelopData.GetHero(uid, out var hero) ? hero : null;
+    private static HeroDevelopData? Held(int uid) =>
+        PlayerContext.Instance.m_DevelopData.GetHero(uid, out var hero) ? hero : null;
 
     private static List<int> Places(int count) => [.. new int[count]];
+
+    private static string Write(List<int> places) => string.Join(';', places);
 
     /// <summary>Fills the positions from a text of ids; what is missing or no number leaves its place empty.</summary>
     private static void Read(string? text, List<int> places)

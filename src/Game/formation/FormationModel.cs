@@ -20,8 +20,9 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         Enumerable.Range(1, Teams).ToDictionary(id => id, FormationData.Create);
 
     /// <summary>The levels of each stance, lowest first.</summary>
-    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= (config.EmbattleEffectConfigs.Value?.Values ?? [])
-        .SelectMany(levels => levels.Values).Select(row => new FormationPreData(row, researchLevel))
+    public Dictionary<int, List<FormationPreData>> preFormationList => field ??=
+        (config.EmbattleEffectConfigs.Value?.Values ?? []).SelectMany(levels => levels.Values)
+        .Select(row => new FormationPreData(row, researchLevel))
         .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
 
     public FormationData GetFormationData(int id) => formationList[id];
@@ -129,7 +130,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         ? levels.FindLast(level => level.isUnLock) ?? levels[0]
         : null;
 
-    public List<FormationPreData> GetPreFormationList() => [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
+    public List<FormationPreData> GetPreFormationList() =>
+        [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
 
     /// <summary>The numbers of the teams that a hero stands in, each followed by a blank.</summary>
     public string GetHeroStrForTeams(int heroId) => Numbers(team => team.heroIsToTeam(heroId));

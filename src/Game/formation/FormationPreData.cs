@@ -29,7 +29,8 @@ public sealed class FormationPreData
     public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
 
     /// <summary>The bonuses of a position, counted from 1.</summary>
-    public IReadOnlyList<IntIntFloat> GetProp(int stance) => stance is >= 1 and <= FormationData.Positions ? _bonuses[stance - 1] : [];
+    public IReadOnlyList<IntIntFloat> GetProp(int stance) =>
+        stance is >= 1 and <= FormationData.Positions ? _bonuses[stance - 1] : [];
 
     public float GetPropValue(int stance, FightPropertyType type) => Sum(stance, type, isFlat: true);
 

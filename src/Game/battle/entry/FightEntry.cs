@@ -37,13 +37,16 @@ public static class FightEntry
     public static NewSceneNodeListConfig AsNode(DailyRaidConfig raid) => new()
     {
         DungeonID = raid.DungeonID, Node = raid.Node, BoutRestrict = raid.BoutRestrict, MonsterGroupID = raid.MonsterGroupID,
-        SuggestFighting = raid.SuggestFighting, ChessboardInitialize = raid.ChessboardInitialize, SceneDistantView = raid.SceneDistantView,
-        SceneCloseShot = raid.SceneCloseShot, SceneTransition = raid.SceneTransition, IsSlide = raid.IsSlide, SceneBGM = raid.SceneBGM,
+        SuggestFighting = raid.SuggestFighting, ChessboardInitialize = raid.ChessboardInitialize,
+        SceneDistantView = raid.SceneDistantView,
+        SceneCloseShot = raid.SceneCloseShot, SceneTransition = raid.SceneTransition, IsSlide = raid.IsSlide,
+        SceneBGM = raid.SceneBGM,
     };
 
     /// <summary>The monsters of a group in the order of the table.</summary>
     public static IReadOnlyList<FighterData> MonstersOf(ConfigDataMgr config, int group) =>
-        [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse().Select(row => config.Fighters.FromMonster(row))];
+        [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse()
+            .Select(row => config.Fighters.FromMonster(row))];
 
     public static int GetClientDifficulty(ConfigDataMgr config, int suggested, int power) => suggested < 1
         ? 0

@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>The player's way through fights: where the next one is, the engine that runs, and what its result screens tell.</summary>
+/// <summary>
+/// The player's way through fights: where the next one is, the engine that runs, and what its result screens tell.
+/// </summary>
 public sealed class FightSession
 {
     private FightModelBase? _model;

@@ -90,8 +90,8 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         }
 
         // Obstacles leave too little room for a group or a line. A special item can always be set off.
-        var last = plain.Find(item => item.currType == EMElementType.Norm) ?? Board.Items.Find(item => item.currType != EMElementType.None);
-        last?.Dress(fight.Tables.Item(last.currColor == EMElementColor.None ? EMElementColor.Red : last.currColor, EMElementType.Bomb));
+        var last = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
+        last?.Dress(fight.Tables.Item(EMElementColor.Red, EMElementType.Bomb));
     }
 
     private void RollFresh(bool isEven)

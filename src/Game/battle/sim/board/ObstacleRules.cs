@@ -107,7 +107,10 @@ public sealed class ObstacleRules(FightModelBase fight)
     private bool IsFreeAbove(ItemCellData item)
     {
         for (int row = item.row + 1; fight.Board.At(row, item.column) is { } above; row++)
-            if (above.currType is not (EMElementType.None or EMElementType.Null) && above.currActive != EMItemActive.Del) return false;
+        {
+            bool isGone = above.currType is EMElementType.None or EMElementType.Null || above.currActive == EMItemActive.Del;
+            if (!isGone) return false;
+        }
         return true;
     }
 

@@ -28,7 +28,8 @@ public static class SpecialAreas
         (EMElementType.Element, EMElementType.Bomb) or (EMElementType.Bomb, EMElementType.Element) => EMFuseType.Bomb_Element,
         (EMElementType.Element, _) or (_, EMElementType.Element) => EMFuseType.Rocket_Element,
         (EMElementType.Bomb, EMElementType.Bomb) => EMFuseType.Bomb_Bomb,
-        (EMElementType.Bomb, EMElementType.RocketRow) or (EMElementType.RocketRow, EMElementType.Bomb) => EMFuseType.Bomb_RocketRow,
+        (EMElementType.Bomb, EMElementType.RocketRow) or (EMElementType.RocketRow, EMElementType.Bomb) =>
+            EMFuseType.Bomb_RocketRow,
         (EMElementType.Bomb, _) or (_, EMElementType.Bomb) => EMFuseType.Bomb_RocketColumn,
         _ => EMFuseType.Rocket_Rocket,
     };

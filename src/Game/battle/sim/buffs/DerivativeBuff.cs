@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>Mounts other buffs whenever its trigger comes: a hit, a kill, a death, a change of hit points, a bout's end.</summary>
+/// <summary>
+/// Mounts other buffs whenever its trigger comes: a hit, a kill, a death, a change of hit points, a bout's end.
+/// </summary>
 public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {

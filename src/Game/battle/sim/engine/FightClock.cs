@@ -11,7 +11,9 @@ public sealed class FightClock
     public long Tick { get; private set; }
     public double Now => (double)Tick / TicksPerSecond;
 
-    /// <summary>Runs the action at the first tick at or past its time; actions of one tick run in the order of their calls.</summary>
+    /// <summary>
+    /// Runs the action at the first tick at or past its time; actions of one tick run in the order of their calls.
+    /// </summary>
     public void After(double seconds, Action action)
     {
         // A third of a tenth is not quite 2 ticks in binary; the small allowance keeps such sums on their tick.

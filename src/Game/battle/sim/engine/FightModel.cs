@@ -99,7 +99,12 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
             CreateSoldiers(group);
             if (group.Count >= 5)
             {
-                MakeSpecial(click, group.Count >= 9 ? EMElementType.Element : group.Count >= 7 ? EMElementType.Bomb : RocketFor(click));
+                MakeSpecial(click, group.Count switch
+                {
+                    >= 9 => EMElementType.Element,
+                    >= 7 => EMElementType.Bomb,
+                    _ => RocketFor(click),
+                });
                 View?.UpdateItems([click.Show()]);
             }
             EndClear();

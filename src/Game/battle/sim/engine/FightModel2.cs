@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>Slide mode: two neighbours swap so that lines of three or more form, and what falls into place may clear again.</summary>
+/// <summary>
+/// Slide mode: two neighbours swap so that lines of three or more form, and what falls into place may clear again.
+/// </summary>
 public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 {
     private ItemCellData? _selected;
@@ -49,7 +51,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void OnItemClick(string key) => Touch(key, EMOperate.Click);
 
-    protected override Role? TaunterOf(IEnumerable<Role> taunters) => taunters.LastOrDefault() is { isDie: false } last ? last : null;
+    protected override Role? TaunterOf(IEnumerable<Role> taunters) =>
+        taunters.LastOrDefault() is { isDie: false } last ? last : null;
 
     protected override void AfterRefill() => ClearAllLines();
 
@@ -154,7 +157,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         return makes;
 
         bool Makes(ItemCellData item) =>
-            Board.Lines(item) is { Count: >= 3 } line && (!isUnderMonster || line.Exists(part => Roles.isAtkMonster(part.column)));
+            Board.Lines(item) is { Count: >= 3 } line
+            && (!isUnderMonster || line.Exists(part => Roles.isAtkMonster(part.column)));
     }
 
     private void ReplaceColor(ItemCellData item)

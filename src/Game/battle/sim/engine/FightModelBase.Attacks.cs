@@ -12,7 +12,8 @@ public abstract partial class FightModelBase
     private int _turn;
 
     /// <summary>A special-forces obstacle sends its soldier.</summary>
-    internal void CreateSpecialSoldier(ItemCellData item) => Send(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
+    internal void CreateSpecialSoldier(ItemCellData item) =>
+        Send(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
 
     /// <summary>Every cleared item becomes a soldier.</summary>
     protected void CreateSoldiers(List<ItemCellData> items)
@@ -95,7 +96,7 @@ public abstract partial class FightModelBase
             if (isSkill || monster.currAtkFreq == 1) ready.Add(monster);
             monster.currAtkFreq--;
         }
-        foreach (var monster in ready.OrderBy(monster => monster.row).ThenBy(monster => monster.column)) _attackers.Enqueue(monster);
+        foreach (var monster in ready.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
         NextAttack(_turn);
     }
 
@@ -140,7 +141,8 @@ public abstract partial class FightModelBase
     /// <summary>Fires a hero's skill when the hero and the board allow it.</summary>
     internal bool CastHeroSkill(HeroData hero)
     {
-        if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing || AreMonstersDead || hero.ActiveSkill is not { } skill) return false;
+        if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing) return false;
+        if (AreMonstersDead || hero.ActiveSkill is not { } skill) return false;
         AddBehavior(EMBehavio.Click_Skill, $"{hero.data.Uid}");
         hero.currMp = 0;
         hero.atkType = EMAtkType.Skill;
@@ -158,5 +160,5 @@ public abstract partial class FightModelBase
     }
 
     private static IEnumerable<Role> Taunters(Role role) =>
-        role.buffs.Where(buff => buff is { FunctionType: Buff_Fuction.BuffFucSneer, attacker: not null }).Select(buff => buff.attacker!);
+        role.buffs.FindAll(buff => buff.FunctionType == Buff_Fuction.BuffFucSneer).Select(buff => buff.attacker).OfType<Role>();
 }

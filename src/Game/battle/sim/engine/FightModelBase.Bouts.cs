@@ -120,8 +120,8 @@ public abstract partial class FightModelBase
         foreach (var role in Roles.GetRoles())
         {
             if (role.isDie) continue;
-            foreach (var buff in role.buffs.ToArray())
-                if (buff is DerivativeBuff { TriggerType: Buff_TriCon.TriConNothing or Buff_TriCon.TriConWaitBout }) buff.TryTrigger();
+            foreach (var buff in role.buffs.OfType<DerivativeBuff>().ToArray())
+                if (buff.TriggerType is Buff_TriCon.TriConNothing or Buff_TriCon.TriConWaitBout) buff.TryTrigger();
         }
     }
 

@@ -94,7 +94,8 @@ public abstract partial class FightModelBase
         var area = isConverting
             ? Convert(click, partner)
             : Board.Items.FindAll(item =>
-                item.currType != EMElementType.None && SpecialAreas.Reaches(type, item.row - click.row, item.column - click.column));
+                item.currType != EMElementType.None
+                && SpecialAreas.Reaches(type, item.row - click.row, item.column - click.column));
         View?.ToFuseShow(new(click.Show(), partner.Show(), type, click.localPos, FlySeconds, effect, Show(area)));
         ThenOnBoard(FlySeconds + effect, () =>
         {

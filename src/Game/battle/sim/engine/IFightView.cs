@@ -53,7 +53,9 @@ public interface IFightView
     /// <summary>Two items swap places for good, or try to and move back.</summary>
     void ExChangeShow(string key1, string key2, bool stands) { }
 
-    /// <summary>An input was refused: 1 the board is locked, 2 the item is going, 3 a hole, 4 nothing to do with it, 5 no item.</summary>
+    /// <summary>
+    /// An input was refused: 1 the board is locked, 2 the item is going, 3 a hole, 4 nothing to do with it, 5 no item.
+    /// </summary>
     void ItemRefused(string key, int reason) { }
 
     void RollBgShow(float rollSeconds, float delaySeconds) { }

@@ -24,7 +24,7 @@ public sealed class StatisticsData(Role role)
     /// <summary>Adds up a side and names its most valuable fighter; the first one wins a tie.</summary>
     internal static void Settle(IReadOnlyList<StatisticsData> side)
     {
-        (float allHurt, float allBear, float allCure) = (side.Sum(row => row.hurt), side.Sum(row => row.bear), side.Sum(row => row.cure));
+        float allHurt = side.Sum(row => row.hurt), allBear = side.Sum(row => row.bear), allCure = side.Sum(row => row.cure);
         foreach (var row in side)
             (row.allHurtValue, row.allBearValue, row.allCureValue, row.isMvp) = (allHurt, allBear, allCure, false);
         if (side.MaxBy(row => row.GetAllRatio) is { } best) best.isMvp = true;

@@ -22,7 +22,9 @@ public sealed record FighterData
     /// <summary>The value of each <see cref="FightPropertyType"/> before buffs.</summary>
     public float[] Properties { get; init; } = new float[PropertyCount];
 
-    /// <summary>Hit points and their maximum when they aren't the Life property: a Titan keeps its wounds between fights.</summary>
+    /// <summary>
+    /// Hit points and their maximum when they aren't the Life property: a Titan keeps its wounds between fights.
+    /// </summary>
     public (float Current, float Max)? HitPoints { get; init; }
 
     public int NormalAttack { get; init; }

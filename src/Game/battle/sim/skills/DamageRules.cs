@@ -107,7 +107,8 @@ public sealed class DamageRules(FightModelBase fight)
 
     private static void Return(Role attacker, Role target, int loss, Action<DamageData> add)
     {
-        float drain = attacker.GetPropValue(FightPropertyType.DrainLifeStrength) + target.GetPropValue(FightPropertyType.ByDrainHp);
+        float drain = attacker.GetPropValue(FightPropertyType.DrainLifeStrength)
+            + target.GetPropValue(FightPropertyType.ByDrainHp);
         if (drain > 0)
         {
             int healed = (int)MathF.Ceiling(Math.Min(drain / 10000, 1) * loss);
@@ -149,7 +150,8 @@ public sealed class DamageRules(FightModelBase fight)
     /// </summary>
     private static float ApplyStrengths(float damage, Role attacker, Role target)
     {
-        float toAll = Share(attacker, FightPropertyType.ToAllHarmStrength, 0, 2) * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
+        float toAll = Share(attacker, FightPropertyType.ToAllHarmStrength, 0, 2)
+            * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
         // Single precision: another order of the factors would round to another result.
         return damage * toAll
             * OfGroup(attacker, FightPropertyType.ToRedHarmStrength, target.data.Element, 5)

@@ -58,8 +58,6 @@ public sealed class Style
 
     public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) => Draw(canvas, box, state, PictureLook.Plain);
 
-    public void Draw(SKCanvas canvas, SKRect box, BoxState state, float alpha) => Draw(canvas, box, state, new PictureLook { Alpha = alpha });
-
     public void Draw(SKCanvas canvas, SKRect box, BoxState state, PictureLook look)
     {
         if (box.Width <= 0 || box.Height <= 0 || look.Alpha <= 0) return;

@@ -6,8 +6,9 @@ namespace VelkGame.Desktop;
 
 /// <summary>
 /// Draws layouts to PNG files, one for each package: "sheet [package [component…]]". "--page controller=page" chooses a page,
-/// "--text Part/Path=words" writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code" chooses
-/// the texts, "--scale n" and "--out file" say how and where. "sheet art pictures" draws the game's art; see <see cref="ArtSamples"/>.
+/// "--text Part/Path=words" writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code"
+/// chooses the texts, "--scale n" and "--out file" say how and where. "sheet art pictures" draws the game's art; see
+/// <see cref="ArtSamples"/>.
 /// </summary>
 internal static class SheetCommand
 {
@@ -20,7 +21,8 @@ internal static class SheetCommand
             if (!arguments[i].StartsWith("--")) names.Add(arguments[i]);
             else if (i + 1 < arguments.Length) options.Add((arguments[i], arguments[++i]));
         }
-        string Option(string name, string other) => options.FindLast(option => option.Name == name) is { Value: { } value } ? value : other;
+        string Option(string name, string other) =>
+            options.FindLast(option => option.Name == name) is { Value: { } value } ? value : other;
 
         Layouts.Folder = SourceFolder() ?? Layouts.Folder;
         LayoutPackages.Register();
@@ -35,14 +37,14 @@ internal static class SheetCommand
         if (names.Count == 0) Directory.CreateDirectory(output);
         foreach (string package in names.Count > 0 ? names[..1] : [.. Layouts.Packages])
         {
-            List<Component> components = package == "art"
-                ? ArtSamples.Make(names[1..])
-                : Build(package, names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package), options, rows);
+            IEnumerable<string> chosen = names.Count > 1 ? names[1..] : Layouts.ComponentsOf(package);
+            List<Component> components = package == "art" ? ArtSamples.Make(names[1..]) : Build(package, chosen, options, rows);
             app.Step(time);
             if (components.Count > 0) Write(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
             else if (names.Count > 0)
             {
-                Console.Error.WriteLine($"There is no component {string.Join(' ', names)}. Packages: {string.Join(' ', Layouts.Packages)}");
+                Console.Error.WriteLine($"There is no component {string.Join(' ', names)}.");
+                Console.Error.WriteLine($"Packages: {string.Join(' ', Layouts.Packages)}");
                 return 1;
             }
             foreach (Component component in components) component.Dispose();
@@ -50,7 +52,8 @@ internal static class SheetCommand
         return 0;
     }
 
-    private static List<Component> Build(string package, IEnumerable<string> names, List<(string Name, string Value)> options, int rows)
+    private static List<Component> Build(string package, IEnumerable<string> names, List<(string Name, string Value)> options,
+        int rows)
     {
         var components = new List<Component>();
         foreach (string name in names)
@@ -82,7 +85,8 @@ internal static class SheetCommand
     private static string? SourceFolder()
     {
         for (DirectoryInfo? folder = new(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx"))) return Path.Combine(folder.FullName, "content", "ui");
+            if (File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx")))
+                return Path.Combine(folder.FullName, "content", "ui");
         return null;
     }
 }

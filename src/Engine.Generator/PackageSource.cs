@@ -12,7 +12,8 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 {
     private static readonly Dictionary<string, string> Kinds = new()
     {
-        ["component"] = "Component", ["button"] = "Button", ["label"] = "Label", ["progressbar"] = "ProgressBar", ["slider"] = "Slider",
+        ["component"] = "Component", ["button"] = "Button", ["label"] = "Label", ["progressbar"] = "ProgressBar",
+        ["slider"] = "Slider",
         ["combobox"] = "ComboBox", ["scrollbar"] = "ScrollBar", ["list"] = "List", ["image"] = "Image", ["loader"] = "Loader",
         ["graph"] = "Graph", ["text"] = "Text", ["richtext"] = "RichText", ["textinput"] = "TextInput", ["group"] = "Group",
     };
@@ -63,14 +64,14 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         foreach ((XElement part, string path, string field) in Parts(element))
         {
             string partType = TypeOf(part);
-            Field(partType, field, $"Part<{partType}>(\"{path}\")");
+            AddField(partType, field, $"Part<{partType}>(\"{path}\")");
         }
         foreach (XElement controller in element.Elements("controller"))
-            Field("global::VelkGame.Engine.Controller", Identifier(NameOf(controller) ?? ""), $"Controller(\"{NameOf(controller)}\")!");
+            Field("global::VelkGame.Engine.Controller", controller, "Controller");
         foreach (XElement transition in element.Elements("transition"))
         {
             CheckLabels(transition);
-            Field("global::VelkGame.Engine.Transition", Identifier(NameOf(transition) ?? ""), $"Transition(\"{NameOf(transition)}\")!");
+            Field("global::VelkGame.Engine.Transition", transition, "Transition");
         }
 
         _cases.AppendLine($"            \"{name}\" => new {type}(),");
@@ -79,7 +80,8 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
                 {
                     public const string URL = "ui://{{url}}";
             {{fields}}
-                    public static {{type}} CreateInstance() => ({{type}})global::VelkGame.Engine.Layouts.Create("{{package}}", "{{name}}")!;
+                    public static {{type}} CreateInstance() =>
+                        ({{type}})global::VelkGame.Engine.Layouts.Create("{{package}}", "{{name}}")!;
 
                     protected override void BindParts()
                     {
@@ -89,7 +91,10 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
             """);
 
-        void Field(string fieldType, string field, string value)
+        void Field(string fieldType, XElement part, string method) =>
+            AddField(fieldType, Identifier(NameOf(part) ?? ""), $"{method}(\"{NameOf(part)}\")!");
+
+        void AddField(string fieldType, string field, string value)
         {
             fields.AppendLine($"        public {fieldType} m_{field} {{ get; private set; }} = null!;");
             bindings.AppendLine($"            m_{field} = {value};");
@@ -102,26 +107,30 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     /// </summary>
     private IEnumerable<(XElement Part, string Path, string Field)> Parts(XElement component)
     {
-        var parts = component.Descendants().Where(part => !IsRule(part) && NameOf(part) != null && !part.Ancestors().Any(IsRule)).ToList();
+        var parts = component.Descendants()
+            .Where(part => !IsRule(part) && NameOf(part) != null && !part.Ancestors().Any(IsRule)).ToList();
         ILookup<string, XElement> byName = parts.ToLookup(part => NameOf(part)!);
         var taken = new HashSet<string>();
         foreach (XElement part in parts)
         {
             string name = NameOf(part)!, field = Identifier(name);
-            if (byName[name].Count() > 1 && part.Parent != component) field = Identifier(NameOf(part.Parent!) ?? "") + "_" + field;
+            if (byName[name].Count() > 1 && part.Parent != component)
+                field = Identifier(NameOf(part.Parent!) ?? "") + "_" + field;
             if (!taken.Add(field))
             {
                 Complain(part, $"{NameOf(component)} has two parts named {name}; give one another name");
                 continue;
             }
-            string path = string.Join("/", part.AncestorsAndSelf().TakeWhile(above => above != component).Reverse().Select(NameOf).Where(step => step != null));
+            IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(above => above != component).Reverse();
+            string path = string.Join("/", steps.Select(NameOf).Where(step => step != null));
             yield return (part, path, field);
         }
     }
 
     private void CheckLabels(XElement transition)
     {
-        foreach (string label in ((string?)transition.Attribute("labels") ?? "").Split([' '], StringSplitOptions.RemoveEmptyEntries))
+        string labels = (string?)transition.Attribute("labels") ?? "";
+        foreach (string label in labels.Split([' '], StringSplitOptions.RemoveEmptyEntries))
             if (!transition.Elements("label").Any(entry => NameOf(entry) == label))
                 Complain(transition, $"Code waits for the label {label} of transition {NameOf(transition)}");
     }
@@ -132,7 +141,8 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         if (Kinds.TryGetValue(kind, out string? type)) return "global::VelkGame.Engine." + type;
         int dot = kind.IndexOf('.');
         if (dot < 0 && char.IsLower(kind[0])) Complain(element, $"There is no element {kind}");
-        return dot < 0 ? $"global::{package}.UI_{Identifier(kind)}" : $"global::{kind.Substring(0, dot)}.UI_{Identifier(kind.Substring(dot + 1))}";
+        return dot < 0 ? $"global::{package}.UI_{Identifier(kind)}"
+            : $"global::{kind.Substring(0, dot)}.UI_{Identifier(kind.Substring(dot + 1))}";
     }
 
     private static bool IsRule(XElement element) => element.Name.LocalName is "on" or "controller" or "transition";

@@ -24,7 +24,8 @@ public sealed class Flow
         {
             across = 0;
             for (int i = 0; i < node.ChildCount; i++)
-                if (node.ChildAt(i) is { WantsToShow: true } child) across = Math.Max(across, (row ? child.Height : child.Width) + 2 * Padding);
+                if (node.ChildAt(i) is { WantsToShow: true } child)
+                    across = Math.Max(across, (row ? child.Height : child.Width) + 2 * Padding);
             _ownAcross = across;
             if (row) node.Height = across;
             else node.Width = across;
@@ -51,6 +52,8 @@ public sealed class Flow
         else node.Height = Math.Max(Kind == FlowKind.Column ? y - Gap : y + line, Padding) + Padding;
 
         float Beside(Node child, float size, Relations middle, Relations far) =>
-            child.Relations.HasFlag(middle) ? (across - size) / 2 : child.Relations.HasFlag(far) ? across - size - Padding : Padding;
+            child.Relations.HasFlag(middle) ? (across - size) / 2
+            : child.Relations.HasFlag(far) ? across - size - Padding
+            : Padding;
     }
 }

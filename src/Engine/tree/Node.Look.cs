@@ -23,8 +23,8 @@ public partial class Node
     public bool Clip { get; set; }
 
     /// <summary>
-    /// Fades this node and all below it as one picture, so that nothing shines through, and without touching the node's own alpha:
-    /// for coming and going. Costs a layer while it is below 1.
+    /// Fades this node and all below it as one picture, so that nothing shines through, whatever the node's own alpha: for coming
+    /// and going. Costs a layer while it is below 1.
     /// </summary>
     internal float DrawnAlpha { get; set; } = 1;
 
@@ -39,7 +39,7 @@ public partial class Node
         }
     } = true;
 
-    /// <summary>Whether it really is seen: it and all above it are visible, hang in a root, and no controller's page hides them.</summary>
+    /// <summary>Whether it is really seen: it and all above it are visible, hang in a root, and no page hides them.</summary>
     public bool Shown { get; private set; }
 
     /// <summary>What this node is drawn with: its own look and that of all above it.</summary>

@@ -37,7 +37,7 @@ public partial class Node
     /// <summary>How this node follows when its parent changes its size.</summary>
     public Relations Relations { get; set; }
 
-    /// <summary>Puts the children one after another and gives this node the size that they take; null leaves them where they are.</summary>
+    /// <summary>Puts the children one after another and sizes this node around them; null leaves them where they are.</summary>
     public Flow? Flow
     {
         get;
@@ -161,8 +161,9 @@ public partial class Node
             var pivot = new Vector2(PivotX * Width, PivotY * Height);
             var place = new Vector2(X + OffsetX, Y + OffsetY);
             if (PivotAsAnchor) place -= pivot;
-            if (ScaleX * DrawnScale == 1 && ScaleY * DrawnScale == 1 && Rotation == 0) return _toParent = Matrix3x2.CreateTranslation(place);
-            _toParent = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(ScaleX * DrawnScale, ScaleY * DrawnScale);
+            float scaleX = ScaleX * DrawnScale, scaleY = ScaleY * DrawnScale;
+            if (scaleX == 1 && scaleY == 1 && Rotation == 0) return _toParent = Matrix3x2.CreateTranslation(place);
+            _toParent = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(scaleX, scaleY);
             if (Rotation != 0) _toParent *= Matrix3x2.CreateRotation(Rotation * MathF.PI / 180);
             _toParent.Translation += place + pivot;
             return _toParent;

@@ -194,7 +194,8 @@ public partial class Node : IDisposable
         Node? owner = Parent;
         while (owner is { Parent: not null } and not Component { Address: not "" }) owner = owner.Parent;
         Node copy = MadeFrom != null && owner is Component component ? MadeFrom.Build(component, Parent!)
-            : Layouts.Create((this as Component)?.Address ?? "") ?? throw new InvalidOperationException($"{this} comes from no layout");
+            : Layouts.Create((this as Component)?.Address ?? "")
+            ?? throw new InvalidOperationException($"{this} comes from no layout");
         copy.Name = Name;
         copy.SetSize(Width, Height);
         copy.SetPosition(X, Y);

@@ -101,13 +101,14 @@ public sealed class Root : Node
 
     internal Node? Touched(float x, float y) => Lets(x, y) ? NodeAt(x, y) : null;
 
-    /// <summary>Shows a node below its owner, or above where there is no room, until the player presses outside of both.</summary>
+    /// <summary>Shows a node below its owner, or above where there is no room, until a press outside of both.</summary>
     public void ShowPopup(Node popup, Node owner)
     {
         SKRect place = owner.GlobalRect;
         bool below = place.Bottom + popup.Height <= Height || place.Top < popup.Height;
         popup.SortingOrder = int.MaxValue;
-        popup.MoveTo(Math.Clamp(place.Left, 0, Math.Max(Width - popup.Width, 0)), below ? place.Bottom : place.Top - popup.Height);
+        float left = Math.Clamp(place.Left, 0, Math.Max(Width - popup.Width, 0));
+        popup.MoveTo(left, below ? place.Bottom : place.Top - popup.Height);
         Add(popup);
         if (!_popups.Contains((popup, owner))) _popups.Add((popup, owner));
     }
@@ -121,7 +122,8 @@ public sealed class Root : Node
     internal void ClosePopups(Node? pressed)
     {
         for (int i = _popups.Count - 1; i >= 0; i--)
-            if (pressed?.IsInside(_popups[i].Popup) != true && pressed?.IsInside(_popups[i].Owner) != true) HidePopup(_popups[i].Popup);
+            if (pressed?.IsInside(_popups[i].Popup) != true && pressed?.IsInside(_popups[i].Owner) != true)
+                HidePopup(_popups[i].Popup);
     }
 
     protected override bool TakesTouch(float x, float y) => false;

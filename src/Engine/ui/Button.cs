@@ -66,7 +66,10 @@ public class Button : Label
     public Listeners<Button> Changed { get; } = new("A button's change");
 
     protected override BoxState BoxState =>
-        !Enabled ? BoxState.Disabled : _pressed ? BoxState.Pressed : Selected ? BoxState.Selected : _over ? BoxState.Over : BoxState.Normal;
+        !Enabled ? BoxState.Disabled
+        : _pressed ? BoxState.Pressed
+        : Selected ? BoxState.Selected
+        : _over ? BoxState.Over : BoxState.Normal;
 
     protected override void OnUpdate(float seconds)
     {
@@ -143,6 +146,9 @@ public class Button : Label
         ContentOffset = new Vector2(0, Style?.Sink(state) ?? 0);
         ShowTextLook(state);
         if (Controller("button") is { PageCount: > 0 } controller)
-            controller.SelectedPage = state switch { BoxState.Pressed => "down", BoxState.Over => "over", BoxState.Selected => "selected", _ => "up" };
+            controller.SelectedPage = state switch
+            {
+                BoxState.Pressed => "down", BoxState.Over => "over", BoxState.Selected => "selected", _ => "up"
+            };
     }
 }

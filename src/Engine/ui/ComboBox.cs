@@ -55,7 +55,8 @@ public class ComboBox : Button
         for (int i = 0; i < Items.Count; i++)
         {
             int index = i;
-            var row = new Button { Name = $"choice{i}", Style = Theme.Get(i == SelectedIndex ? "button-gold" : "button-blue"), Text = Items[i] };
+            Style style = Theme.Get(i == SelectedIndex ? "button-gold" : "button-blue");
+            var row = new Button { Name = $"choice{i}", Style = style, Text = Items[i] };
             row.SetSize(Width - 16, RowHeight);
             row.Clicked.Add(() => Choose(index));
             _list.Add(row);

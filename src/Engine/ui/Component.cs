@@ -12,7 +12,7 @@ public class Component : Node
     /// <summary>Where its layout lies ("ui://Common/ItemCell"); empty when code built it.</summary>
     public string Address { get; internal set; } = "";
 
-    /// <summary>Lets touches through where no child takes them. Otherwise the whole box keeps them from what lies below.</summary>
+    /// <summary>Lets touches through where no child takes them; otherwise the box keeps them from what lies below.</summary>
     public bool Hollow { get; set; }
 
     public Controller? Controller(string name) => _controllers.Find(controller => controller.Name == name);
@@ -31,7 +31,8 @@ public class Component : Node
     }
 
     protected T Part<T>(string path) where T : Node =>
-        Find(path) as T ?? throw new InvalidOperationException($"{Address} has no {typeof(T).Name} at {path}; build anew after a change of its layout");
+        Find(path) as T
+        ?? throw new InvalidOperationException($"{Address} has no {typeof(T).Name} at {path}; build anew after changing its layout");
 
     /// <summary>Runs once, when the layout's children are in place.</summary>
     protected internal virtual void OnBuilt()

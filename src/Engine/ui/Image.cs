@@ -24,7 +24,7 @@ public class Image : Node
         }
     }
 
-    /// <summary>Distance from the edges, in units of the picture, that keeps its size when the box stretches; 0 stretches all.</summary>
+    /// <summary>The edge, in units of the picture, that keeps its size when the box stretches; 0 stretches all.</summary>
     public float Slice { get; set; }
     public bool Tiled { get; set; }
     public FillFrom FillFrom { get; set; }
@@ -105,8 +105,10 @@ public class Image : Node
     private void DrawSlices(SKCanvas canvas, Picture picture, SKRect box)
     {
         float edge = Math.Min(Slice, Math.Min(box.Width, box.Height) / 2);
-        ReadOnlySpan<float> sourceX = [0, Slice, picture.Width - Slice, picture.Width], sourceY = [0, Slice, picture.Height - Slice, picture.Height];
-        ReadOnlySpan<float> x = [box.Left, box.Left + edge, box.Right - edge, box.Right], y = [box.Top, box.Top + edge, box.Bottom - edge, box.Bottom];
+        float right = picture.Width - Slice, bottom = picture.Height - Slice;
+        ReadOnlySpan<float> sourceX = [0, Slice, right, picture.Width], sourceY = [0, Slice, bottom, picture.Height];
+        ReadOnlySpan<float> x = [box.Left, box.Left + edge, box.Right - edge, box.Right];
+        ReadOnlySpan<float> y = [box.Top, box.Top + edge, box.Bottom - edge, box.Bottom];
         for (int row = 0; row < 3; row++)
             for (int column = 0; column < 3; column++)
                 if (x[column + 1] > x[column] && y[row + 1] > y[row])

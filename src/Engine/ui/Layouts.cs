@@ -32,7 +32,8 @@ public static class Layouts
     /// </summary>
     public static Component? Create(string address)
     {
-        if (!address.StartsWith(Scheme, StringComparison.Ordinal)) return Create(Views, address[(address.LastIndexOf('/') + 1)..]);
+        if (!address.StartsWith(Scheme, StringComparison.Ordinal))
+            return Create(Views, address[(address.LastIndexOf('/') + 1)..]);
         string path = address[Scheme.Length..];
         int slash = path.IndexOf('/');
         if (slash > 0) return ByName.GetValueOrDefault(path[..slash])?.Create(path[(slash + 1)..]);
@@ -53,7 +54,8 @@ public static class Layouts
         private readonly Dictionary<string, LayoutComponent> _layouts = [];
         private Dictionary<string, (XElement Element, LayoutReader Reader)>? _elements;
 
-        public IEnumerable<string> Names => Elements.Where(entry => (string?)entry.Value.Element.Attribute("name") == entry.Key).Select(entry => entry.Key);
+        public IEnumerable<string> Names =>
+            from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 
         private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements => _elements ??= Load();
 

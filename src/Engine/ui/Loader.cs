@@ -14,7 +14,9 @@ public enum LoaderFit
     None
 }
 
-/// <summary>Shows what an address names: a picture, or a component of a package. Addresses of packages that don't exist leave it empty.</summary>
+/// <summary>
+/// Shows what an address names: a picture, or a component of a package. Addresses of packages that don't exist leave it empty.
+/// </summary>
 public class Loader : Image
 {
     private string _address = "";

@@ -21,7 +21,8 @@ public static class Sheet
     public static SKImage Draw(IReadOnlyList<Component> components, float scale)
     {
         List<SKRect> places = Arrange(components, out float width, out float height);
-        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(height * scale)));
+        var size = new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(height * scale));
+        using SKSurface surface = SKSurface.Create(size);
         SKCanvas canvas = surface.Canvas;
         canvas.Clear(Ground);
         canvas.Scale(scale);
@@ -44,7 +45,8 @@ public static class Sheet
     private static List<SKRect> Arrange(IReadOnlyList<Component> components, out float width, out float height)
     {
         var places = new List<SKRect>();
-        float widest = MathF.Sqrt(components.Sum(component => (component.Width + Gap) * (component.Height + Gap + TitleHeight))) * 1.2f;
+        float area = components.Sum(component => (component.Width + Gap) * (component.Height + Gap + TitleHeight));
+        float widest = MathF.Sqrt(area) * 1.2f;
         float x = Gap, y = Gap + TitleHeight, line = 0;
         width = height = 0;
         foreach (Component component in components)

@@ -33,7 +33,8 @@ public sealed class Transition(string name, Scope owner)
 
     /// <summary>Plays from the start. A running play ends, without calling back unless the layout says so.</summary>
     /// <param name="times">How often; below 0 is endless.</param>
-    public void Play(Action? onComplete = null, int times = 1, double delay = 0) => PlayBetween(0, TotalTime, onComplete, times, delay);
+    public void Play(Action? onComplete = null, int times = 1, double delay = 0) =>
+        PlayBetween(0, TotalTime, onComplete, times, delay);
 
     public void PlayReverse(Action? onComplete = null, int times = 1, double delay = 0) =>
         PlayBetween(TotalTime, 0, onComplete, times, delay);

@@ -76,7 +76,11 @@ public sealed class NodeTests : IDisposable
     public void Points_find_their_way_to_the_canvas_and_back(float scaleX, float scaleY, float rotation, bool anchored)
     {
         var parent = new Node { X = 100, Y = 50, Width = 200, Height = 200, Rotation = 90 };
-        var child = new Node { X = 10, Y = 20, Width = 40, Height = 60, ScaleX = scaleX, ScaleY = scaleY, Rotation = rotation, PivotAsAnchor = anchored };
+        var child = new Node
+        {
+            X = 10, Y = 20, Width = 40, Height = 60, ScaleX = scaleX, ScaleY = scaleY, Rotation = rotation,
+            PivotAsAnchor = anchored
+        };
         Root.Add(parent);
         parent.Add(child);
 

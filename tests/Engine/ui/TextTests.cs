@@ -28,7 +28,8 @@ public sealed class TextTests : IDisposable
         Assert.Equal(source, Markup.Of(source, plain: true).Text);
 
         static string Describe(TextStyle style) =>
-            $"{style.Colour}{(style.Size > 0 ? style.Size : null)}{style.Link}{(style.Picture is { } picture ? $"{picture.Width}x{picture.Height}" : "")}";
+            $"{style.Colour}{(style.Size > 0 ? style.Size : null)}{style.Link}"
+            + (style.Picture is { } picture ? $"{picture.Width}x{picture.Height}" : "");
     }
 
     // The digits stand for the levels of the letters above them.

@@ -22,7 +22,7 @@ internal sealed class LayoutComponent
             {
                 case "name" or "id": break;
                 case "size":
-                    (_width, _height) = reader.Read(attribute, text => (Words.Number(text.Split(' ')[0]), Words.Number(text.Split(' ')[1])));
+                    (_width, _height) = reader.Read(attribute, Words.Size);
                     break;
                 default: reader.AddSetting(_settings, attribute); break;
             }
@@ -31,7 +31,9 @@ internal sealed class LayoutComponent
         {
             switch (child.Name.LocalName)
             {
-                case "controller": _controllers.Add(((string)child.Attribute("name")!, Words.List((string?)child.Attribute("pages") ?? ""))); break;
+                case "controller":
+                    _controllers.Add(((string)child.Attribute("name")!, Words.List((string?)child.Attribute("pages") ?? "")));
+                    break;
                 case "transition": _transitions.Add(new LayoutTransition(child, reader)); break;
                 default: _children.Add(new LayoutNode(child, reader)); break;
             }

@@ -57,7 +57,7 @@ internal sealed class LayoutTransition
 
     private void PlayWhenTurned(Transition transition, Controller controller)
     {
-        if (controller.PreviousIndex == controller.IndexOf(_when[1]) && controller.SelectedIndex == controller.IndexOf(_when[2])) transition.Play();
+        if (controller.PreviousIndex == controller.IndexOf(_when[1]) && controller.IsOn(_when[2..])) transition.Play();
     }
 
     private static Node? Target(Component component, string path) => path == "" ? component : component.Find(path);

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a node follows the pages of its component's controllers: on which it shows, and what is different on some.</summary>
+/// <summary>How a node follows its component's controllers: on which pages it shows, and what is different on some.</summary>
 internal sealed class PageRules
 {
     private readonly List<(string Controller, string[] Pages)> _shows = [];

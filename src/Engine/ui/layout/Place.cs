@@ -27,12 +27,14 @@ internal readonly struct Place
     public void Apply(Node node, Node? parent)
     {
         float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;
-        if (node is Text text and not TextInput) text.Fit = !HasWidth ? TextFit.Grow : HasHeight ? TextFit.Shrink : TextFit.GrowDown;
+        if (node is Text text and not TextInput)
+            text.Fit = !HasWidth ? TextFit.Grow : HasHeight ? TextFit.Shrink : TextFit.GrowDown;
         if (HasWidth) node.Width = Size(_width, _x, parentWidth);
         if (HasHeight) node.Height = Size(_height, _y, parentHeight);
 
         // A text that grows with its words grows away from the side on which it hangs.
-        bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number, growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
+        bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
+        bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
         if (growsX || growsY)
             node.SetPivot(growsX ? Hold(_x) : 0, growsY ? Hold(_y) : 0, asAnchor: true);
 

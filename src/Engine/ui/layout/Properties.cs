@@ -68,7 +68,8 @@ internal static class Properties
         Word("sound", n => (n as Button)?.Sound ?? "", Only<Button, string>((b, v) => b.Sound = v)),
         Number("min", n => n is ProgressBar b ? (float)b.Min : 0, Only<ProgressBar, float>((b, v) => b.Min = v)),
         Number("value", n => n is ProgressBar b ? (float)b.Value : 0, Only<ProgressBar, float>((b, v) => b.Value = v)),
-        Word("fillStyle", n => (n as ProgressBar)?.FillStyle.Name ?? "", Only<ProgressBar, string>((b, v) => b.FillStyle = Theme.Get(v))),
+        Word("fillStyle", n => (n as ProgressBar)?.FillStyle.Name ?? "",
+            Only<ProgressBar, string>((b, v) => b.FillStyle = Theme.Get(v))),
         Flag("wholeNumbers", n => n is Slider { WholeNumbers: true }, Only<Slider, bool>((b, v) => b.WholeNumbers = v)),
         Choice("title", n => n is ProgressBar b ? b.TitleKind : 0, Only<ProgressBar, BarTitle>((b, v) => b.TitleKind = v)),
 
@@ -81,8 +82,10 @@ internal static class Properties
         Flag("virtual", n => n is List { Virtual: true }, Only<List, bool>((l, v) => l.Virtual = v)),
         Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
         Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
-        Word("dots", n => (n as List)?.Dots?.Name ?? "", Only<List, string>((l, v) => l.Appeared.Add(() => l.Dots ??= Brother<List>(l, v)))),
-        Word("scrolls", n => (n as ScrollBar)?.Target?.Name ?? "", Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Brother<List>(b, v)))),
+        Word("dots", n => (n as List)?.Dots?.Name ?? "",
+            Only<List, string>((l, v) => l.Appeared.Add(() => l.Dots ??= Brother<List>(l, v)))),
+        Word("scrolls", n => (n as ScrollBar)?.Target?.Name ?? "",
+            Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Brother<List>(b, v)))),
         Choice("selection", n => n is List l ? l.Selection : 0, Only<List, Selection>((l, v) => l.Selection = v)),
     ];
 

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Something of a node that layouts can set, controller pages can change and, if it is a number or a colour, transitions can move.</summary>
+/// <summary>
+/// Something of a node that layouts set and controller pages change. Transitions move it too, if it is a number or a colour.
+/// </summary>
 internal abstract class Property(string name)
 {
     public string Name => name;
@@ -69,6 +71,12 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
 internal static class Words
 {
     public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    public static (float Width, float Height) Size(string text)
+    {
+        int blank = text.IndexOf(' ');
+        return (Number(text[..blank]), Number(text[(blank + 1)..]));
+    }
 
     public static bool Flag(string text) => bool.Parse(text);
 

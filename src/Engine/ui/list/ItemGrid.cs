@@ -24,7 +24,8 @@ internal sealed class ItemGrid
 
     /// <param name="sizeOf">Along and across; an item without length along takes no room at all.</param>
     /// <param name="perLine">Items beside each other: 1 for a plain row or column, 0 for as many as fit.</param>
-    public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float room, float gapAlong, float gapAcross)
+    public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float room,
+        float gapAlong, float gapAcross)
     {
         _places.Clear();
         Length = 0;

@@ -14,7 +14,8 @@ public partial class List
 
     /// <summary>Comes to rest only on pages of the list's own length.</summary>
     public bool Paged { get; set => Rearrange(ref field, value); }
-    public int PageCount => Paged && ViewLength > 0 ? Math.Max(1, (int)MathF.Ceiling((_grid.Length + GapAlong) / PageLength - 0.01f)) : 1;
+    public int PageCount =>
+        Paged && ViewLength > 0 ? Math.Max(1, (int)MathF.Ceiling((_grid.Length + GapAlong) / PageLength - 0.01f)) : 1;
 
     /// <summary>The page in view; setting it jumps there.</summary>
     public int Page

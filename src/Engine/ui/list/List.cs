@@ -140,7 +140,8 @@ public partial class List : Component
         {
             string address = AddressOf(i);
             if (i < ChildCount && ItemProvider != null && (ChildAt(i) as Component)?.Address != address) RemoveItem(ChildAt(i));
-            if (i >= ChildCount || (ItemProvider != null && (ChildAt(i) as Component)?.Address != address)) AddAt(TakeItem(address), i);
+            if (i >= ChildCount || (ItemProvider != null && (ChildAt(i) as Component)?.Address != address))
+                AddAt(TakeItem(address), i);
             ItemRenderer?.Invoke(i, ChildAt(i));
         }
         Arrange();
@@ -153,7 +154,8 @@ public partial class List : Component
         for (int i = _rows.Count - 1; i >= 0; i--)
         {
             (int index, Node node) = _rows[i];
-            if (Wrapped(index) < _count && (index < _count || Loop) && (node as Component)?.Address == AddressOf(Wrapped(index))) Render(index, node);
+            bool exists = Wrapped(index) < _count && (index < _count || Loop);
+            if (exists && (node as Component)?.Address == AddressOf(Wrapped(index))) Render(index, node);
             else DropRow(i);
         }
         Arrange();
@@ -186,7 +188,9 @@ public partial class List : Component
         _unarranged = false;
         int count = ItemCount;
         int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : PerLine;
-        _grid.Arrange(count, Virtual ? i => _sizes[i] : i => FoldsInvisible && !ChildAt(i).WantsToShow ? (0, 0) : SizeOf(ChildAt(i)),
+        Func<int, (float, float)> sizeOf = Virtual ? i => _sizes[i]
+            : i => FoldsInvisible && !ChildAt(i).WantsToShow ? (0, 0) : SizeOf(ChildAt(i));
+        _grid.Arrange(count, sizeOf,
             perLine, Sideways ? Height : Width, GapAlong, Sideways ? RowGap : ColumnGap);
         UpdateRange();
         if (Virtual) ShowRowsInView();
@@ -235,7 +239,8 @@ public partial class List : Component
         if (!Loop) return _grid.Between(from, to);
         float period = _grid.Length + GapAlong;
         int turn = (int)MathF.Floor(from / period), lastTurn = (int)MathF.Floor(to / period);
-        return (turn * _count + _grid.Between(from - turn * period, to).First, lastTurn * _count + _grid.Between(0, to - lastTurn * period).End);
+        int first = _grid.Between(from - turn * period, to).First, end = _grid.Between(0, to - lastTurn * period).End;
+        return (turn * _count + first, lastTurn * _count + end);
     }
 
     private void Render(int index, Node node)

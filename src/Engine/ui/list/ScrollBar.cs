@@ -50,6 +50,7 @@ public class ScrollBar : Component
             _heldAt = at >= start && at <= start + length ? at - start : length / 2;
         }
         if (kind == TouchKind.Ended) _held = false;
-        if (_held && Target != null && Track > length) Target.ScrollPosition = (at - _heldAt) / (Track - length) * Target.ScrollEnd;
+        if (_held && Target != null && Track > length)
+            Target.ScrollPosition = (at - _heldAt) / (Track - length) * Target.ScrollEnd;
     }
 }

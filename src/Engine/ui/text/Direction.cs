@@ -13,7 +13,8 @@ internal static class TextDirection
     /// <summary>Null when all runs from left to right.</summary>
     public static byte[]? Levels(string text)
     {
-        if (!text.AsSpan().ContainsAnyInRange('\u0590', '\u08FF') && !text.AsSpan().ContainsAnyInRange('\uFB1D', '\uFEFC')) return null;
+        ReadOnlySpan<char> all = text;
+        if (!all.ContainsAnyInRange('\u0590', '\u08FF') && !all.ContainsAnyInRange('\uFB1D', '\uFEFC')) return null;
         var levels = new byte[text.Length];
         for (int start = 0; start < text.Length;)
         {
@@ -60,7 +61,8 @@ internal static class TextDirection
     {
         Kind kind = KindOf(text[index]);
         if (kind != Kind.Neutral || !",.:/+-%".Contains(text[index])) return kind;
-        bool after = index > 0 && KindOf(text[index - 1]) == Kind.Digit, before = index + 1 < text.Length && KindOf(text[index + 1]) == Kind.Digit;
+        bool after = index > 0 && KindOf(text[index - 1]) == Kind.Digit;
+        bool before = index + 1 < text.Length && KindOf(text[index + 1]) == Kind.Digit;
         return (after && before) || (text[index] == '%' && (after || before)) ? Kind.Digit : Kind.Neutral;
     }
 
@@ -68,6 +70,7 @@ internal static class TextDirection
     {
         if (char.IsAsciiDigit(c) || c is >= '\u0660' and <= '\u0669') return Kind.Digit;
         if (c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC') return Kind.Right;
-        return char.IsLetter(c) || char.IsSurrogate(c) || char.GetUnicodeCategory(c) == UnicodeCategory.SpacingCombiningMark ? Kind.Left : Kind.Neutral;
+        bool mark = char.GetUnicodeCategory(c) == UnicodeCategory.SpacingCombiningMark;
+        return mark || char.IsLetter(c) || char.IsSurrogate(c) ? Kind.Left : Kind.Neutral;
     }
 }

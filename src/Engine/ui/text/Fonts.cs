@@ -21,11 +21,14 @@ internal static class Fonts
         return Own[weight] = new FontFace(SKTypeface.FromStream(stream)!);
     }
 
-    /// <summary>A font of the system for a character that the game's own lacks: the one that has the most of a text, so that its letters match.</summary>
+    /// <summary>
+    /// A font of the system for a character that the game's own lacks: the one that has the most of a text, so that its letters
+    /// match.
+    /// </summary>
     public static FontFace? Other(int character, string text)
     {
         if (SKFontManager.Default.MatchCharacter(character) is { } match)
-            return Matched.TryGetValue(match.FamilyName, out FontFace? known) ? known : Matched[match.FamilyName] = new FontFace(match);
+            return Matched.GetValueOrDefault(match.FamilyName) ?? (Matched[match.FamilyName] = new FontFace(match));
 
         // Not every system can look for a character by itself.
         FontFace? best = null;

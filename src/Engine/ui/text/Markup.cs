@@ -67,7 +67,8 @@ internal sealed class Markup
         switch (name)
         {
             case "color" when Colour(rest) is { } colour: return Open(name, _style with { Colour = colour });
-            case "size" when float.TryParse(Unquoted(rest), Invariant, out float size): return Open(name, _style with { Size = size });
+            case "size" when float.TryParse(Unquoted(rest), Invariant, out float size):
+                return Open(name, _style with { Size = size });
             case "b": return Open(name, _style with { Bold = true });
             case "a": return Open(name, _style with { Link = Attribute(rest, "href") });
             case "img": return AddPicture(rest);

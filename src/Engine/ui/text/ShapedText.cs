@@ -4,7 +4,8 @@ using System.Text;
 namespace VelkGame.Engine;
 
 /// <summary>The smallest piece of a text that can't be parted: a letter with its marks, a ligature, a picture.</summary>
-internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph, float Advance, float Size, byte Level, FontFace Face, TextStyle Style)
+internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph, float Advance, float Size, byte Level,
+    FontFace Face, TextStyle Style)
 {
     public bool DrawsLike(Cluster other) => Face == other.Face && Size == other.Size && Style.Colour == other.Style.Colour;
 }
@@ -12,7 +13,7 @@ internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph,
 /// <summary>One line: its pieces from left to right as the eye meets them.</summary>
 internal sealed record Line(List<Cluster> Visual, float Width, float Height, bool RightToLeft);
 
-/// <summary>A marked-up text turned into glyphs, before it is broken into lines. Breaking it again at another width is cheap.</summary>
+/// <summary>A marked-up text turned into glyphs. Breaking it into lines again, at another width, is cheap.</summary>
 internal sealed class ShapedText
 {
     private readonly string _text;
@@ -71,7 +72,8 @@ internal sealed class ShapedText
         {
             if (_text[start] == '\n' || style.Picture != null)
             {
-                _clusters.Add(new Cluster(start, 0, 0, style.Picture?.Width ?? 0, size, levels?[start] ?? 0, Fonts.Get(weight), style));
+                float width = style.Picture?.Width ?? 0;
+                _clusters.Add(new Cluster(start, 0, 0, width, size, levels?[start] ?? 0, Fonts.Get(weight), style));
                 start++;
                 continue;
             }
@@ -93,7 +95,8 @@ internal sealed class ShapedText
 
     // Marks and joiners belong to the letter before them, whatever font would have them.
     private bool SharesFont(FontFace face, int character, int weight) =>
-        character == ' ' || CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.Format
+        character == ' '
+        || CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.Format
         || FontFor(character, weight) == face;
 
     private FontFace FontFor(int character, int weight)
@@ -132,7 +135,8 @@ internal sealed class ShapedText
             height = Math.Max(height, clusters[i].Style.Picture?.Height / 1.4f ?? clusters[i].Size);
             highest = Math.Max(highest, clusters[i].Level);
         }
-        bool rightToLeft = highest > 0 && clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start])).Level > 0;
+        bool rightToLeft = highest > 0
+            && clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start])).Level > 0;
         if (rightToLeft && visible < end) clusters.RemoveRange(visible - start, end - visible);
         for (int level = highest; level > 0; level--) ReverseFrom(clusters, level);
         return new Line(clusters, width, height == 0 ? _size : height, rightToLeft);
@@ -155,10 +159,12 @@ internal sealed class ShapedText
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
         // Scripts without blanks between words break anywhere but before closing signs, after opening ones and before marks.
         if (!IsUnspaced(before) && !IsUnspaced(after)) return false;
-        return CharUnicodeInfo.GetUnicodeCategory(after) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.ClosePunctuation
+        return char.GetUnicodeCategory(after) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.ClosePunctuation
                 or UnicodeCategory.FinalQuotePunctuation or UnicodeCategory.OtherPunctuation)
-            && CharUnicodeInfo.GetUnicodeCategory(before) is not (UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation);
+            && char.GetUnicodeCategory(before) is not (UnicodeCategory.OpenPunctuation
+                or UnicodeCategory.InitialQuotePunctuation);
     }
 
-    private static bool IsUnspaced(char c) => c is >= '\u2E80' and <= '\uA4CF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
+    private static bool IsUnspaced(char c) =>
+        c is >= '\u2E80' and <= '\uA4CF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 }

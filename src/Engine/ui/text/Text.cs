@@ -24,7 +24,10 @@ public class Text : Node
     private const float SmallestScale = 0.5f;
 
     private static readonly SKPaint FillPaint = new() { IsAntialias = true };
-    private static readonly SKPaint StrokePaint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round };
+    private static readonly SKPaint StrokePaint = new()
+    {
+        IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round
+    };
 
     private string _text = "";
     private bool _plain;
@@ -36,7 +39,7 @@ public class Text : Node
     /// <summary>Turns a key of the texts into words; other texts come back as they are.</summary>
     public static Func<string, string> Translate { get; set; } = text => text;
 
-    /// <summary>The theme's name for how it looks: "title", "heading", "label", "text", "number", "small" or "smallest".</summary>
+    /// <summary>The theme's name for how it looks: "title", "label gold", "small outlined".</summary>
     public string LookName
     {
         get;

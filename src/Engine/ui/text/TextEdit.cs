@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace VelkGame.Engine;
 
 /// <summary>A text that is being written: its caret, its selection, and what keys do to them.</summary>
@@ -59,16 +61,18 @@ internal sealed class TextEdit
     private int Next(int way, bool word)
     {
         int index = Letter(Caret, way);
-        while (word && index > 0 && index < Text.Length && !(char.IsWhiteSpace(Text[index - 1]) && !char.IsWhiteSpace(Text[index]))) index = Letter(index, way);
+        while (word && index > 0 && index < Text.Length && !StartsWord(index)) index = Letter(index, way);
         return index;
     }
+
+    private bool StartsWord(int index) => char.IsWhiteSpace(Text[index - 1]) && !char.IsWhiteSpace(Text[index]);
 
     // A letter may take several characters: surrogates, marks, joined signs.
     private int Letter(int index, int way)
     {
-        if (way > 0) return index >= Text.Length ? index : index + System.Globalization.StringInfo.GetNextTextElementLength(Text, index);
+        if (way > 0) return index >= Text.Length ? index : index + StringInfo.GetNextTextElementLength(Text, index);
         int last = 0;
-        for (int at = 0; at < index; at += System.Globalization.StringInfo.GetNextTextElementLength(Text, at)) last = at;
+        for (int at = 0; at < index; at += StringInfo.GetNextTextElementLength(Text, at)) last = at;
         return last;
     }
 }

@@ -81,7 +81,8 @@ public class TextInput : Text
 
     private protected override float WrapWidth => MultiLine ? Width - 2 * Margin : float.PositiveInfinity;
 
-    private protected override SKPoint Origin => new(Margin - _scroll.X, MultiLine ? Margin - _scroll.Y : (Height - TextHeight) / 2);
+    private protected override SKPoint Origin =>
+        new(Margin - _scroll.X, MultiLine ? Margin - _scroll.Y : (Height - TextHeight) / 2);
 
     protected override bool TakesTouch(float x, float y) => true;
 

@@ -36,6 +36,8 @@ public static class Pictures
             string[] parts = alias.Split(' ', 2);
             return parts.ElementAtOrDefault(1) is ['"', .. var text, '"'] ? new LabelPicture(parts[0], text) : Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
         }
+        // Before the figures: "hero-camp-3" is no hero.
+        if (Stage(name) is { } stage) return Get(stage, colours);
         if (Wardrobe.Knows(name))
         {
             int dot = name.IndexOf('.');
@@ -43,7 +45,6 @@ public static class Pictures
                 ? new Portrait(name, PortraitKind.Bust)
                 : new Portrait(name[..dot], Enum.TryParse(name[(dot + 1)..], true, out PortraitKind kind) ? kind : PortraitKind.Bust);
         }
-        if (Stage(name) is { } stage) return Get(stage, colours);
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();
         // "Lock_2" is a lock; "SkillLock" is something with a lock on it.
         return ArtNames.WordsOf(name).ToArray() is [var word] && TilePicture.SignFor(word) is { } sign ? Get(sign, colours) : new TilePicture(name);

@@ -62,7 +62,7 @@ static class CityLevelTables
             PayDismantle = FinishPrice(seconds / 2),
             DoubleEffect = boosts ? "14400;10000" : "",
             DoubleConsume = boosts ? $"{(int)EMResourcesType.Diamond};{5 + level}" : "",
-            Facade = type == MainCastle ? level < 5 ? "castle-1" : level < 10 ? "castle-5" : "castle-10" : picture,
+            Facade = $"{picture}-{level}",
         };
     }
 

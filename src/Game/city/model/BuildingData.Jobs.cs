@@ -8,6 +8,10 @@ namespace VelkGame;
 /// <param name="FreeTime">In so many last seconds it may be ended for nothing.</param>
 public sealed record BuildingJob(EMBuildingBuildState Kind, int Total, int FreeTime, TimeEvent Countdown);
 
+/// <summary>The training or research that runs in a building.</summary>
+/// <param name="Name">What is trained or researched.</param>
+public sealed record BuildingWork(string Name, int Total, TimeEvent Countdown);
+
 public partial class BuildingData
 {
     /// <summary>The running job; a building has one at a time.</summary>

@@ -102,6 +102,13 @@ public partial class BuildingData
         m_Level = -1;
     }
 
+    /// <summary>The training or research that runs in the building; null while it rests.</summary>
+    public virtual BuildingWork? Work => null;
+
+    public bool IsWorking => Work != null;
+
+    public virtual bool HasSomethingToCollect => m_CanCollect;
+
     /// <summary>The seconds of an upgrade to the next level.</summary>
     public int m_FixedUpgradeTotalTime => m_NextLevelConfig is { } next
         ? CityRules.Reduce(next.UpTime, City.Bonuses.BuildingTime)

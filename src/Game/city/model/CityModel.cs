@@ -14,6 +14,9 @@ public sealed partial class CityModel
 
     private bool _started;
 
+    public CityView? m_CityView { get; private set; }
+    public BuildCameraController? m_CameraCtrl { get; private set; }
+
     /// <summary>Asks the alliance to help with what runs in a building; null while the player has none.</summary>
     public Action<BuildingData>? AskForHelp { get; set; }
 
@@ -26,6 +29,7 @@ public sealed partial class CityModel
     {
         if (_started) return;
         _started = true;
+        RegisterJumps();
         InitEventListener();
         OnResetBuildingBaseState();
         InitLockState();

@@ -15,6 +15,10 @@ public sealed class ResearchInstituteData : BuildingData
 
     public int m_ResearchRestTime => m_ResearchTimeEvent?.m_Time ?? 0;
 
+    public override BuildingWork? Work => m_CurrResearchData == null
+        ? null
+        : new BuildingWork(m_CurrResearchData.m_Name, m_ResearchTotalTime, m_ResearchTimeEvent!);
+
     /// <summary>The diamonds that finish the research now.</summary>
     public int ResearchPrice => m_CurrResearchData is { } research
         ? ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, m_ResearchRestTime)

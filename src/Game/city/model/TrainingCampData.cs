@@ -28,6 +28,12 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     /// <summary>What the batch consists of; null when there is none.</summary>
     public TrainData? m_CurrTrainingData { get; private set; }
 
+    public override BuildingWork? Work => m_TrainState == EMTrainingState.InTraining
+        ? new BuildingWork(m_CurrTrainingData!.m_Name, m_RestTrainCount * m_CurrTrainingData.m_Time, m_TrainTimeEvent!)
+        : null;
+
+    public override bool HasSomethingToCollect => m_FinishedTrainCount > 0;
+
     /// <summary>The diamonds that finish the batch now.</summary>
     public int TrainPrice => m_CurrTrainingData is { } unit
         ? ConfigDataMgr.Instance.GetTrainingSpeedupNeeds((int)m_BuildingType, unit.m_Config.TrainingItem, m_TrainRestTime)

@@ -1,0 +1,114 @@
+namespace VelkGame;
+
+// The ways that lead into the city from missions, requirements and the tutorial.
+public sealed partial class CityModel
+{
+    private const int ToFunction = 20, ToUpgrade = 21, ToBuild = 22;
+    private const double UntilCameraMoves = 0.5;
+
+    /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>
+    private void RegisterJumps()
+    {
+        JumpTable.Instance.Register(ToFunction, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(ToUpgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
+    }
+
+    /// <summary>Leads to what a requirement lacks.</summary>
+    public void GuideTo(EMRequirementType type, int id)
+    {
+        if (type == EMRequirementType.BuildingLevel)
+        {
+            JumpToBuilding((EMBuildingType)id);
+        }
+        else if (type == EMRequirementType.QueueUsing && Builders.GetQueueItemByID(id)?.m_Building is { } building)
+        {
+            OnClickSpeedupByCoin(SpeedUpType(building), building);
+        }
+    }
+
+    /// <summary>Opens the ring of a building, or finds a plot for it.</summary>
+    public void JumpToBuilding(EMBuildingType type)
+    {
+        LoseFocus();
+        if (City.GetBuildingByType(type) is { } building) m_CityView?.ItemOf(building)?.OnClick();
+        else JumpToArea4Build(type, null);
+    }
+
+    /// <summary>Goes to the building that a builder works on, or to one that it could upgrade.</summary>
+    public void OnClickQueue(int id)
+    {
+        if ((Builders.GetQueueItemByID(id)?.m_Building ?? City.GetSuggestUpgradeBuilding()) is { } building) m_CityView?.ItemOf(building)?.OnClick();
+        else TipsUtil.OpenTips("PrefabText455");
+    }
+
+    /// <returns>Whether the screen that it came from may close.</returns>
+    public bool JumpToArea4Build(EMBuildingType type, string? screen)
+    {
+        if (!CityRules.IsResourceBuilding(type)) return false;
+        if (City.GetFreeArea() is not { } area)
+        {
+            TipsUtil.OpenTips("PrefabText1218");
+            return false;
+        }
+        if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera) return false;
+        camera.MoveTo(item, () => camera.MoveInArea(item, 45, () =>
+        {
+            if (Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area))) item.PreViewBuilding(type);
+            else LoseFocus();
+        }));
+        return true;
+    }
+
+    /// <returns>Whether the screen that it came from may close.</returns>
+    public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
+    {
+        LoseFocus();
+        if (City.GetBuildingByType(type) is not { } building) return JumpToArea4Build(type, screen);
+        if (m_CityView?.ItemOf(building) is not { } item) return false;
+        m_CameraCtrl?.MoveTo(item);
+        if (building.m_BuildingLockState == EMBuildingLockState.Locked) TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
+        else App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+        return true;
+    }
+
+    /// <summary>Lets a building celebrate its new level.</summary>
+    public void ShowUpgradeFinishEffect(BuildingData building) => m_CityView?.ItemOf(building)?.ShowUpgradeFinishAnim();
+
+    /// <summary>Lets the tutorial end a job for the player: a free button finishes it, whatever is left.</summary>
+    public void ForceSpeedUp(int instanceId)
+    {
+        if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
+        m_CityView?.ItemOf(building)?.ShowFreeBtn(() =>
+        {
+            building.SpeedUpToFinish();
+            // The server finishes it too; its answer finds the job done.
+            NetworkManager.Instance.SendProtobufMessage(
+                new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = Diamonds } });
+        });
+    }
+
+    private bool GoToFunction(EMBuildingType type, string? screen)
+    {
+        if (City.GetBuildingByType(type) is not { } building) return false;
+        if (building.m_BuildingLockState == EMBuildingLockState.Locked)
+        {
+            TipsUtil.OpenTips(Words("PrefabText771", building.m_UnlockLevel, building.m_BuildingName));
+            return false;
+        }
+        if (screen != null) UIManager.Instance.CloseUI(screen);
+        EMFunctionBtnType function = type switch
+        {
+            EMBuildingType.Market => EMFunctionBtnType.MarketExchange,
+            EMBuildingType.AdvBuilding when City.m_AdvBuildingData!.m_ColdDownState == EMAdvColdDownState.CanWatch => EMFunctionBtnType.WatchAdv,
+            EMBuildingType.Arena => EMFunctionBtnType.Arena,
+            EMBuildingType.AllianceHall => EMFunctionBtnType.AllianceHall,
+            EMBuildingType.HeroTrainingCamp => EMFunctionBtnType.HeroCampTrain,
+            EMBuildingType.SoldierTrainingCamp => EMFunctionBtnType.SoldierCampTrain,
+            EMBuildingType.ResearchInstitute => EMFunctionBtnType.Research,
+            _ => EMFunctionBtnType.None,
+        };
+        OnClickBuildingFunctionBtn(function, building);
+        return false;
+    }
+}

@@ -1,0 +1,203 @@
+namespace VelkGame;
+
+// Taps on the scene and what they open.
+public sealed partial class CityModel
+{
+    private BuildingData? _moving;
+
+    /// <summary>Takes over the scene: from now on taps act and titles follow the camera.</summary>
+    public void StartCityModel(CityView view, BuildCameraController camera)
+    {
+        m_CityView = view;
+        m_CameraCtrl = camera;
+        SoundManager.Instance.PlayCityBgSound();
+        SoundManager.Instance.PlayAmbienceSound("am_field");
+        camera.StateChanged += _ => view.RefreshTitles();
+        camera.Tapped += OnTap;
+        App.Current.Root.BackPressed.Add(EndMoving);
+        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(EndMoving));
+        view.RefreshTitles();
+    }
+
+    public void OnClickBuildingItem(BuildingItem item)
+    {
+        BuildingData building = item.m_Data;
+        if (_moving != null)
+        {
+            if (building == _moving) EndMoving();
+            else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } area) ConfirmMove(area);
+            return;
+        }
+        if (building.IsFreeToFinish)
+        {
+            OnClickFreeBtn(building.m_InstanceID);
+            return;
+        }
+        if (building.m_CanCollect) OnClickCollect(building);
+        switch (building.m_BuildingLockState)
+        {
+            case EMBuildingLockState.Locked or EMBuildingLockState.NotOpen:
+                TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
+                return;
+            case EMBuildingLockState.NeedUnlock:
+                building.SetLockState(EMBuildingLockState.Unlocked);
+                item.ShowUnlock();
+                break;
+        }
+        m_CityView?.ShowFunctionBtn(item, building.GetFunctionBtnData(), OnClickBuildingFunctionBtn);
+        m_CameraCtrl?.MoveTo(item);
+    }
+
+    public void OnClickAreaItem(AreaItem item)
+    {
+        if (_moving != null)
+        {
+            if (item.m_Area == _moving.m_AreaData) EndMoving();
+            else if (item.m_Area is { m_AreaType: EMAreaType.ResourcesBuildingArea, m_AreaState: not EMAreaState.Locked }) ConfirmMove(item.m_Area);
+        }
+        else if (item.m_Area.m_AreaState == EMAreaState.Empty)
+        {
+            m_CameraCtrl?.MoveInArea(item, 0);
+            if (!Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area))) LoseFocus();
+        }
+    }
+
+    /// <summary>Does what a button of the ring says; jumps from other screens come here too.</summary>
+    public void OnClickBuildingFunctionBtn(EMFunctionBtnType type, BuildingData building)
+    {
+        CloseAllItemFunctionBtn();
+        switch (type)
+        {
+            case EMFunctionBtnType.Info:
+                ShowBuildingInfo(building);
+                break;
+            case EMFunctionBtnType.Upgrade:
+                OnClickOpenUpgrade(building);
+                break;
+            case EMFunctionBtnType.BuildSpeedupByCoin or EMFunctionBtnType.UpgradeSpeedupByCoin or EMFunctionBtnType.RemoveSpeedupByCoin
+                or EMFunctionBtnType.HeroCampSpeedupByCoin or EMFunctionBtnType.SoldierCampSpeedupByCoin or EMFunctionBtnType.ResearchSpeedupByCoin:
+                OnClickSpeedupByCoin(SpeedUpType(building), building);
+                break;
+            case EMFunctionBtnType.BuildSpeedupByItem or EMFunctionBtnType.UpgradeSpeedupByItem or EMFunctionBtnType.RemoveSpeedupByItem
+                or EMFunctionBtnType.HeroCampSpeedupByItem or EMFunctionBtnType.SoldierCampSpeedupByItem or EMFunctionBtnType.ResearchSpeedupByItem:
+                OnClickSpeedupByItem(building, SpeedUpType(building));
+                break;
+            case EMFunctionBtnType.Increase:
+                OnClickIncrease(building);
+                break;
+            case EMFunctionBtnType.HeroCampTrain or EMFunctionBtnType.SoldierCampTrain:
+                Open(ComDef.TrainingUITask, push: true, ("Open", building.m_BuildingType));
+                break;
+            case EMFunctionBtnType.Research:
+                Open(ComDef.ResearchUITask, push: true, ("Open", true));
+                break;
+            case EMFunctionBtnType.MarketExchange:
+                Open(ComDef.MarketUITask, push: true, ("Open", true));
+                break;
+            case EMFunctionBtnType.WatchAdv:
+                Open(ComDef.AdvBuildingUITask, push: true, ("Open", true));
+                break;
+            case EMFunctionBtnType.AllianceHall:
+                Open(ComDef.AllianceUI, push: true);
+                break;
+            case EMFunctionBtnType.Arena:
+                Open(ComDef.ArenaUI, push: true);
+                break;
+        }
+    }
+
+    public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask);
+
+    public void OnClickOpenUpgrade(BuildingData building)
+    {
+        if (building.m_Level < building.m_TopLevel) OpenOver(building, ComDef.UpgradeBuildingUITask);
+    }
+
+    /// <summary>Opens the choice of items that shorten what runs in a building.</summary>
+    public void OnClickSpeedupByItem(BuildingData building, EMPropSpeedupType type) =>
+        Open(ComDef.SpeedUpUITask, push: false, ("Open", building), ("Type", type));
+
+    /// <summary>Lets the player look for a new place for a resource building.</summary>
+    public void OnClickMoveBuilding(BuildingData building)
+    {
+        LoseFocus();
+        CloseAllItemFunctionBtn();
+        _moving = building;
+        EventManager.BrocastT(CityNotice.MovingChanged, _moving);
+    }
+
+    /// <summary>Goes back to the whole city; every screen that was opened over a building ends with it.</summary>
+    public void LoseFocus()
+    {
+        m_CameraCtrl?.MoveOut();
+        m_CityView?.RefreshTitles();
+    }
+
+    public void CloseAllItemFunctionBtn() => m_CityView?.CloseFunctionBtn();
+
+    private void OnTap(Node? hit)
+    {
+        CloseAllItemFunctionBtn();
+        if (hit is BuildingItem building) building.OnClick();
+        else if (hit?.Parent is AreaItem area) OnClickAreaItem(area);
+    }
+
+    /// <summary>Opens a screen about a building, with the camera close to it.</summary>
+    private void OpenOver(BuildingData building, string screen)
+    {
+        if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveIn(item);
+        m_CityView?.RefreshTitles();
+        if (!Open(screen, push: true, ("Open", building))) LoseFocus();
+    }
+
+    /// <summary>Opens a screen; one that the game doesn't have yet is announced.</summary>
+    private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters)
+    {
+        if (UIManager.Instance.Open(screen, push, parameters) != null) return true;
+        TipsUtil.OpenTips("PrefabText292");
+        return false;
+    }
+
+    private void ConfirmMove(AreaData target)
+    {
+        BuildingData building = _moving!;
+        Send<Server.MoveBuildingBaseReply>(
+            new() { moveBuildingBase = new() { instanceId = building.m_InstanceID, baseId = target.m_AddressNumber } },
+            _ =>
+            {
+                MoveBuilding(building, target);
+                TipsUtil.OpenTips("PrefabText1205");
+                EndMoving();
+            });
+    }
+
+    /// <summary>Puts a building on another plot; the one that stands there takes its place.</summary>
+    private static void MoveBuilding(BuildingData building, AreaData target)
+    {
+        AreaData old = building.m_AreaData!;
+        BuildingData? other = target.m_BuildingData;
+        old.SetBuildingData(other);
+        target.SetBuildingData(building);
+        building.SetAreaData(target);
+        other?.SetAreaData(old);
+        Tell(building);
+        if (other != null) Tell(other);
+    }
+
+    private void EndMoving()
+    {
+        if (_moving == null) return;
+        _moving = null;
+        EventManager.BrocastT(CityNotice.MovingChanged, _moving);
+    }
+
+    private static EMPropSpeedupType SpeedUpType(BuildingData building) => building switch
+    {
+        { m_BuildingBuildState: EMBuildingBuildState.InBuilding } => EMPropSpeedupType.Building,
+        { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } => EMPropSpeedupType.Upgrading,
+        { m_BuildingBuildState: EMBuildingBuildState.InRemoving } => EMPropSpeedupType.Removing,
+        HeroTrainingCampData => EMPropSpeedupType.HeroTraining,
+        SoldierTrainingCampData => EMPropSpeedupType.SoldierTraining,
+        _ => EMPropSpeedupType.Researching,
+    };
+}

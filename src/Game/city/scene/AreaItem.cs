@@ -1,0 +1,130 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>
+/// A building plot in the scene. The node is where the plot lies on the canvas, and what belongs to the plot hangs below it:
+/// its building, the building's title and the ring of buttons.
+/// </summary>
+public sealed class AreaItem : Node
+{
+    private static readonly SKColor Free = new(0x8F, 0xE3, 0x6B), Own = new(0xF8, 0xD0, 0x6B);
+
+    private readonly SceneCamera _camera;
+    private readonly CityLand _land;
+    private readonly CityPlan.Plot _place;
+    private readonly CityThing _ground;
+    private CityThing? _preview;
+    private SKColor? _outline;
+
+    public AreaItem(AreaData area, CityPlan.Plot place, SceneCamera camera, CityLand ground, CityLand land)
+    {
+        Name = area.m_Node;
+        m_Area = area;
+        _place = place;
+        _camera = camera;
+        _land = land;
+        _ground = new CityThing("plot", place.X, place.Z, place.Scale);
+        ground.Put(_ground);
+        Scope.OnEnd(() => ground.Take(_ground));
+        Scope.OnEnd(ClearPreviewBuilding);
+        Add(new Base(this) { Name = "Base" });
+        Refresh();
+        Follow();
+    }
+
+    public AreaData m_Area { get; }
+    public int m_Address => m_Area.m_AddressNumber;
+
+    /// <summary>The height from which the camera looks at the plot.</summary>
+    public float m_ObserveHeight => 225;
+
+    /// <summary>The middle of the plot in the world.</summary>
+    public Vector3 Ground => _ground.Place;
+
+    /// <summary>Units of the canvas for one of the world.</summary>
+    public float Units => _camera.UnitsAt(Ground);
+
+    /// <summary>Where the plot's front corner lies, seen from its middle.</summary>
+    public float FrontEdge => _place.Footprint[1] / 2 * 0.9063f * Units;
+
+    /// <summary>Puts something on the plot that is drawn with the rest of the city.</summary>
+    public CityThing Stand(string picture)
+    {
+        var thing = new CityThing(picture, _place.X, _place.Z, _place.Scale);
+        _land.Put(thing);
+        return thing;
+    }
+
+    public void TakeAway(CityThing thing) => _land.Take(thing);
+
+    public SKRect BoxOf(CityThing thing)
+    {
+        SKRect box = thing.Box(_camera);
+        box.Offset(-X, -Y);
+        return box;
+    }
+
+    public void Refresh() => _ground.Picture = Pictures.Get(m_Area.m_AreaState switch
+    {
+        EMAreaState.Locked => "plot-locked",
+        EMAreaState.Empty => "plot-empty",
+        _ => "plot",
+    });
+
+    /// <summary>Shows how a building would look here.</summary>
+    public void PreViewBuilding(EMBuildingType type)
+    {
+        ClearPreviewBuilding();
+        if (ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) is not { } picture) return;
+        _preview = Stand(picture);
+        _preview.Look = PictureLook.Plain with { Alpha = 0.8f, Glow = 0.15f };
+    }
+
+    public void ClearPreviewBuilding()
+    {
+        if (_preview != null) TakeAway(_preview);
+        _preview = null;
+    }
+
+    /// <summary>Marks the plot as a place to which a building may move.</summary>
+    public void ShowOutline() => _outline = Free;
+
+    /// <summary>Marks the plot of the building that moves.</summary>
+    public void ShowSelfOutline() => _outline = Own;
+
+    public void HideOutline()
+    {
+        _outline = null;
+        _ground.Look = PictureLook.Plain;
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        Follow();
+        if (_outline is { } colour)
+            _ground.Look = PictureLook.Plain with { Tint = colour, Glow = 0.2f + 0.15f * (float)Math.Sin(App.Current.Clock.FrameTime * 5) };
+    }
+
+    private void Follow()
+    {
+        Vector2 place = _camera.ToCanvas(Ground);
+        SetPosition(place.X, place.Y);
+    }
+
+    /// <summary>The ground of the plot, which takes the taps.</summary>
+    private sealed class Base(AreaItem area) : Node
+    {
+        protected override void OnUpdate(float seconds)
+        {
+            SKRect box = area.BoxOf(area._ground);
+            SetPosition(box.Left, box.Top);
+            SetSize(box.Width, box.Height);
+        }
+
+        // Walls go 10 to the side for 6 down.
+        protected override bool TakesTouch(float x, float y) =>
+            MathF.Abs(x / Width - 0.5f) + MathF.Abs(y / Width - 0.74f * Height / Width) / 0.6f < 0.5f;
+    }
+}

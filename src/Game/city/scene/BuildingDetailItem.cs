@@ -1,0 +1,146 @@
+using System.Numerics;
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>
+/// What floats over a building: its level or name, why it is locked, how long it works, and bubbles to tap. It keeps its size
+/// however near the camera is.
+/// </summary>
+public sealed class BuildingDetailItem : Node
+{
+    private const float BarLength = 118, BarEnd = 30;
+
+    private readonly BuildingItem _item;
+    private readonly UI_BuildingTitle _parts = UI_BuildingTitle.CreateInstance();
+    private Action? _forcedFree;
+    private Tween? _shake;
+    private BuildingWork? _work;
+    private int _shownSeconds = -1;
+
+    public BuildingDetailItem(BuildingItem item)
+    {
+        Name = "BuildingTitle";
+        _item = item;
+        Add(_parts);
+        _parts.m_CollectIcon.Icon = Building.m_BuildingType switch
+        {
+            EMBuildingType.Mine => "icon-ore",
+            EMBuildingType.Citizenhouse => "icon-people",
+            EMBuildingType.HeroTrainingCamp => "icon-heroes",
+            EMBuildingType.SoldierTrainingCamp => "icon-soldiers",
+            _ => "icon-food",
+        };
+        _parts.m_Free.Clicked.Add(OnFreeClick);
+        _parts.m_Help.Clicked.Add(() =>
+        {
+            Building.WasHelped = true;
+            Model.AskForHelp?.Invoke(Building);
+            Refresh();
+        });
+        _parts.m_Collect.Clicked.Add(() => Model.OnClickCollect(Building));
+    }
+
+    /// <summary>Where the bubbles hang, on the canvas.</summary>
+    public Vector2 BubblePlace
+    {
+        get
+        {
+            var (x, y) = _parts.m_FloatGroup.LocalToGlobal(0, -44);
+            return new Vector2(x, y);
+        }
+    }
+
+    private BuildingData Building => _item.m_Data;
+    private static CityModel Model => PlayerContext.Instance.cityModel;
+
+    private bool IsFree => _forcedFree != null || Building.IsFreeToFinish;
+
+    private bool MayBeHelped => Model.AskForHelp != null && !Building.WasHelped
+        && (Building.m_BuildingBuildState == EMBuildingBuildState.InUpgrading || Building is ResearchInstituteData { IsWorking: true });
+
+    public void Refresh()
+    {
+        EMBuildingLockState state = Building.m_BuildingLockState;
+        _work = Building.Job is { } job ? new BuildingWork("", job.Total, job.Countdown) : Building.Work;
+        bool isOpen = state == EMBuildingLockState.Unlocked, runs = _work != null;
+        Visible = Building.m_BuildingType != EMBuildingType.WorkShop;
+
+        _parts.m_Lock.Visible = !isOpen;
+        _parts.m_LockText.Text = state switch
+        {
+            EMBuildingLockState.Locked => string.Format(LocalizationManager.Instance.GetString("PrefabText748"), Building.m_UnlockLevel),
+            EMBuildingLockState.NeedUnlock => "PrefabText908",
+            _ => "PrefabText292",
+        };
+        Shake(state == EMBuildingLockState.NeedUnlock);
+
+        bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
+        bool showsName = _item.Chosen || (isNear && Building.m_BuildingType == EMBuildingType.MainCastle);
+        _parts.m_NameLvGroup.Visible = isOpen && !runs;
+        _parts.m_NameLvBG.Visible = showsName;
+        _parts.m_LevelBG.Visible = isNear && !showsName;
+        _parts.m_InUpgrade.Visible = Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
+        _parts.m_Name.Text = Building.m_BuildingName;
+        _parts.m_NameLevel.PlainText = _parts.m_Level.PlainText = $"{Building.m_Level}";
+
+        _parts.m_BuildTime.Visible = runs;
+        _parts.m_Icon.Icon = Building.Job != null ? "icon-hammer" : Building is ResearchInstituteData ? "icon-scroll" : "icon-sword";
+        _shownSeconds = -1;
+
+        _parts.m_Free.Visible = IsFree;
+        _parts.m_Help.Visible = !IsFree && MayBeHelped;
+        _parts.m_Collect.Visible = !IsFree && !MayBeHelped && Building.HasSomethingToCollect;
+    }
+
+    /// <summary>Offers to end the job for nothing by an action of the tutorial's.</summary>
+    public void ShowFreeBtn(Action action)
+    {
+        _forcedFree = action;
+        Refresh();
+    }
+
+    /// <summary>Draws the eye to a countdown that became shorter.</summary>
+    public void SetFlash() => _parts.m_BuildTime.PunchScale(0.25f, 0.25f, 0.6, 6, 0.5f);
+
+    protected override void OnUpdate(float seconds)
+    {
+        _parts.m_FloatGroup.SetPosition(0, _item.Roof + 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID));
+        float front = _item.Area.FrontEdge + 14;
+        _parts.m_NameLvGroup.Y = front;
+        _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
+        _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
+        _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
+        if (_work != null && _work.Countdown.m_Time != _shownSeconds) ShowTime(_work);
+    }
+
+    private void ShowTime(BuildingWork work)
+    {
+        int rest = _shownSeconds = work.Countdown.m_Time;
+        _parts.m_Time.PlainText = rest >= 3600 ? TimeUtil.GetHourMinute(rest) : TimeUtils.getTime(rest);
+        _parts.m_Done.Width = Math.Clamp(BarLength * (work.Total - rest) / Math.Max(work.Total, 1), BarEnd, BarLength);
+        int untilFree = Building.Job is { } job ? rest - job.FreeTime : 0;
+        _parts.m_FreeTime.Text = work.Name != "" ? work.Name
+            : untilFree is < 1 or > 3599 ? ""
+            : untilFree < 60 ? CityUtil.GetFixedTimeAddUnits(untilFree)
+            : string.Format(LocalizationManager.Instance.GetString("PrefabText231"), CityUtil.GetMinutes(untilFree));
+    }
+
+    private void OnFreeClick()
+    {
+        Action? forced = _forcedFree;
+        _forcedFree = null;
+        if (forced != null) forced();
+        else Model.OnClickFreeBtn(Building.m_InstanceID);
+    }
+
+    private void Shake(bool on)
+    {
+        if (on == (_shake != null)) return;
+        _shake?.Dispose();
+        _shake = on
+            ? Tween.Punch(new Vector2(45, 0), 2, value => _parts.m_LockAnim.Rotation = value.X, 3, 0.4f).Loops(-1, LoopKind.Restart).OwnedBy(Scope)
+            : null;
+        _parts.m_LockAnim.Rotation = 0;
+    }
+}

@@ -1,0 +1,42 @@
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>Draws all that stands in the city, from far to near.</summary>
+public sealed class CityLand : Node
+{
+    public static readonly SKRect Seen = new(0, 0, App.CanvasWidth, App.CanvasHeight);
+
+    private readonly SceneCamera _camera;
+    private readonly List<CityThing> _things = [];
+
+    public CityLand(SceneCamera camera)
+    {
+        SetSize(App.CanvasWidth, App.CanvasHeight);
+        Touchable = false;
+        _camera = camera;
+    }
+
+    public void Put(CityThing thing) => _things.Add(thing);
+
+    public void Take(CityThing thing) => _things.Remove(thing);
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        SortFromFar();
+        double time = App.Current.Clock.FrameTime;
+        foreach (CityThing thing in _things) thing.Draw(canvas, _camera, Seen, time);
+    }
+
+    /// <summary>Few things change their place from frame to frame, and those by little.</summary>
+    private void SortFromFar()
+    {
+        for (int i = 1; i < _things.Count; i++)
+        {
+            CityThing thing = _things[i];
+            int place = i;
+            for (; place > 0 && _things[place - 1].Place.Z < thing.Place.Z; place--) _things[place] = _things[place - 1];
+            _things[place] = thing;
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>
+/// The city as the player sees it all day: ground, all that stands on it, the dusk over locked land, and on top the plots with
+/// what can be touched.
+/// </summary>
+public sealed class CityScene : Scene
+{
+    /// <summary>The ground that the picture covers: x from left to right, z as top (far) and bottom (near).</summary>
+    private static readonly SKRect Land = new(-540, 550, 590, -700);
+
+    public CityScene()
+    {
+        Name = "Build";
+        SetSize(App.CanvasWidth, App.CanvasHeight);
+        Clip = true;
+        PlayerContext.Instance.cityModel.StartCityModule();
+
+        var eye = new SceneCamera(65, 60);
+        CityPlan plan = CityPlan.Load();
+        var plots = new CityLand(eye);
+        var land = new CityLand(eye);
+        foreach (CityPlan.Prop prop in plan.Props) land.Put(CityLife.Make(prop));
+        var shadows = new Node { Name = "ShadowGroup" };
+        var view = new CityView(plan, eye, plots, land, shadows);
+
+        var camera = new BuildCameraController(eye);
+        Add(camera);
+        foreach (Node layer in (Node[])[new Ground(Pictures.Get("city-ground"), Land, eye), plots, land, shadows, view]) camera.Add(layer);
+        Add(new ConstructionController(this, view, camera));
+    }
+}

@@ -1,0 +1,127 @@
+namespace VelkGame;
+
+/// <summary>The plots and buildings of the city's scene. It follows what the city tells.</summary>
+public sealed class CityView : Node
+{
+    private readonly Dictionary<int, AreaItem> _areas = [];
+    private readonly Dictionary<int, BuildingItem> _buildings = [];
+    private readonly Dictionary<string, CityShadow> _shadows = [];
+    private FunctionRing? _ring;
+
+    public CityView(CityPlan plan, SceneCamera camera, CityLand ground, CityLand land, Node shadows)
+    {
+        Name = "AreaGroup";
+        SetSize(App.CanvasWidth, App.CanvasHeight);
+        CityData city = PlayerContext.Instance.cityData;
+        var areas = from area in city.m_AreaDataDic.Values
+                    join place in plan.Plots on area.m_Node equals place.Name
+                    orderby place.Z descending
+                    select (area, place);
+        foreach ((AreaData area, CityPlan.Plot place) in areas) Add(_areas[area.m_AddressNumber] = new AreaItem(area, place, camera, ground, land));
+        foreach (BuildingData building in city.m_BuildingDataDic.Values) Follow(building);
+        foreach (CityPlan.Group group in plan.Groups)
+        {
+            int castleLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(group.Name);
+            if (castleLevel > (city.m_MainCastleData?.m_Level ?? 0))
+                shadows.Add(_shadows[group.Name] = new CityShadow(group, castleLevel, camera));
+        }
+
+        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => Follow(building), Scope);
+        EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData building) => ItemOf(building)?.ShowUpgradeFinishAnim(), Scope);
+        EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), Scope);
+        EventManager.AddListenerT(CityNotice.BuildingEmptied, (BuildingData building) => ItemOf(building)?.CollectAnim(), Scope);
+        EventManager.AddListenerT(CityNotice.PlotOpened, (AreaData area) => Open(area), Scope);
+        EventManager.AddListenerT(CityNotice.MovingChanged, (BuildingData? building) => ShowResourcesAreaOutline(building), Scope);
+    }
+
+    /// <summary>The building that the player tapped last.</summary>
+    public BuildingItem? Chosen
+    {
+        get;
+        private set
+        {
+            if (field is { Disposed: false }) field.Chosen = false;
+            field = value;
+            if (value != null) value.Chosen = true;
+        }
+    }
+
+    public BuildingItem? GetBuildingItemByInstanceID(int instanceId) => _buildings.GetValueOrDefault(instanceId);
+
+    public BuildingItem? GetBuildingItemByAddress(int address) =>
+        _buildings.Values.FirstOrDefault(item => item.m_Data.m_AddressNumber == address);
+
+    public AreaItem? GetAreaItemByAddress(int address) => _areas.GetValueOrDefault(address);
+
+    public BuildingItem? ItemOf(BuildingData building) => GetBuildingItemByInstanceID(building.m_InstanceID);
+
+    /// <summary>Offers what a building holds before its time; for the tutorial.</summary>
+    public void ShowCollectBtnByAddress(int address)
+    {
+        if (GetBuildingItemByAddress(address) is not { } item) return;
+        item.m_Data.m_CanCollect = true;
+        item.Refresh();
+    }
+
+    /// <summary>Shows or hides what depends on how near the camera is.</summary>
+    public void RefreshTitles()
+    {
+        foreach (BuildingItem item in _buildings.Values) item.Refresh();
+    }
+
+    /// <summary>Opens the ring of buttons around a building. A building without a choice opens none.</summary>
+    public void ShowFunctionBtn(BuildingItem item, List<FunctionBtnData> buttons, Action<EMFunctionBtnType, BuildingData> callback)
+    {
+        CloseFunctionBtn();
+        Chosen = item;
+        if (buttons.Count < 2) return;
+        _ring = new FunctionRing(item, buttons, callback);
+        // The ring lies over the neighbours.
+        item.Area.SortingOrder = 1;
+        item.Area.Add(_ring);
+        SoundManager.Instance.Play2DSound("ui_building");
+    }
+
+    public void CloseFunctionBtn()
+    {
+        Chosen = null;
+        if (_ring?.Parent is { } area) area.SortingOrder = 0;
+        _ring?.Close();
+        _ring = null;
+    }
+
+    private void Follow(BuildingData building)
+    {
+        BuildingItem? item = ItemOf(building);
+        if (building.m_AreaData is not { } area || !_areas.TryGetValue(area.m_AddressNumber, out AreaItem? place))
+        {
+            if (item == null) return;
+            if (Chosen == item) CloseFunctionBtn();
+            _buildings.Remove(building.m_InstanceID);
+            item.Dispose();
+            item.Area.Refresh();
+            return;
+        }
+        if (item == null) _buildings[building.m_InstanceID] = new BuildingItem(building, place);
+        else if (item.Area != place) item.SetArea(place);
+        else item.Refresh();
+        foreach (AreaItem other in _areas.Values) other.Refresh();
+    }
+
+    private void Open(AreaData area)
+    {
+        GetAreaItemByAddress(area.m_AddressNumber)?.Refresh();
+        if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) shadow.Open();
+    }
+
+    private void ShowResourcesAreaOutline(BuildingData? moving)
+    {
+        foreach (AreaItem item in _areas.Values)
+        {
+            item.HideOutline();
+            if (moving == null) continue;
+            if (item.m_Address == moving.m_AddressNumber) item.ShowSelfOutline();
+            else if (item.m_Area is { m_AreaType: EMAreaType.ResourcesBuildingArea, m_AreaState: not EMAreaState.Locked }) item.ShowOutline();
+        }
+    }
+}

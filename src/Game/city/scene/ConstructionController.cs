@@ -1,0 +1,26 @@
+namespace VelkGame;
+
+/// <summary>Holds the city's scene together: gives it to the city's model, and hides it while a screen or a fight covers it.</summary>
+public sealed class ConstructionController : Node
+{
+    private readonly CityScene _scene;
+
+    public ConstructionController(CityScene scene, CityView view, BuildCameraController camera)
+    {
+        _scene = scene;
+        m_CityView = view;
+        m_CameraCtrl = camera;
+        Instance = this;
+        Scope.OnEnd(() => Instance = null);
+        PlayerContext.Instance.cityModel.StartCityModel(view, camera);
+    }
+
+    /// <summary>The city's scene; null while there is none.</summary>
+    public static ConstructionController? Instance { get; private set; }
+
+    public CityView m_CityView { get; }
+    public BuildCameraController m_CameraCtrl { get; }
+
+    /// <summary>A screen that covers the city hides it: it is neither drawn then nor touched.</summary>
+    public void ShowOrHideCity(bool isShow) => _scene.Visible = isShow;
+}

@@ -1,0 +1,70 @@
+using UIPrefab;
+using static VelkGame.EMFunctionBtnType;
+
+namespace VelkGame;
+
+/// <summary>One button of the ring. A button that costs diamonds keeps its price up to date, one that waits shows the time.</summary>
+public sealed class FunctionButtonItem : Node
+{
+    private const string Common = ComDef.FunctionBtnBG_Common, Special = ComDef.FunctionBtnBG_Diamond;
+
+    private readonly UI_FunctionButton _parts = UI_FunctionButton.CreateInstance();
+    private readonly Func<int>? _price, _time;
+    private int _shown = -1;
+
+    public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
+    {
+        Name = type.ToString();
+        (string ground, string symbol, string name) = Look(type);
+        _parts.m_Ground.Icon = ground;
+        _parts.m_Symbol.Icon = symbol;
+        _parts.m_Name.Text = name;
+        _parts.SetPivot(0.5f, 0.5f, asAnchor: true);
+        _parts.Clicked.Add(() => callback(type, building));
+        Add(_parts);
+        _price = type switch
+        {
+            BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin => () => building.JobPrice,
+            HeroCampSpeedupByCoin or SoldierCampSpeedupByCoin => () => ((TrainingCampData)building).TrainPrice,
+            ResearchSpeedupByCoin => () => ((ResearchInstituteData)building).ResearchPrice,
+            _ => null,
+        };
+        if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
+        _parts.m_Price.Visible = _price != null || _time != null;
+        _parts.m_Diamond.Visible = _price != null;
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        int value = (_price ?? _time)?.Invoke() ?? 0;
+        if (value == _shown) return;
+        _shown = value;
+        if (_time != null)
+        {
+            _parts.m_Amount.PlainText = CityUtil.GetFixedTimeAddUnits(value);
+            return;
+        }
+        _parts.m_Amount.Text = value == 0 ? "PrefabText612" : CityUtil.GetFixedResourcesNum(value);
+        _parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
+    }
+
+    private static (string Ground, string Symbol, string Name) Look(EMFunctionBtnType type) => type switch
+    {
+        Info => (Common, ComDef.FunctionBtn_Info, "PrefabText589"),
+        Upgrade => (Common, ComDef.FunctionBtn_Upgrade, "PrefabText590"),
+        UpgradeFullLevel => (Common, ComDef.FunctionBtn_Upgrade, "PrefabText677"),
+        BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin or SoldierCampSpeedupByCoin
+            or ResearchSpeedupByCoin => (Special, ComDef.FunctionBtn_SpeedupByCoin, "PrefabText596"),
+        BuildSpeedupByItem or UpgradeSpeedupByItem or RemoveSpeedupByItem or HeroCampSpeedupByItem or SoldierCampSpeedupByItem
+            or ResearchSpeedupByItem => ("FunctionBtnBG_item", ComDef.FunctionBtn_SpeedupByItem, "PrefabText595"),
+        Increase => (Common, ComDef.FunctionBtn_Increase, "PrefabText591"),
+        InIncreaseing => (Common, ComDef.FunctionBtn_Increase, "PrefabText592"),
+        HeroCampTrain or SoldierCampTrain => (Common, ComDef.FunctionBtn_Train, "PrefabText593"),
+        EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, "PrefabText603"),
+        MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, "PrefabText605"),
+        WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText619"),
+        EMFunctionBtnType.AllianceHall => (Common, ComDef.FunctionBtn_Alliance, "PrefabText604"),
+        EMFunctionBtnType.Arena => (Common, ComDef.FunctionBtn_Arena, "PrefabText594"),
+        _ => ("", "", ""),
+    };
+}

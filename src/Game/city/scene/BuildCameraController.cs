@@ -3,8 +3,8 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// The camera over the city. A drag moves the ground with the finger and lets it glide on, two fingers or the wheel change the
-/// height. It also flies to buildings and plots by itself.
+/// The camera over the city; what it sees hangs below it. A drag moves the ground with the finger and lets it glide on, two
+/// fingers or the wheel change the height. It also flies to buildings and plots by itself.
 /// </summary>
 public sealed class BuildCameraController : Node
 {
@@ -33,10 +33,18 @@ public sealed class BuildCameraController : Node
     {
         Name = "MainCamera";
         _camera = camera;
+        Instance = this;
+        Scope.OnEnd(() => Instance = null);
         Stand(new Vector2(-86, -45));
         InitGestures();
         Scope.OnEnd(RemoveGestures);
     }
+
+    /// <summary>The city's camera; null while there is no city.</summary>
+    public static BuildCameraController? Instance { get; private set; }
+
+    /// <summary>Tells where things of the city lie on the canvas.</summary>
+    public SceneCamera WorldCamera => _camera;
 
     public EMCityCameraState m_CameraState { get; private set; }
 
@@ -103,6 +111,13 @@ public sealed class BuildCameraController : Node
         _gestures?.Dispose();
         _gestures = null;
         _touch = NewTouchStatus.None;
+    }
+
+    /// <summary>Turns the camera on or off; off, the city is neither drawn nor touched.</summary>
+    public void SetCamera(bool isShow)
+    {
+        Debug.Log("Set build camera : " + isShow);
+        Visible = isShow;
     }
 
     /// <summary>Moves in on a building, which then stands above the middle so that a screen has room below it.</summary>

@@ -8,7 +8,29 @@ static class SystemTables
     public static void Write(TableSet t)
     {
         t.Add(new DataVersion { Version = 1 });
+        WriteResourceBar(t);
         for (int i = 0; i < ForbiddenWords.Length; i++)
             t.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
+    }
+
+    /// <summary>What the resource bar shows over the screens: five chips at most.</summary>
+    private static void WriteResourceBar(TableSet t)
+    {
+        const int on = 1;
+        Add(ResourceLabShowType.City, new() { Food = on, Ore = on, Populace = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.Lucky, new() { ItemCard = on, SoldierCard = on, HeroCard = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.Alliance, new() { AllianceTicket = on, AllianceCoin = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.Arena, new() { ArenaPoint = on, ArenaCoin = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.Shop, new() { AllianceCoin = on, ArenaCoin = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.PVE, new() { SwipTicket = on, Energy = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.Hero, new() { InheritCard = on, RinseCoin = on, Gold = on, Diamond = on });
+        Add(ResourceLabShowType.NewActivity, new() { Gold = on, Diamond = on });
+        Add(ResourceLabShowType.Missions, new() { PointCoin = on, Gold = on, Diamond = on });
+
+        void Add(ResourceLabShowType mode, ResourceLabListConfig row)
+        {
+            row.TypeID = (int)mode;
+            t.Add(row, (int)mode);
+        }
     }
 }

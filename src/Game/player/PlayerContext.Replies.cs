@@ -19,6 +19,7 @@ public sealed partial class PlayerContext
         RegisterVigor();
         RegisterCity();
         developModel.Register();
+        buyModel.Register();
     }
 
     /// <summary>Asks for the profile of another player, or of a made-up opponent of the arena.</summary>

@@ -53,7 +53,7 @@ public sealed class Regrowth
     {
         int? top = TopName is null
             ? config.PlayerLevelUpConfigs.Value?[playerLevel]?.StaminaTop
-            : (int?)config.GetCoefficientFunctionConfig4ID(TopName)?.Value;
+            : (int)(config.GetCoefficientFunctionConfig4ID(TopName)?.Value ?? 0);
         return top is null ? TopWithoutRow : top.Value + (vip is null ? 0 : VipTop(vip));
     }
 

@@ -3,7 +3,7 @@ using Common;
 namespace VelkGame;
 
 /// <summary>Opens the message boxes and the pop-ups that many features share.</summary>
-public static class PopUpUtil
+public static partial class PopUpUtil
 {
     /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
     public static void OpenPopUp(

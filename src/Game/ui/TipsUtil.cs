@@ -23,6 +23,13 @@ public static class TipsUtil
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
         PopUpUtil.Open(ComDef.HelpPanel, typeof(HelpPanelUITask), ("BoxName", title), ("msg", msg));
 
+    /// <summary>A title, a text and a number beside a control.</summary>
+    /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
+    /// <param name="bdownward">The tip opens below the control, not above it.</param>
+    public static void OpenStringTips(string sTitle, string sContent, string number, bool fromPackage, bool bdownward, Node target) =>
+        UIManager.Instance.Open(ComDef.ItemTipUI, push: false, ("sTitle", sTitle), ("sContent", sContent), ("sNumber", number),
+            ("bdownward", bdownward), ("word", true), ("X", false), ("target", target));
+
     private static void Float(string word) => PopUpUtil.Open(ComDef.TipsPanel, typeof(TipsPanelUITask), ("word", word));
 
     private static string SetTipsWords(string head, List<Item> items)

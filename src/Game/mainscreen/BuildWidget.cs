@@ -1,0 +1,92 @@
+namespace MainUI;
+
+/// <summary>Shows what a builder does: not there yet, idle, or busy with a job that counts down and may be ended for nothing near its end.</summary>
+public partial class UI_Build
+{
+    private const float Busy = 120, Resting = 100;
+    private const int AlwaysOpen = 1;
+
+    private QueueData _data = null!;
+    private TimeEvent? _timeEvent;
+    private bool _wasOpen;
+
+    public int m_ID => _data.m_ID;
+
+    /// <summary>Takes over a builder and what taps on its faces do; each action gets the builder's number.</summary>
+    public void InitItem(QueueData data, Action<int>? unlock, Action<int>? building, Action<int>? empty)
+    {
+        _data = data;
+        m_HummerLock.Clicked.Set(() => unlock?.Invoke(m_ID));
+        m_Builder.Clicked.Set(() => building?.Invoke(m_ID));
+        m_Sleep.Clicked.Set(() => empty?.Invoke(m_ID));
+        ChangeQueueState();
+    }
+
+    /// <summary>Draws the builder as it is now.</summary>
+    public void ChangeQueueState()
+    {
+        bool first = _data.m_Config.Type == AlwaysOpen, busy = _data.m_IsUsing, locked = _data.m_Islocked;
+        _wasOpen |= !locked;
+        m_Fr.Url = "ui://MainUI/" + (first ? "FrBlue" : locked && _wasOpen ? "FrGray" : "FrYellow");
+        m_HummerLock.Visible = locked && !busy;
+        m_Builder.Visible = busy;
+        m_Sleep.Visible = !locked && !busy;
+        m_Sleep.m_Blue.Visible = first;
+        m_Sleep.m_Yellow.Visible = !first;
+        m_Sleep.m_t0.Stop();
+        m_Sleep.m_t1.Stop();
+        if (m_Sleep.Visible) (first ? m_Sleep.m_t0 : m_Sleep.m_t1).Play(times: -1);
+        Height = busy ? Busy : Resting;
+        HideFreeBtn();
+        Follow(_data.m_Building?.Job?.Countdown);
+        if (_data.m_Building is not { } building) return;
+        m_Builder.m_Builder.Url = PathUtil.GetCommonIconURL(building.m_BuildingIcon);
+        m_Builder.m_Lv.Text = $"Lv.{building.m_Level}<img src='icon-up' width='16' height='16'/>";
+    }
+
+    public void SetFlash() => m_Builder.m_t0.Play();
+
+    /// <summary>Offers to end the job for nothing.</summary>
+    public void ShowFreeBtn(int instanceId, Action<int>? action)
+    {
+        m_Free.Visible = true;
+        m_Free.Clicked.Set(() => action?.Invoke(instanceId));
+        m_t0.Play(times: -1);
+    }
+
+    public void HideFreeBtn()
+    {
+        m_Free.Visible = false;
+        m_Free.Clicked.Clear();
+        m_t0.Stop();
+    }
+
+    /// <summary>Shows for a moment how long a rented builder stays.</summary>
+    public void ShowUnlockTime()
+    {
+        if (_data.m_UnlockTimeEvent is not { } rent) return;
+        m_UnlockTime.m_Anim.Stop(callBack: true);
+        var shown = new Scope();
+        rent.AddUpdateAction(UpdateUnlockTimeText, shown);
+        m_UnlockTime.m_Anim.Play(shown.Dispose);
+        UpdateUnlockTimeText(rent.m_Time);
+    }
+
+    protected override void OnBuilt() => HideFreeBtn();
+
+    protected override void OnDispose() => Follow(null);
+
+    private void Follow(TimeEvent? countdown)
+    {
+        if (countdown == _timeEvent) return;
+        _timeEvent?.RemoveUpdateAction(UpdateTime);
+        _timeEvent = countdown;
+        if (countdown == null) return;
+        countdown.AddUpdateAction(UpdateTime);
+        UpdateTime(countdown.m_Time);
+    }
+
+    private void UpdateTime(int seconds) => m_Builder.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
+
+    private void UpdateUnlockTimeText(int seconds) => m_UnlockTime.m_UnlockTime.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
+}

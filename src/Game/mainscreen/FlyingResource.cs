@@ -1,0 +1,19 @@
+using System.Numerics;
+
+namespace MainUI;
+
+/// <summary>The icon of a collected resource on its way to the resource bar.</summary>
+public partial class UI_MainUIResources
+{
+    private const double Seconds = 1;
+
+    /// <summary>Flies between two points of the canvas.</summary>
+    public void StartAnim(string url, Vector2 from, Vector2 to, Action<UI_MainUIResources> recycle)
+    {
+        m_ResIcon.Url = url;
+        (float x, float y) = Parent!.GlobalToLocal(from.X, from.Y);
+        SetPosition(x - Width / 2, y - Height / 2);
+        (x, y) = Parent.GlobalToLocal(to.X, to.Y);
+        this.MoveTo(x - Width / 2, y - Height / 2, Seconds).Ease(Ease.InCubic).OnComplete(() => recycle(this));
+    }
+}

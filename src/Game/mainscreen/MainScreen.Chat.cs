@@ -1,0 +1,55 @@
+namespace MainUI;
+
+// The chat's last lines, which come in one after another while the side menu is in.
+public partial class UI_MainUI
+{
+    private const double m_ChatRepeatTime = 2.5;
+
+    private readonly string[] m_LastChats = ["", ""];
+    private int m_LastChatIdx = 2;
+    private IReadOnlyList<string> m_LastChatsData = [];
+    private Scope? _lastChatTimer;
+
+    private List Lines => m_Talk.m_TalkEnter.m_Chatlist;
+
+    private void SetUpChat()
+    {
+        Lines.Virtual = true;
+        Lines.Loop = true;
+        Lines.ItemRenderer = (index, item) => ((UI_ChatItem)item).m_Text.Text = m_LastChats[index];
+        Lines.ItemCount = m_LastChats.Length;
+    }
+
+    private void UpdateNowChat()
+    {
+        if (!isShow) return;
+        if (Player.News.ChatLines() is { Count: > 0 } lines) m_LastChatsData = lines;
+        m_Talk.m_TalkEnter.m_ChatItem.Visible = m_LastChatsData.Count == 0;
+        if (m_LastChatsData.Count > 0) UpdateChatShow(m_LastChatsData.Count - 1);
+    }
+
+    private void StopChat()
+    {
+        _lastChatTimer?.Dispose();
+        _lastChatTimer = null;
+    }
+
+    /// <summary>Shows a line, then the older ones, and then begins anew.</summary>
+    private void UpdateChatShow(int index)
+    {
+        StopChat();
+        ShowLine(m_LastChatsData[index]);
+        _lastChatTimer = new Scope();
+        Scope.Own(_lastChatTimer);
+        int next = index > 0 ? index - 1 : m_LastChatsData.Count - 1;
+        App.Current.After(m_ChatRepeatTime, () => UpdateChatShow(next), _lastChatTimer);
+    }
+
+    private void ShowLine(string text)
+    {
+        m_LastChatIdx = m_LastChatIdx == 1 ? 0 : 1;
+        m_LastChats[m_LastChatIdx] = text;
+        if (Lines.Item(m_LastChatIdx) is UI_ChatItem item) item.m_Text.Text = text;
+        Lines.TurnPage(1);
+    }
+}

@@ -1,0 +1,168 @@
+using static VelkGame.EventNameConstant;
+
+namespace MainUI;
+
+// What the main screen tells of the player: head, level, power, VIP, stamina, and the entries that are open.
+public partial class UI_MainUI
+{
+    private const int EventsFromLevel = 5, TrialsFromLevel = 12, FiveDays = 201;
+
+    /// <summary>A counter of points that come back: what it counts, the item that explains it, and what full ones say.</summary>
+    private sealed record Counter(UI_TicketNumberItem Item, Regrowth Kind, string Full);
+
+    private Counter[] _counters = [];
+
+    public UI_FirstRecharge m_FirstRecharge => (UI_FirstRecharge)m_RightUp.m_List1.ChildAt(0);
+    public UI_SevenDay m_SevenDay => (UI_SevenDay)m_RightUp.m_List1.ChildAt(1);
+    public UI_OperationalActivities m_OperationalActivities => (UI_OperationalActivities)m_RightUp.m_List1.ChildAt(2);
+    public UI_GiftNotice m_GiftNoticeIcon => (UI_GiftNotice)m_RightUp.m_List2.ChildAt(0);
+    public UI_PickingCard m_PickingCard => (UI_PickingCard)m_RightUp.m_List2.ChildAt(1);
+    public UI_TicketNumberItem m_Ticket0 => Ticket(0);
+    public UI_TicketNumberItem m_Ticket1 => Ticket(1);
+    public UI_TicketNumberItem m_Ticket2 => Ticket(2);
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static UserBase User => PlayerContext.UserBase;
+
+    /// <summary>Shows the main screen as things are now.</summary>
+    public void OpenPanel()
+    {
+        Visible = true;
+        UpdateResources();
+        UpdatePlayerInfo();
+        RefreshRedPoints();
+        UpdateAllianceHelpBtn();
+        UpdateNowChat();
+        UpdateRookieActivity();
+        UpdateChapter();
+        UpdateHead();
+        UpdateVIPInfo();
+    }
+
+    public void UpdateVIPInfo() => m_Player.m_BtnVIP.Title = $"VIP {Player.vipData.m_VIPLevel}";
+
+    private UI_TicketNumberItem Ticket(int index) => (UI_TicketNumberItem)m_Player.m_TicketNumber.ChildAt(index);
+
+    private void SetUpDisplays()
+    {
+        _counters =
+        [
+            new(m_Ticket0, Regrowth.Vigor, "PrefabText960"),
+            new(m_Ticket1, Regrowth.ArenaTickets, "PrefabText961"),
+            new(m_Ticket2, Regrowth.TitanVigor, "PrefabText962"),
+        ];
+        foreach (Counter counter in _counters)
+        {
+            string item = $"{(int)counter.Kind.Currency:D9}Item";
+            counter.Item.m_Btn1.Clicked.Set(() =>
+                TipsUtil.OpenStringTips(item + "Name", item + "Describe", "", true, true, counter.Item.m_Btn1));
+            counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => Buy(counter));
+        }
+
+        Listen(UpdateResources, EventOnRefreshCurrencyList, EventOnUpdatePlayerLv);
+        Listen(UpdatePlayerInfo, "CURRENCY_TYPE_EXP", EventOnUpdatePlayerLv);
+        Listen(UpdateRookieActivity, EventOnRefreshRookieActivity, EventOnUpdatePlayerLv);
+        Listen(UpdateChapter, EventOnRefreshNewChapter);
+        Listen(UpdateHead, EventOnRefreshAvatar);
+        Listen(UpdateAllianceHelpBtn, EventOnUpdateAllianceHelpList);
+        Listen(UpdateNowChat, EventOnRefreshNowChat);
+        Listen(UpdateBossBtn, EventOnRefreshAllianceBoss);
+        EventManager.AddListenerT(EmFormationEvent.InitTeamList, UpdatePower, Scope);
+        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) =>
+        {
+            if (building is ArenaData or AllianceHallData) ShowWhatIsOpen();
+        }, Scope);
+        TimerController.Instance.createTimer(1, 0, Scope).addTimerEventListener(_ => UpdateTimes());
+    }
+
+    private void Listen(Action update, params string[] events)
+    {
+        foreach (string name in events) EventManager.AddListener(name, _ => update(), Scope);
+    }
+
+    private static void Buy(Counter counter)
+    {
+        if (Player.GetCurrencyNumById(counter.Kind.Currency) >= Player.GetTop(counter.Kind)) TipsUtil.OpenTips(counter.Full);
+        else PopUpUtil.OpenPopUp_BuyVigor((int)counter.Kind.Currency, false);
+    }
+
+    private void UpdateResources()
+    {
+        foreach (Counter counter in _counters)
+        {
+            int top = Player.GetTop(counter.Kind);
+            UI_Number number = counter.Item.m_Number1;
+            number.m_Number.Text = Player.GetVigorText(counter.Kind);
+            number.Value = top > 0 ? Player.GetCurrencyNumById(counter.Kind.Currency) * 100.0 / top : 100;
+        }
+    }
+
+    private void UpdatePlayerInfo()
+    {
+        int next = Player.InfoSettingData.getUpLevelExp();
+        m_Player.m_PlayerLv.Text = $"{User.Level}";
+        m_Player.m_Exp.Value = next > 0 ? User.Exp * 100.0 / next : 100;
+        UpdatePower();
+        ShowWhatIsOpen();
+    }
+
+    private void UpdatePower() => m_Player.m_Power.Text = $"{Player.formationModel.GetDefaultFormationData().power:N0}";
+
+    private void ShowWhatIsOpen()
+    {
+        bool arena = Player.cityData.m_ArenaData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+        m_Sports.Visible = m_Ticket1.Visible = arena;
+        m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+        m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
+        m_DailyCopy.Visible = User.Level >= TrialsFromLevel;
+        ArrangeEntries();
+    }
+
+    /// <summary>The second list of entries goes on where the first one ends.</summary>
+    private void ArrangeEntries()
+    {
+        m_RightUp.m_List1.ResizeToFit();
+        m_RightUp.m_List2.ResizeToFit();
+        m_RightUp.m_List2.Y = m_RightUp.m_List1.Height;
+    }
+
+    private void UpdateHead()
+    {
+        m_Player.m_SimpleHead.m_HeroLevel.Visible = m_Player.m_SimpleHead.m_LevelBg.Visible = false;
+        m_Player.m_SimpleHead.m_HeadPicLock.Visible = false;
+        Show(m_Player.m_SimpleHead.m_ElementFr, User.AvatarFrame, "AvatarFrame");
+        Show(m_Player.m_SimpleHead.m_Head, User.Avatar, "Avatar");
+
+        static void Show(Loader loader, int id, string what)
+        {
+            if (PathUtil.GetHeadIconById(id) is { Length: > 0 } url) loader.Url = url;
+            else Debug.LogError($"-- ui MainUI UpdateHead {what} Sprite null. {id}");
+        }
+    }
+
+    private void UpdateChapter() => m_Story.m_Title.Text = Player.News.Chapter();
+
+    private void UpdateAllianceHelpBtn()
+    {
+        bool wanted = Player.News.HelpWanted();
+        if (wanted && !m_AllianceHelp.Visible) Effect.ShowIn(m_AllianceHelp.m_HelpFxHolder, "fx_UI_help");
+        m_AllianceHelp.Visible = wanted;
+    }
+
+    /// <summary>Shows how long new players have for their five days.</summary>
+    private void UpdateRookieActivity()
+    {
+        long rest = Player.News.FiveDaysEnd() - EngineUtil.GetServerTime();
+        bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(FiveDays);
+        if (shows) m_SevenDay.m_Time.Text = TimeUtil.GetLeaveTime2(rest);
+        if (m_SevenDay.Visible == shows) return;
+        m_SevenDay.Visible = shows;
+        ArrangeEntries();
+    }
+
+    private void UpdateTimes()
+    {
+        if (m_SevenDay.Visible) UpdateRookieActivity();
+        if (m_BtnBoss.Visible) UpdateTitanTime();
+    }
+}

@@ -1,0 +1,34 @@
+namespace MainUI;
+
+// The Titan that the player's alliance fights; it shows on the campaign map.
+public partial class UI_MainUI
+{
+    private TitanVisit? _titan;
+
+    /// <summary>Shows the Titan while it is there.</summary>
+    public void ShowBossBtn(bool bshow)
+    {
+        _titan = bshow ? Player.News.Titan() : null;
+        m_BtnBoss.Visible = _titan != null && _titan.EndTime > EngineUtil.GetServerTime();
+        if (!m_BtnBoss.Visible) return;
+        UpdateTitanTime();
+        if (ConfigDataMgr.Instance.GetRoleListConfig4ID(_titan!.RoleId) is not { } monster) return;
+        m_BtnBoss.m_Boss.m_Head.Url = PathUtil.GetCommonIconURL(monster.Head);
+        m_BtnBoss.m_Boss.m_ElementFr.Url = PathUtil.GetCommonIconURL("Element" + monster.Element);
+        m_BtnBoss.m_Boss.m_ElementIcon.Url = PathUtil.GetCommonIconURL("Squart" + monster.Element);
+    }
+
+    private void UpdateBossBtn()
+    {
+        if (UIManager.Instance.MainUITask is { isInCity: false } task && task.Map is not { ShowsOverview: true }) ShowBossBtn(true);
+    }
+
+    private void UpdateTitanTime()
+    {
+        long rest = Math.Max(_titan!.EndTime - EngineUtil.GetServerTime(), 0);
+        m_BtnBoss.m_Time.Text = TimeUtils.getDate(rest);
+        if (rest > 0) return;
+        m_BtnBoss.Visible = false;
+        Player.News.AskForTitan();
+    }
+}

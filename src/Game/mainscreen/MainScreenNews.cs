@@ -1,0 +1,68 @@
+namespace VelkGame;
+
+/// <summary>The red points of the main screen.</summary>
+public enum MainRedPoint { Story, Missions, Alliance, Bag, Heroes, Mail, Player, Vip, FiveDays, LuckyDraw, Events, Arena, Offers }
+
+/// <summary>The Titan that the player's alliance fights.</summary>
+/// <param name="RoleId">Which monster it is.</param>
+/// <param name="EndTime">When it leaves, in seconds of the server's clock.</param>
+public sealed record TitanVisit(int RoleId, long EndTime);
+
+/// <summary>
+/// What the features tell the main screen. Each sets its own part where it subscribes to its replies, and raises its event when
+/// that changes; what nobody has set stays away from the screen.
+/// </summary>
+public sealed class MainScreenNews
+{
+    private readonly Dictionary<MainRedPoint, Func<bool>> _redPoints = [];
+
+    /// <summary>Tells whether a red point shows.</summary>
+    public Func<bool> this[MainRedPoint point]
+    {
+        get => _redPoints.GetValueOrDefault(point) ?? (() => false);
+        set => _redPoints[point] = value;
+    }
+
+    /// <summary>The title of the story's chapter.</summary>
+    public Func<string> Chapter { get; set; } = () => "";
+
+    /// <summary>The last lines of the chat, the newest last.</summary>
+    public Func<IReadOnlyList<string>> ChatLines { get; set; } = () => [];
+
+    /// <summary>When the new players' five days end, in seconds of the server's clock.</summary>
+    public Func<long> FiveDaysEnd { get; set; } = () => 0;
+
+    /// <summary>The player's score in the missions.</summary>
+    public Func<int> MissionScore { get; set; } = () => 0;
+
+    /// <summary>Others of the alliance ask for help.</summary>
+    public Func<bool> HelpWanted { get; set; } = () => false;
+
+    /// <summary>Helps all who ask.</summary>
+    public Action Help { get; set; } = () => { };
+
+    /// <summary>The Titan while it is there and alive.</summary>
+    public Func<TitanVisit?> Titan { get; set; } = () => null;
+
+    /// <summary>Asks the server about the Titan, because its time is over.</summary>
+    public Action AskForTitan { get; set; } = () => { };
+}
+
+public sealed partial class PlayerContext
+{
+    /// <summary>What the main screen shows of the features.</summary>
+    public MainScreenNews News => field ??= new()
+    {
+        [MainRedPoint.Bag] = BackPackData.CheckBackPackRedPoint,
+        [MainRedPoint.Heroes] = m_DevelopData.NeedShowHeroRedPoint,
+        [MainRedPoint.Player] = InfoSettingData.CheckPlayerInfoRedPoint,
+        [MainRedPoint.Vip] = () => vipData.m_HasCanGetChest,
+    };
+
+    /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
+    public string GetVigorText(Regrowth kind)
+    {
+        int amount = GetCurrencyNumById(kind.Currency), top = GetTop(kind);
+        return $"{StringUtil.ColorPackageText(amount > top ? "00FF00" : "FFFFFF", $"{amount}")}/{top}";
+    }
+}

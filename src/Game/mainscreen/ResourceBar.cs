@@ -1,0 +1,176 @@
+using Common;
+using static Common.CURRENCY_TYPE;
+
+namespace MainUI;
+
+public partial class UI_ResourceLab
+{
+    private const float RightEdge = 734;
+
+    /// <summary>A chip of the right part: the item that it shows, how much there is, and the column that shows it.</summary>
+    private sealed record Chip(int Item, Func<string> Amount, Func<ResourceLabListConfig, int> Column, string? Picture = null);
+
+    private static readonly Chip[] Chips =
+    [
+        new((int)CURRENCY_TYPE_VIGOR, () => Player.GetVigorText(Regrowth.Vigor), row => row.Energy),
+        new((int)CURRENCY_TYPE_TITANS_VIGOR, () => Player.GetVigorText(Regrowth.TitanVigor), row => row.AllianceTicket),
+        new((int)CURRENCY_TYPE_UNION_MONEY, () => Short(User.AllianceCoin), row => row.AllianceCoin),
+        new((int)CURRENCY_TYPE_ARENA_TICKET, () => Player.GetVigorText(Regrowth.ArenaTickets), row => row.ArenaPoint),
+        new((int)CURRENCY_TYPE_PVP_MONEY, () => Short(User.ArenaCoin), row => row.ArenaCoin),
+        new(0, () => Short(Player.News.MissionScore()), row => row.PointCoin, "icon-star"),
+        new((int)CURRENCY_TYPE_MONEY, () => Short(User.Coin), row => row.Gold),
+        new((int)CURRENCY_TYPE_DIAMOND, () => Short(User.Diamond), row => row.Diamond),
+    ];
+
+    private UI_ResItemBtn1[] _stores = [];
+    private readonly Dictionary<CURRENCY_TYPE, int> _before = [];
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static UserBase User => PlayerContext.UserBase;
+
+    /// <summary>Writes all amounts at once.</summary>
+    public void OnStartUpdateView()
+    {
+        UpdateSingleResource();
+        UpdateResources(counts: false);
+    }
+
+    /// <summary>Shows what a screen asks for.</summary>
+    public void UpdateResModeByCfg(ResourceLabListConfig row)
+    {
+        m_MainUIRes.m_resBtn0.Visible = row.Food == 1;
+        m_MainUIRes.m_resBtn1.Visible = row.Ore == 1;
+        m_MainUIRes.m_resBtn2.Visible = row.Populace == 1;
+        m_TicketRes.m_TicketBtn0.Visible = row.ItemCard == 1;
+        m_TicketRes.m_TicketBtn1.Visible = row.SoldierCard == 1;
+        m_TicketRes.m_TicketBtn2.Visible = row.HeroCard == 1;
+        m_Ticket.Visible = row.SwipTicket == 1;
+        m_DevelopRes.Visible = row is { InheritCard: 1, RinseCoin: 1 };
+        for (int i = 0; i < Chips.Length; i++) m_ResList.ChildAt(i).Visible = Chips[i].Column(row) == 1;
+        m_ResList.ResizeToFit();
+        m_ResList.X = RightEdge - m_ResList.Width;
+    }
+
+    protected override void OnBuilt()
+    {
+        _stores = [m_MainUIRes.m_resBtn0, m_MainUIRes.m_resBtn1, m_MainUIRes.m_resBtn2];
+        CURRENCY_TYPE[] stored = [CURRENCY_TYPE_FOOD, CURRENCY_TYPE_ORE, CURRENCY_TYPE_POPULACE];
+        for (int i = 0; i < stored.Length; i++)
+        {
+            CURRENCY_TYPE kind = _stores[i].Kind = stored[i];
+            Explains(_stores[i], _stores[i], (int)kind, () => GetSNumber(kind));
+        }
+
+        m_ResList.FoldsInvisible = true;
+        m_ResList.ItemCount = Chips.Length;
+        for (int i = 0; i < Chips.Length; i++) Fill((UI_Diamond)m_ResList.ChildAt(i), Chips[i].Item, Chips[i].Picture);
+        Fill(m_Ticket, SweepTicket);
+        Explains(m_TicketRes.m_TicketBtn0, m_TicketRes.m_TicketBtn0, ItemCard);
+        Explains(m_TicketRes.m_TicketBtn1, m_TicketRes.m_TicketBtn1, SoldierCard);
+        Explains(m_TicketRes.m_TicketBtn2, m_TicketRes.m_TicketBtn2, HeroCard);
+        Explains(m_DevelopRes.m_Btn0, m_DevelopRes.m_Btn0, InheritCard);
+        Explains(m_DevelopRes.m_Btn1, m_DevelopRes.m_Btn1, (int)CURRENCY_TYPE_RINSE_POINTS);
+        m_DevelopRes.m_Btn0.Icon = PathUtil.GetIconURLById(InheritCard);
+        m_DevelopRes.m_Btn1.Icon = PathUtil.GetIconURLById((int)CURRENCY_TYPE_RINSE_POINTS);
+
+        EventManager.AddListener(EventNameConstant.EventOnBeforeRefreshCurrencyList, _ => UpdateSingleResource(), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => UpdateResources(counts: true), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => UpdateItems(), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ => UpdateResources(counts: true), Scope);
+    }
+
+    private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
+
+    private static string Short(long amount) => CityUtil.GetFixedResourcesNum(amount);
+
+    private static void Fill(UI_Diamond chip, int item, string? picture = null)
+    {
+        chip.m_Diamond.Url = picture ?? PathUtil.GetIconURLById(item);
+        chip.m_Add.Visible = false;
+        Explains(chip.m_DiamondBtn, chip, item);
+    }
+
+    /// <summary>Lets a tap tell what an item is for.</summary>
+    private static void Explains(Button button, Node anchor, int item, Func<string>? number = null) => button.Clicked.Set(() =>
+    {
+        string name = item == 0 ? "MissionScoreName" : $"{item:D9}ItemName", text = item == 0 ? "MissionScoreText" : $"{item:D9}ItemDescribe";
+        TipsUtil.OpenStringTips(name, text, number?.Invoke() ?? "", true, true, anchor);
+    });
+
+    /// <summary>How much of a resource there is and how much the city can hold; red when it is full.</summary>
+    private static string GetSNumber(CURRENCY_TYPE kind)
+    {
+        long amount = Player.GetCurrencyNumById(kind), limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;
+        return StringUtil.ColorPackageText(amount < limit ? "D2DFF1" : "FF0000", $"{Short(amount)}/{Short(limit)}");
+    }
+
+    private void UpdateSingleResource()
+    {
+        foreach (UI_ResItemBtn1 store in _stores) _before[store.Kind] = Player.GetCurrencyNumById(store.Kind);
+    }
+
+    /// <param name="counts">Food and ore run to their new amounts.</param>
+    private void UpdateResources(bool counts)
+    {
+        for (int i = 0; i < Chips.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Chips[i].Amount();
+        m_DevelopRes.m_Btn1.m_Number1.Text = $"{Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS)}";
+        UpdateItems();
+        if (Player.cityData.m_WarehouseData is not { } warehouse) return;
+        foreach (UI_ResItemBtn1 store in _stores)
+        {
+            long limit = warehouse.GetTotalLimitByType(store.Kind), amount = Player.GetCurrencyNumById(store.Kind);
+            long before = counts && store.Kind != CURRENCY_TYPE_POPULACE ? _before.GetValueOrDefault(store.Kind, (int)amount) : amount;
+            store.Show(before, amount, limit);
+        }
+    }
+
+    private void UpdateItems()
+    {
+        m_TicketRes.m_TicketBtn0.m_Number1.Text = Short(User.ItemluckyCard);
+        m_TicketRes.m_TicketBtn1.m_Number1.Text = Short(User.SoldierLuckyCard);
+        m_TicketRes.m_TicketBtn2.m_Number1.Text = Short(User.HeroLuckyCard);
+        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
+        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
+    }
+}
+
+public partial class UI_ResItemBtn1
+{
+    private const double CountSeconds = 1.5;
+    private const float CountingScale = 1.08f;
+
+    private Tween? _count;
+
+    /// <summary>The resource that the chip shows.</summary>
+    public CURRENCY_TYPE Kind { get; set; }
+
+    /// <summary>Shows an amount; when it isn't the one before, it counts there.</summary>
+    public void Show(long before, long amount, long limit)
+    {
+        _count?.Dispose();
+        bool counts = before != amount;
+        Turn(counts);
+        if (!counts)
+        {
+            Write(amount, limit);
+            return;
+        }
+        _count = Tween.Run(CountSeconds, part => Write(before + (long)((amount - before) * (double)part), limit))
+            .OwnedBy(Scope).OnComplete(() => Turn(false));
+    }
+
+    protected override void OnBuilt() => m_cScale.Changed.Add(() =>
+    {
+        float scale = m_cScale.SelectedIndex == 1 ? CountingScale : 1;
+        this.ScaleTo(scale, 0.12);
+    });
+
+    private void Turn(bool counting) => m_cScale.SelectedIndex = m_ValueBar.m_c2.SelectedIndex = counting ? 1 : 0;
+
+    private void Write(long amount, long limit)
+    {
+        m_ValueBar.m_Number1.Text = CityUtil.GetFixedResourcesNum(amount);
+        m_ValueBar.Value = limit > 0 ? Math.Clamp(amount * 100.0 / limit, 0, 100) : 0;
+        m_ValueBar.m_c1.SelectedIndex = limit > 0 && amount >= limit ? 1 : 0;
+    }
+}

@@ -1,0 +1,30 @@
+using MainUI;
+
+namespace VelkGame;
+
+/// <summary>The bar with what the player holds. It lies above every screen and shows what the one on top asks for.</summary>
+[Screen(ComDef.ResourceLab, Order = 1)]
+public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(name), IResourceBar
+{
+    /// <summary>The chip that the resources of a kind of building fly to; null while the bar isn't there.</summary>
+    public static Node? GetResItemByBuildingType(EMBuildingType type)
+    {
+        if (UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) is not ResourceLabTask { m_GOCreated: true, panel: var bar }) return null;
+        return type switch
+        {
+            EMBuildingType.Farmland => bar.m_MainUIRes.m_resBtn0,
+            EMBuildingType.Mine => bar.m_MainUIRes.m_resBtn1,
+            EMBuildingType.Citizenhouse => bar.m_MainUIRes.m_resBtn2,
+            _ => null,
+        };
+    }
+
+    public void RefreshShow(ResourceLabShowType mode)
+    {
+        if (!m_GOCreated) return;
+        if (ConfigDataMgr.Instance.ResourceLabListConfigs.Value?[(int)mode] is { } row) panel.UpdateResModeByCfg(row);
+        else Debug.LogError("资源栏显示类型未配置 ： " + mode);
+    }
+
+    protected override void StartUpdateView() => panel.OnStartUpdateView();
+}

@@ -1,0 +1,38 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>Packs of vigor for diamonds: how many the player has bought today, and the purchase.</summary>
+public sealed class BuyModel
+{
+    private List<ComEasyBuy> buyList = [];
+
+    public void EasyBuyInfo() =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { easyBuyInfo = new() { userId = PlayerContext.UserBase.UserID } });
+
+    public void EasyBuy(EASY_BUY_TYPE type) => NetworkManager.Instance.Send<EasyBuyReply>(
+        new ClientMessage { easyBuy = new() { type = type } },
+        reply =>
+        {
+            UpdateBuyList(reply.type, reply.buyNum);
+            TipsUtil.OpenTips("PrefabText496");
+        },
+        result => TipsUtil.OpenTips(result == RESULT.ADD_FAIL_VIGOR_MAX ? "PrefabText945" : result.ToString()));
+
+    public int GetBuyNumByType(EASY_BUY_TYPE type) => buyList.Find(entry => entry.type == type)?.buyNum ?? 0;
+
+    public void UpdateBuyList(EASY_BUY_TYPE type, int count)
+    {
+        if (buyList.Find(entry => entry.type == type) is { } entry) entry.buyNum = count;
+        else buyList.Add(new ComEasyBuy { type = type, buyNum = count });
+    }
+
+    internal void Register() => ServerMessages.On<EasyBuyInfoReply>(reply => buyList = reply.easyBuyList);
+}
+
+public sealed partial class PlayerContext
+{
+    public BuyModel buyModel => field ??= new();
+}

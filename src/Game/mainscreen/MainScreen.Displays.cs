@@ -115,6 +115,8 @@ public partial class UI_MainUI
         m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
         m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
         m_DailyCopy.Visible = User.Level >= TrialsFromLevel;
+        // The trials take the corner while it is free.
+        m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
         ArrangeEntries();
     }
 

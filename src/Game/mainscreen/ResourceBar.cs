@@ -81,7 +81,8 @@ public partial class UI_ResourceLab
 
     private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
 
-    private static string Short(long amount) => CityUtil.GetFixedResourcesNum(amount);
+    /// <summary>An amount as the narrow chips show it.</summary>
+    internal static string Short(long amount) => amount < 100_000 ? $"{amount:N0}" : CityUtil.GetFixedResourcesNum(amount);
 
     private static void Fill(UI_Diamond chip, int item, string? picture = null)
     {
@@ -169,7 +170,7 @@ public partial class UI_ResItemBtn1
 
     private void Write(long amount, long limit)
     {
-        m_ValueBar.m_Number1.Text = CityUtil.GetFixedResourcesNum(amount);
+        m_ValueBar.m_Number1.Text = UI_ResourceLab.Short(amount);
         m_ValueBar.Value = limit > 0 ? Math.Clamp(amount * 100.0 / limit, 0, 100) : 0;
         m_ValueBar.m_c1.SelectedIndex = limit > 0 && amount >= limit ? 1 : 0;
     }

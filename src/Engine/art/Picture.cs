@@ -12,6 +12,12 @@ public abstract class Picture
     /// <summary>The point, in units of the picture, with which it stands on the ground of a scene.</summary>
     public virtual SKPoint Foot => new(Width / 2, Height);
 
+    /// <summary>
+    /// The same picture without the drawings of these names that it is composed of, and where they belong in it: for owners that let
+    /// them move, like flags and smoke.
+    /// </summary>
+    public virtual (Picture Body, IReadOnlyList<LoosePart> Parts) Loosen(params string[] names) => (this, []);
+
     public void Draw(SKCanvas canvas, SKRect place) => Draw(canvas, place, PictureLook.Plain);
 
     public void Draw(SKCanvas canvas, SKRect place, PictureLook look) =>
@@ -20,3 +26,7 @@ public abstract class Picture
     /// <summary>Draws the piece <paramref name="part"/> (in units of the picture) into a place: for nine-slices, tiles and partial fills.</summary>
     public abstract void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look);
 }
+
+/// <summary>A part that was taken out of a picture.</summary>
+/// <param name="Place">From the part's own units to those of the picture.</param>
+public readonly record struct LoosePart(string Name, SKMatrix Place);

@@ -1,13 +1,15 @@
+using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace VelkGame.Engine;
 
 /// <summary>A drawing of the art files, in its own tones or in others.</summary>
-internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours) : DrawnPicture
+internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours, string[]? without = null) : DrawnPicture
 {
     private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? Ink(drawing) : drawing.Frame);
+    private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<LoosePart>)> _loosened = new();
 
-    public override string Key => colours == null ? drawing.Id : $"{drawing.Id} {colours}";
+    public override string Key => $"{drawing.Id} {colours} {string.Join(' ', without ?? [])}".TrimEnd();
     public override SKRect Frame => _frame.Value;
 
     // Things stand on the ground at 0 0; buildings have a frame around them that leaves room below.
@@ -16,8 +18,19 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours) :
     public override void Paint(SKCanvas canvas)
     {
         if (!drawing.ReachesOver) canvas.ClipRect(Frame);
-        drawing.File.Value.Draw(canvas, drawing.Id, colours);
+        drawing.File.Value.Draw(canvas, drawing.Id, colours, without);
     }
+
+    public override (Picture Body, IReadOnlyList<LoosePart> Parts) Loosen(params string[] names) =>
+        _loosened.GetOrAdd(string.Join(' ', names), _ =>
+        {
+            var parts = new List<LoosePart>();
+            using var recorder = new SKPictureRecorder();
+            SKCanvas canvas = recorder.BeginRecording(Frame);
+            canvas.Translate(-Frame.Left, -Frame.Top);
+            drawing.File.Value.Draw(canvas, drawing.Id, colours, names, (name, place) => parts.Add(new LoosePart(name, place)));
+            return (parts.Count == 0 ? this : new SymbolPicture(drawing, colours, names), parts);
+        });
 
     private static SKRect Ink(ArtLibrary.Entry drawing)
     {

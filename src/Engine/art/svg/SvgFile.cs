@@ -29,11 +29,13 @@ internal sealed class SvgFile
 
     /// <summary>Draws one drawing in its own units; an unknown id draws the whole file.</summary>
     /// <param name="classes">Classes around the drawing, such as "red" or "fair copper iron": they set its tones.</param>
-    public void Draw(SKCanvas canvas, string id, string? classes)
+    /// <param name="without">Drawings that it uses and that are left out.</param>
+    /// <param name="leftOut">Hears of each that was, with its place on the canvas.</param>
+    public void Draw(SKCanvas canvas, string id, string? classes, string[]? without = null, Action<string, SKMatrix>? leftOut = null)
     {
         var ink = new SvgInk();
         foreach (SvgSheet.Rule rule in Sheet.For(classes ?? "")) ink = ink.With(rule.Name, rule.Value);
-        new SvgPainter(this, canvas).DrawContent(Find(id) ?? _root, ink);
+        new SvgPainter(this, canvas, without, leftOut).DrawContent(Find(id) ?? _root, ink);
     }
 
     public static SKRect Frame(string viewBox)

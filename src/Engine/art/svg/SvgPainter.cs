@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>Draws the elements of a drawing onto a canvas.</summary>
-internal sealed class SvgPainter(SvgFile file, SKCanvas canvas)
+internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? without, Action<string, SKMatrix>? leftOut)
 {
     /// <summary>Draws what lies inside an element, in the element's own paints but without its place.</summary>
     public void DrawContent(XElement element, SvgInk ink)
@@ -40,9 +40,16 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas)
 
     private void DrawUse(XElement use, SvgInk ink)
     {
-        if (file.Find(use.Attribute("href")!.Value[1..]) is not { } target) return;
+        string name = use.Attribute("href")!.Value[1..];
+        if (file.Find(name) is not { } target) return;
         canvas.Save();
         canvas.Translate(SvgShapes.Length(use, "x"), SvgShapes.Length(use, "y"));
+        if (without != null && without.Contains(name))
+        {
+            leftOut?.Invoke(name, canvas.TotalMatrix);
+            canvas.Restore();
+            return;
+        }
         if (target.Name.LocalName != "symbol") Draw(target, ink);
         else
         {

@@ -15,7 +15,7 @@ public sealed class AreaItem : Node
     private readonly CityLand _land;
     private readonly CityPlan.Plot _place;
     private readonly CityThing _ground;
-    private CityThing? _preview;
+    private BuildingThing? _preview;
     private SKColor? _outline;
 
     public AreaItem(AreaData area, CityPlan.Plot place, SceneCamera camera, CityLand ground, CityLand land)
@@ -49,10 +49,11 @@ public sealed class AreaItem : Node
     /// <summary>Where the plot's front corner lies, seen from its middle.</summary>
     public float FrontEdge => _place.Footprint[1] / 2 * 0.9063f * Units;
 
-    /// <summary>Puts something on the plot that is drawn with the rest of the city.</summary>
-    public CityThing Stand(string picture)
+    /// <summary>Puts a building on the plot that is drawn with the rest of the city.</summary>
+    public BuildingThing Stand(string picture)
     {
-        var thing = new CityThing(picture, _place.X, _place.Z, _place.Scale);
+        var thing = new BuildingThing(_place.X, _place.Z, _place.Scale);
+        thing.Show(Pictures.Get(picture));
         _land.Put(thing);
         return thing;
     }

@@ -12,7 +12,7 @@ public sealed class BuildingItem : Node
     private readonly BuildingDetailItem _title;
     private readonly Dictionary<string, Effect> _effects = [];
     private AreaItem _area;
-    private CityThing _thing;
+    private BuildingThing _thing;
     private Tween? _blink;
 
     public BuildingItem(BuildingData building, AreaItem area)
@@ -72,8 +72,8 @@ public sealed class BuildingItem : Node
 
     public void Refresh()
     {
-        _thing.Picture = Pictures.Get(m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding ? "scaffold"
-            : m_Data.m_CurrLevelConfig?.Facade is { Length: > 0 } facade ? facade : m_Data.m_BuildingIcon);
+        _thing.Show(Pictures.Get(m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding ? "scaffold"
+            : m_Data.m_CurrLevelConfig?.Facade is { Length: > 0 } facade ? facade : m_Data.m_BuildingIcon));
         bool blinks = Chosen || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
         if (blinks != (_blink != null)) Blink(blinks);
         Keep(ComDef.FX_InBuilding2, m_Data.Job != null);

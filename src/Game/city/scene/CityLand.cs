@@ -8,13 +8,14 @@ public sealed class CityLand : Node
     public static readonly SKRect Seen = new(0, 0, App.CanvasWidth, App.CanvasHeight);
 
     private readonly SceneCamera _camera;
-    private readonly List<CityThing> _things = [];
+    private readonly List<CityThing> _things;
 
-    public CityLand(SceneCamera camera)
+    public CityLand(SceneCamera camera, IEnumerable<CityThing> things)
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Touchable = false;
         _camera = camera;
+        _things = [.. things.OrderByDescending(thing => thing.Place.Z)];
     }
 
     public void Put(CityThing thing) => _things.Add(thing);

@@ -1,18 +1,44 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace VelkGame;
 
 /// <summary>Makes things move in their own way: cloth in the wind, boats on the waves, fire.</summary>
 public static class CityLife
 {
+    private static readonly Picture Glow = Pictures.Get("fx-glow");
+    private static readonly SKColor Warm = new(0xFF, 0xC4, 0x5C);
+
     public static CityThing Make(CityPlan.Prop prop) => prop.Kind switch
     {
         "banner" or "banner-red" => new Swaying(prop, 0.05f, 1.7f),
-        "birch" or "reeds" => new Swaying(prop, 0.02f, 1.1f),
+        "birch" or "tree" or "reeds" => new Swaying(prop, 0.02f, 1.1f),
         "rowboat" or "longship" or "serpent" or "lilies" => new Floating(prop),
-        "road-torch" or "beacon" => new Burning(prop),
+        "road-torch" => new Burning(prop, -44, 30),
+        "beacon" => new Burning(prop, -112, 80),
+        "waterfall" => new CityWater.Fall(prop),
         _ => new CityThing(prop.Kind, prop.X, prop.Z, prop.Scale),
     };
+
+    public static IEnumerable<CityThing> MakeVillagers(CityPlan plan)
+    {
+        int villager = 0;
+        foreach (CityPlan.Walk walk in plan.Walks)
+        {
+            var way = new Way(walk.Way);
+            for (int i = 0; i < walk.Walkers; i++)
+                yield return new Villager($"portrait-{villager++ % 8 + 1}", way, (i + 0.4f) / walk.Walkers);
+        }
+    }
+
+    /// <summary>The light around a flame, never still.</summary>
+    public static void DrawGlow(SKCanvas canvas, float x, float y, float radius, double time)
+    {
+        float flicker = (float)(Math.Sin(time * 9 + x) + Math.Sin(time * 13.7 + 2 * x));
+        radius *= 1 + 0.05f * flicker;
+        var place = new SKRect(x - radius, y - radius, x + radius, y + radius);
+        Glow.Draw(canvas, place, PictureLook.Plain with { Tint = Warm, Alpha = 0.45f + 0.1f * flicker });
+    }
 
     private static float Phase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
 
@@ -30,16 +56,21 @@ public static class CityLife
 
         protected override void Live(double time)
         {
-            Place = _rest + new Vector3(1.5f * (float)Math.Sin(time * 0.3 + _phase), 0.6f * (float)Math.Sin(time * 1.1 + _phase), 0);
+            Place = _rest + new Vector3(3 * (float)Math.Sin(time * 0.3 + _phase), 0.6f * (float)Math.Sin(time * 1.1 + _phase), 0);
             Lean = 0.03f * (float)Math.Sin(time * 0.8 + _phase);
         }
     }
 
-    private sealed class Burning(CityPlan.Prop prop) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
+    /// <param name="flame">How high the flame burns, in units of the picture, and how far it shines.</param>
+    private sealed class Burning(CityPlan.Prop prop, float flame, float shine) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly float _phase = Phase(prop);
 
-        protected override void Live(double time) =>
-            Look = Look with { Glow = 0.1f + 0.06f * (float)(Math.Sin(time * 9 + _phase) + Math.Sin(time * 13.7 + 2 * _phase)) };
+        protected override void Draw(SKCanvas canvas, SKRect box, double time)
+        {
+            base.Draw(canvas, box, time);
+            float scale = box.Width / Picture.Width;
+            DrawGlow(canvas, box.Left + Picture.Foot.X * scale, box.Top + (Picture.Foot.Y + flame) * scale, shine * scale, time + _phase);
+        }
     }
 }

@@ -20,9 +20,8 @@ public sealed class CityScene : Scene
 
         var eye = new SceneCamera(65, 60);
         CityPlan plan = CityPlan.Load();
-        var plots = new CityLand(eye);
-        var land = new CityLand(eye);
-        foreach (CityPlan.Prop prop in plan.Props) land.Put(CityLife.Make(prop));
+        var plots = new CityLand(eye, CityWater.Make(plan));
+        var land = new CityLand(eye, [.. plan.Props.Select(CityLife.Make), .. CityLife.MakeVillagers(plan)]);
         var shadows = new Node { Name = "ShadowGroup" };
         var view = new CityView(plan, eye, plots, land, shadows);
 

@@ -12,13 +12,15 @@ public class CityThing(string picture, float x, float z, float scale)
     public Picture Picture { get; set; } = Pictures.Get(picture);
     public float Scale { get; set; } = scale;
     public PictureLook Look { get; set; } = PictureLook.Plain;
-    public bool Visible { get; set; } = true;
 
     /// <summary>How far it leans, as the way of its top to the right for one unit of height.</summary>
     public float Lean { get; set; }
 
     /// <summary>How much taller than normal it is; the width shrinks with it.</summary>
     public float Stretch { get; set; } = 1;
+
+    /// <summary>It looks the other way.</summary>
+    public bool Turned { get; set; }
 
     /// <summary>Where the picture's frame lies on the canvas.</summary>
     public SKRect Box(SceneCamera camera)
@@ -30,26 +32,27 @@ public class CityThing(string picture, float x, float z, float scale)
 
     public void Draw(SKCanvas canvas, SceneCamera camera, in SKRect seen, double time)
     {
-        if (!Visible) return;
-        SKRect box = Box(camera);
-        if (!box.IntersectsWith(seen)) return;
         Live(time);
-        if (Lean == 0 && Stretch == 1)
+        SKRect box = Box(camera);
+        if (Look.Alpha <= 0 || !box.IntersectsWith(seen)) return;
+        if (Lean == 0 && Stretch == 1 && !Turned)
         {
-            Picture.Draw(canvas, box, Look);
+            Draw(canvas, box, time);
             return;
         }
         Vector2 foot = camera.ToCanvas(Place);
         canvas.Save();
         canvas.Translate(foot.X, foot.Y);
-        canvas.Concat(new SKMatrix(1 / Stretch, -Lean, 0, 0, Stretch, 0, 0, 0, 1));
+        canvas.Concat(new SKMatrix((Turned ? -1 : 1) / Stretch, -Lean, 0, 0, Stretch, 0, 0, 0, 1));
         box.Offset(-foot.X, -foot.Y);
-        Picture.Draw(canvas, box, Look);
+        Draw(canvas, box, time);
         canvas.Restore();
     }
 
-    /// <summary>Moves in its own way; only what is seen needs to.</summary>
+    /// <summary>Moves in its own way.</summary>
     protected virtual void Live(double time)
     {
     }
+
+    protected virtual void Draw(SKCanvas canvas, SKRect box, double time) => Picture.Draw(canvas, box, Look);
 }

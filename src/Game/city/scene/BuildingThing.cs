@@ -1,0 +1,75 @@
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>A building as it stands in the city: its flags fly, its chimneys smoke and its torches burn.</summary>
+public sealed class BuildingThing(float x, float z, float scale) : CityThing("plot", x, z, scale)
+{
+    private const int Puffs = 4;
+
+    private static readonly SKPaint Smoke = new() { IsAntialias = true };
+
+    private IReadOnlyList<LoosePart> _parts = [];
+    private Picture? _whole;
+
+    /// <summary>Shows another picture; what moves in it is drawn apart.</summary>
+    public void Show(Picture picture)
+    {
+        if (picture == _whole) return;
+        _whole = picture;
+        (Picture, _parts) = picture.Loosen("flag", "flag-red", "torch", "smoke");
+    }
+
+    protected override void Draw(SKCanvas canvas, SKRect box, double time)
+    {
+        base.Draw(canvas, box, time);
+        if (_parts.Count == 0) return;
+        float scale = box.Width / Picture.Width;
+        canvas.Save();
+        canvas.Translate(box.Left, box.Top);
+        canvas.Scale(scale);
+        for (int i = 0; i < _parts.Count; i++)
+        {
+            LoosePart part = _parts[i];
+            canvas.Save();
+            canvas.Concat(part.Place);
+            // Neighbours don't move as one.
+            double now = time + Place.X * 0.1 + i * 0.7;
+            if (part.Name == "smoke") DrawSmoke(canvas, now);
+            else if (part.Name == "torch") DrawTorch(canvas, part.Name, now);
+            else DrawFlag(canvas, part.Name, now);
+            canvas.Restore();
+        }
+        canvas.Restore();
+    }
+
+    /// <summary>The cloth beats up and down; the pole, at 0, stands still.</summary>
+    private void DrawFlag(SKCanvas canvas, string name, double time)
+    {
+        float beat = 0.14f * (float)Math.Sin(time * 5) + 0.06f * (float)Math.Sin(time * 8.3);
+        canvas.Concat(new SKMatrix(0.94f + 0.06f * (float)Math.Cos(time * 5), 0, 0, beat, 1, 0, 0, 0, 1));
+        DrawPart(canvas, name);
+    }
+
+    private void DrawTorch(SKCanvas canvas, string name, double time)
+    {
+        DrawPart(canvas, name);
+        CityLife.DrawGlow(canvas, 0, -22, 18, time);
+    }
+
+    private void DrawPart(SKCanvas canvas, string name)
+    {
+        Picture picture = Pictures.Get(name);
+        picture.Draw(canvas, SKRect.Create(-picture.Foot.X, -picture.Foot.Y, picture.Width, picture.Height), Look);
+    }
+
+    private static void DrawSmoke(SKCanvas canvas, double time)
+    {
+        for (int i = 0; i < Puffs; i++)
+        {
+            float age = (float)((time / 4 + (double)i / Puffs) % 1);
+            Smoke.Color = new SKColor(0xE9, 0xEE, 0xFF, (byte)(170 * (1 - age) * Math.Min(1, age * 6)));
+            canvas.DrawCircle(14 * age * age + 2 * MathF.Sin(age * 9 + i), -46 * age, 4 + 9 * age, Smoke);
+        }
+    }
+}

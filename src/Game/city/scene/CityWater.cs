@@ -1,0 +1,76 @@
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>What glitters, flows and falls on the city's water.</summary>
+public static class CityWater
+{
+    private const float Spacing = 36;
+
+    public static IEnumerable<CityThing> Make(CityPlan plan)
+    {
+        foreach (float[] wave in plan.Waves) yield return new Wave(wave[0], wave[1]);
+        foreach (float[][] points in plan.Streams)
+        {
+            var way = new Way(points);
+            int count = (int)(way.Length / Spacing);
+            for (int i = 0; i < count; i++) yield return new Flow(way, (float)i / count);
+        }
+    }
+
+    /// <summary>A small wave that comes and goes.</summary>
+    private sealed class Wave(float x, float z) : CityThing("ripple", x, z, 1)
+    {
+        private const double Seconds = 5;
+
+        private readonly float _home = x, _phase = MathF.Abs(x * 0.37f + z * 0.11f);
+
+        protected override void Live(double time)
+        {
+            float part = (float)((time / Seconds + _phase) % 1);
+            Place = Place with { X = _home + 7 * (part - 0.5f) };
+            Look = Look with { Alpha = 0.5f * MathF.Sin(part * MathF.PI) };
+        }
+    }
+
+    /// <summary>A small wave that goes with a river.</summary>
+    private sealed class Flow(Way way, float ahead) : CityThing("ripple", 0, 0, 0.7f)
+    {
+        private const double UnitsPerSecond = 16;
+
+        protected override void Live(double time)
+        {
+            float part = (float)((time * UnitsPerSecond / way.Length + ahead) % 1);
+            Place = way.At(part * way.Length);
+            Look = Look with { Alpha = Math.Min(0.9f, 8 * Math.Min(part, 1 - part)) };
+        }
+    }
+
+    /// <summary>White water runs down the fall, and foam dances below.</summary>
+    public sealed class Fall(CityPlan.Prop prop) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)
+    {
+        private const float Top = -104, Bottom = 0, Drop = 22;
+
+        private readonly SKPaint _water = new()
+        {
+            Color = new SKColor(0xEA, 0xF8, 0xFF, 0xB0), StrokeWidth = 3.5f, StrokeCap = SKStrokeCap.Round, IsAntialias = true,
+        };
+
+        protected override void Draw(SKCanvas canvas, SKRect box, double time)
+        {
+            base.Draw(canvas, box, time);
+            float scale = box.Width / Picture.Width;
+            canvas.Save();
+            canvas.Translate(box.Left + Picture.Foot.X * scale, box.Top + Picture.Foot.Y * scale);
+            canvas.Scale(scale);
+            for (int i = 0; i < 7; i++)
+            {
+                float x = -30 + 10 * i, y = Top + (float)((time * 90 + i * 47) % (Bottom - Top - Drop));
+                canvas.DrawLine(x, y, x, y + Drop, _water);
+            }
+            for (int i = 0; i < 6; i++)
+                canvas.DrawCircle(-38 + 15 * i, 4 - 5 * MathF.Abs(MathF.Sin((float)time * 3 + i * 1.9f)), 7, _water);
+            canvas.Restore();
+        }
+    }
+}

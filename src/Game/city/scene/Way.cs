@@ -1,0 +1,30 @@
+using System.Numerics;
+
+namespace VelkGame;
+
+/// <summary>A way over the ground, from point to point.</summary>
+public sealed class Way
+{
+    private readonly Vector2[] _points;
+    private readonly float[] _reached;
+
+    /// <param name="points">As x and z.</param>
+    public Way(float[][] points)
+    {
+        _points = [.. points.Select(point => new Vector2(point[0], point[1]))];
+        _reached = new float[_points.Length];
+        for (int i = 1; i < _points.Length; i++) _reached[i] = _reached[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
+    }
+
+    public float Length => _reached[^1];
+
+    /// <summary>The point after a distance from the start.</summary>
+    public Vector3 At(float distance)
+    {
+        int next = 1;
+        while (next < _points.Length - 1 && _reached[next] < distance) next++;
+        float part = Math.Clamp((distance - _reached[next - 1]) / (_reached[next] - _reached[next - 1]), 0, 1);
+        Vector2 point = Vector2.Lerp(_points[next - 1], _points[next], part);
+        return new Vector3(point.X, 0, point.Y);
+    }
+}

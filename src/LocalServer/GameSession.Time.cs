@@ -47,14 +47,15 @@ public sealed partial class GameSession
     /// <summary>Adds the points that came back since somebody last looked. While a kind is full, no time is saved up.</summary>
     private void Regrow(CURRENCY_TYPE currency)
     {
-        if (!Save.LastRegrowth.TryGetValue(currency, out int last)) return;
-        Regrowth kind = Regrowth.All.First(kind => kind.Currency == currency);
-        int held = Save.Currencies[currency];
-        int lack = kind.Top(Config, Save.User.level, Vip) - held;
+        if (Regrowth.All.FirstOrDefault(kind => kind.Currency == currency) is not { } kind) return;
+        int held = Save.Currencies.GetValueOrDefault(currency);
+        int lack = Math.Max(kind.Top(Config, Save.User.level, Vip) - held, 0);
         int seconds = kind.Seconds(Config, Vip);
-        int points = Math.Clamp((Now - last) / seconds, 0, Math.Max(lack, 0));
+        // A full kind waits again when its cap rises; and a computer's clock may have been set back.
+        int last = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
+        int points = Math.Min((Now - last) / seconds, lack);
         if (points > 0) SetAmount(currency, held + points);
-        if (points == lack || lack < 0) Save.LastRegrowth.Remove(currency);
+        if (points == lack) Save.LastRegrowth.Remove(currency);
         else Save.LastRegrowth[currency] = last + points * seconds;
     }
 }

@@ -88,6 +88,24 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
+    public void Full_vigor_grows_on_when_a_vip_level_raises_its_cap()
+    {
+        int full = Amount(Vigor);
+        _clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal((full, 0), (Amount(Vigor), Ask(game => game.SecondsToNext(Regrowth.Vigor))));
+
+        _server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 100));
+        Assert.Equal(RESULT.RESULT_SUCCESS, _server.Answer(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
+        _clock.Advance(TimeSpan.FromMinutes(20));
+        Assert.Equal(full + 2, Amount(Vigor));
+
+        _clock.Advance(TimeSpan.FromDays(-30)); // the computer's clock was wrong
+        Assert.Equal(full + 2, Amount(Vigor));
+        _clock.Advance(TimeSpan.FromMinutes(10));
+        Assert.Equal(full + 3, Amount(Vigor));
+    }
+
+    [Fact]
     public void Vigor_for_diamonds_grows_dearer_and_ends_for_the_day()
     {
         var prices = new List<int>();

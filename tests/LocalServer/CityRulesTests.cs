@@ -115,6 +115,18 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void Families_that_are_on_their_way_still_come_after_a_look_for_them()
+    {
+        Raise(Castle, 5);
+        Assert.Equal(RESULT_SUCCESS, Build(14, FirstField, instantly: true).result);
+        Edit(game => Set(game, (People, 0)));
+        _clock.Advance(TimeSpan.FromMinutes(40));
+        Assert.Equal(0, Collect(14).itemList.Single().count);
+        _clock.Advance(TimeSpan.FromMinutes(40));
+        Assert.True(Collect(14).itemList.Single().count > 0);
+    }
+
+    [Fact]
     public void A_camp_trains_one_after_another_and_gives_what_is_done()
     {
         int camp = Find(SoldierCamp).id, soldier = 104001101, held = Soldiers();

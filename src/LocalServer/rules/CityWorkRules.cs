@@ -96,6 +96,7 @@ internal static class CityWorkRules
         {
             int made = CityRules.Made(city.Row(building, building.level)!, type, city.Bonuses, game.Now - building.startWork,
                 Math.Min(game.Now, building.endPower) - Math.Max(building.startWork, building.startPower));
+            if (made == 0) continue;
             int taken = Math.Min(made, room - total);
             total += taken;
             int left = made - taken;

@@ -17,6 +17,7 @@ public sealed class Dispatcher
     private readonly SaveFile _file;
     private readonly Queue<(int Time, byte[] Content, ServerMessage Answer)> _answers = new();
     private byte[] _state;
+    private bool _isSaved = true;
 
     public Dispatcher(RuleBook rules, GameSession game, SaveFile file)
     {
@@ -78,7 +79,7 @@ public sealed class Dispatcher
             if (changed) _game.Save = SaveFile.Unpack(_state);
             _game.Envelope = new ServerMessage();
         }
-        else if (changed)
+        else if (changed || !_isSaved)
         {
             Save(state);
         }
@@ -99,9 +100,11 @@ public sealed class Dispatcher
         try
         {
             _file.Write(state);
+            _isSaved = true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            _isSaved = false;
             Debug.LogError($"The player can't be saved: {e.Message}");
         }
     }

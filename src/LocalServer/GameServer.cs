@@ -14,14 +14,18 @@ public sealed class GameServer : IDisposable
     private readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
+    private readonly IDisposable _claim;
     private string? _sessionKey;
     private ClientLink? _player;
 
+    /// <summary>Throws an <see cref="IOException"/> if another program plays the same player.</summary>
     public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null)
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
         var game = new GameSession(config ?? new ConfigDataMgr(), Clock);
-        _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), game, new SaveFile(saveFile));
+        var file = new SaveFile(saveFile);
+        _claim = file.Claim();
+        _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), game, file);
         _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         _listener.Listen();
         _ = Task.Run(Accept);
@@ -49,6 +53,7 @@ public sealed class GameServer : IDisposable
         _listener.Dispose();
         // A rule that still runs ends first, with the player saved.
         lock (_lock) _player = null;
+        _claim.Dispose();
     }
 
     /// <summary>Makes a connection the player's, in place of an earlier one. False if it doesn't know the session key.</summary>
@@ -75,13 +80,18 @@ public sealed class GameServer : IDisposable
 
     private async Task Accept()
     {
-        try
+        while (!_end.IsCancellationRequested)
         {
-            while (true) _ = new ClientLink(this, await _listener.AcceptAsync(_end.Token)).Run(_end.Token);
-        }
-        catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
-        {
-            if (!_end.IsCancellationRequested) Debug.LogError($"The local server takes no more connections: {e.Message}");
+            try
+            {
+                _ = new ClientLink(this, await _listener.AcceptAsync(_end.Token)).Run(_end.Token);
+            }
+            catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
+            {
+                // A client may have gone before it was let in.
+                if (!_end.IsCancellationRequested) Debug.LogWarning($"The local server missed a connection: {e.Message}");
+                await Task.Delay(50);
+            }
         }
     }
 }

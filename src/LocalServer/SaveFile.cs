@@ -26,6 +26,27 @@ public sealed class SaveFile(string path)
 
     public static PlayerSave Unpack(ReadOnlySpan<byte> content) => JsonSerializer.Deserialize<PlayerSave>(content, Options)!;
 
+    /// <summary>
+    /// Keeps other programs from playing this player until the answer is disposed: they would overwrite each other's progress.
+    /// Throws an <see cref="IOException"/> if one does already.
+    /// </summary>
+    public IDisposable Claim()
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        for (int tries = 1; ; tries++)
+        {
+            try
+            {
+                return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (tries < 20)
+            {
+                // A game that starts itself again may still be ending.
+                Thread.Sleep(50);
+            }
+        }
+    }
+
     /// <summary>The player as last written; a new one if there is none.</summary>
     public PlayerSave Read()
     {
@@ -51,7 +72,8 @@ public sealed class SaveFile(string path)
         }
         catch (JsonException e)
         {
-            Debug.LogError($"{file} is damaged: {e.Message}");
+            Debug.LogError($"{file} is damaged and put aside: {e.Message}");
+            File.Move(file, file + ".damaged", overwrite: true);
             return null;
         }
     }

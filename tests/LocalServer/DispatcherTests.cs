@@ -82,8 +82,10 @@ public sealed class DispatcherTests : IDisposable
         Start().Edit(game => game.Give(Money, 1));
         Assert.Equal(41, Held(Start()));
 
-        File.WriteAllText(SavePath, File.ReadAllText(SavePath)[..^9]);
+        string damaged = File.ReadAllText(SavePath)[..^9];
+        File.WriteAllText(SavePath, damaged);
         Assert.Equal(40, Held(Start()));
+        Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged"));
     }
 
     /// <summary>The files as a crash leaves them after each step of a save, with the new state only half written.</summary>
@@ -96,6 +98,18 @@ public sealed class DispatcherTests : IDisposable
         File.WriteAllText(SavePath + ".new", "{ \"User\":");
         if (!beforeTheOldFileIsPutAside) File.Move(SavePath, SavePath + ".previous", overwrite: true);
         Assert.Equal(101, Held(Start()));
+    }
+
+    [Fact]
+    public void What_could_not_be_saved_is_saved_with_the_next_answer()
+    {
+        Dispatcher server = Start();
+        Directory.CreateDirectory(SavePath + ".new");
+        server.Answer(new ClientMessage { buyItem = new() });
+        Assert.False(File.Exists(SavePath));
+        Directory.Delete(SavePath + ".new");
+        server.Answer(new ClientMessage { getMailList = new() });
+        Assert.Equal(40, Held(Start()));
     }
 
     private static ClientMessage Buy(int time, int resend) =>

@@ -37,6 +37,15 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public void A_player_is_played_in_one_program_at_a_time()
+    {
+        string file = Path.Combine(_folder, "player.json");
+        Assert.Throws<IOException>(() => new GameServer(file));
+        _server.Dispose();
+        new GameServer(file).Dispose();
+    }
+
+    [Fact]
     public void A_second_login_ends_the_first_connection()
     {
         using Socket first = Connect();

@@ -48,6 +48,25 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
+    public void A_countdown_loses_no_time_from_before_it_was_made()
+    {
+        _ = TimeEventManager.Instance;
+        EngineUtil.SetServerTime(EngineUtil.GetSystemTime() + 3600);
+        try
+        {
+            TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
+            _app.Step();
+            Assert.Equal(10, job.m_Time);
+            _app.Step(4);
+            Assert.Equal(6, job.m_Time);
+        }
+        finally
+        {
+            EngineUtil.SetServerTime(EngineUtil.GetSystemTime());
+        }
+    }
+
+    [Fact]
     public void A_point_above_what_remains_comes_with_the_next_count_and_a_paused_countdown_waits()
     {
         TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);

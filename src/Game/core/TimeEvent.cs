@@ -14,6 +14,9 @@ public sealed class TimeEvent(int key, int time)
 
     public int m_Key { get; } = key;
 
+    /// <summary>The server's time up to which it has counted.</summary>
+    internal long CountedTime { get; set; } = EngineUtil.GetServerTime();
+
     /// <summary>Remaining seconds.</summary>
     public int m_Time { get; private set; } = time;
 

@@ -31,11 +31,14 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
     protected override void LateUpdate()
     {
         long now = EngineUtil.GetServerTime();
-        int passed = (int)(now - _countedTime);
-        if (passed == 0) return;
+        if (now == _countedTime) return;
         _countedTime = now;
         foreach (TimeEvent timeEvent in _events.Values.ToArray())
-            if (_events.ContainsKey(timeEvent.m_Key))
-                timeEvent.UpdateTime(passed);
+        {
+            int passed = (int)(now - timeEvent.CountedTime);
+            if (passed == 0 || !_events.ContainsKey(timeEvent.m_Key)) continue;
+            timeEvent.CountedTime = now;
+            timeEvent.UpdateTime(passed);
+        }
     }
 }

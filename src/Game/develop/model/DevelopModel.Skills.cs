@@ -30,8 +30,7 @@ public sealed partial class DevelopModel
         Send<SetHeroSkillUpReply>(heroUid, new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
         {
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
-            Owned.m_SkillPoint = reply.skillPoints;
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+            NoteSkillPoints(reply.skillPoints, reply.skillPointsCd);
         });
     }
 
@@ -39,11 +38,9 @@ public sealed partial class DevelopModel
     public void GetSKillPoint() =>
         NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() }, reply =>
         {
-            Owned.m_SkillPoint = reply.skillPoints;
             Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
-            Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + reply.skillPointsCd;
             Owned.DraugRinseTime = reply.rinseNum;
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+            NoteSkillPoints(reply.skillPoints, reply.skillPointsCd);
         });
 
     public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
@@ -92,6 +89,13 @@ public sealed partial class DevelopModel
             hero.UpdateProp();
             EventManager.BrocastT(DevelopNotice.DraugKept, draug);
         });
+
+    private static void NoteSkillPoints(int points, int secondsToNext)
+    {
+        Owned.m_SkillPoint = points;
+        Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsToNext;
+        EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+    }
 
     private void OfferSkillPoints()
     {

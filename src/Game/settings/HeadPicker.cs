@@ -1,0 +1,135 @@
+namespace Set;
+
+/// <summary>Chooses a portrait or a frame: rows of four under a title, and below the row of a chosen one what it is.</summary>
+public partial class UI_HeadPicModify
+{
+    private const int PerRow = 4;
+
+    private static readonly string[] FrameTitles = ["PrefabText1183", "PrefabText1184", "PrefabText1185"];
+    private static readonly string[] HeadTitles = ["PrefabText1186", "PrefabText1187", "PrefabText1188"];
+
+    /// <summary>A row of the list: a title, some pictures under it, or what the chosen one is.</summary>
+    private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null);
+
+    private HeadItemData? _chosen;
+    private List<Row> _rows = [];
+
+    private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
+
+    private bool Frames => m_c1.SelectedIndex == 0;
+
+    private List Page => Frames ? m_HeadBoxList : m_HeadList;
+
+    /// <summary>Shows what the player has now, with nothing chosen.</summary>
+    public void Refresh()
+    {
+        _chosen = null;
+        m_HeadBoxList.Visible = Frames;
+        m_HeadList.Visible = !Frames;
+        Fill();
+    }
+
+    protected override void OnBuilt()
+    {
+        foreach (List list in (List[])[m_HeadBoxList, m_HeadList])
+        {
+            list.Virtual = true;
+            list.ItemProvider = index => _rows[index] switch
+            {
+                { Details: not null } => UI_ItemOperation.URL,
+                { Items: not null } => UI_HeadGroup.URL,
+                _ => UI_HeadType.URL,
+            };
+            list.ItemRenderer = Render;
+        }
+        m_c1.SelectedPage = "heads";
+        m_c1.Changed.Add(Refresh);
+        m_closeButton.Clicked.Set(() =>
+        {
+            Visible = false;
+            Settings.SetHeadNotNew();
+        });
+        EventManager.AddListener(EventNameConstant.EventOnRefreshAvatar, _ => Refresh(), Scope);
+    }
+
+    private void Fill()
+    {
+        _rows = [];
+        string[] titles = Frames ? FrameTitles : HeadTitles;
+        foreach ((int group, List<HeadItemData> items) in Frames ? Settings.HeadBoxDic : Settings.HeadDic)
+        {
+            if (!Frames) items.Sort(Settings.SortHead);
+            string title = titles.ElementAtOrDefault(group - 1) ?? "";
+            _rows.Add(new Row(title));
+            foreach (HeadItemData[] row in items.Chunk(PerRow))
+            {
+                _rows.Add(new Row(title, Items: row));
+                if (_chosen != null && row.Contains(_chosen)) _rows.Add(new Row(title, Details: _chosen));
+            }
+        }
+        Page.ItemCount = _rows.Count;
+    }
+
+    private void Render(int index, Node node)
+    {
+        switch (node)
+        {
+            case UI_HeadType title: title.m_Normal.Text = _rows[index].Title; break;
+            case UI_ItemOperation details: details.UpdateItem(_rows[index].Details!, Frames, _rows[index].Title); break;
+            case UI_HeadGroup row:
+                for (int i = 0; i < PerRow; i++)
+                {
+                    HeadItemData? item = _rows[index].Items!.ElementAtOrDefault(i);
+                    node.ChildAt(i).Visible = item != null;
+                    if (item != null) ((UI_Select)row.ChildAt(i)).UpdateItem(item, Frames, item == _chosen, () => Choose(item));
+                }
+                break;
+        }
+    }
+
+    private void Choose(HeadItemData item)
+    {
+        item.IsNew = false;
+        _chosen = item;
+        Fill();
+        Page.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
+    }
+}
+
+public partial class UI_Select
+{
+    public void UpdateItem(HeadItemData item, bool isFrame, bool chosen, Action choose)
+    {
+        m_Head.Show(isFrame ? 0 : item.ConfigId, isFrame ? item.ConfigId : 0);
+        m_Head.m_HeadPicLock.Visible = !item.UnLock;
+        m_New.Visible = item.IsNew;
+        m_ItemSelect.Visible = chosen;
+        m_Gou.Visible = UI_ItemOperation.IsUsed(item, isFrame);
+        Clicked.Set(choose);
+    }
+}
+
+public partial class UI_ItemOperation
+{
+    public static bool IsUsed(HeadItemData item, bool isFrame) =>
+        item.ConfigId == (isFrame ? PlayerContext.UserBase.AvatarFrame : PlayerContext.UserBase.Avatar);
+
+    /// <param name="group">What it is called when it has no name of its own.</param>
+    public void UpdateItem(HeadItemData item, bool isFrame, string group)
+    {
+        InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
+        bool used = IsUsed(item, isFrame);
+        m_Name.Text = ConfigDataMgr.Instance.GetItemNameByID(item.ConfigId) is { Length: > 0 } name ? name : group;
+        m_Text.Text = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId] is { } row
+            ? StringUtil.ColorPackageText("d6d5d5", LocalizationManager.Instance.GetString(row.Describe)) : "";
+        m_Select.Visible = !item.UnLock;
+        m_Select.Touchable = false;
+        m_Select_2.Visible = item.UnLock && !used;
+        m_Used.Visible = item.UnLock && used;
+        m_Select_2.Clicked.Set(() =>
+        {
+            if (isFrame) settings.ChangeHeadBox(item.ConfigId);
+            else settings.ChangeHead(item.ConfigId);
+        });
+    }
+}

@@ -1,0 +1,54 @@
+using Common;
+
+namespace Set;
+
+/// <summary>Chooses the language, or the clan whose flag the player shows.</summary>
+public partial class UI_LanguageNtionality
+{
+    private const int Nationalities = 1, Languages = 2;
+
+    private List<NationalityLanguageSettingConfig> cfgList = [];
+    private NationalityLanguageSettingConfig? _clicked;
+
+    private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
+
+    private bool ShowsLanguages => m_c1.SelectedIndex == 0;
+
+    public void Refresh()
+    {
+        _clicked = null;
+        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(ShowsLanguages ? Languages : Nationalities);
+        cfgList = rows?.Values.Where(row => row.IsShow == 1).ToList() ?? [];
+        m_LanguageList.ItemCount = cfgList.Count;
+    }
+
+    protected override void OnBuilt()
+    {
+        m_c1.Changed.Add(Refresh);
+        m_BtnBack.Clicked.Set(() => Visible = false);
+        m_LanguageList.ItemRenderer = (index, node) =>
+        {
+            NationalityLanguageSettingConfig row = cfgList[index];
+            var cell = (UI_SelectFlag)node;
+            bool used = row.Sort == (ShowsLanguages ? PlayerContext.UserBase.Language : PlayerContext.UserBase.NationalFlag);
+            cell.m_Flag.Url = PathUtil.GetCommonIconURL(row.Icon);
+            cell.m_Language.Text = row.Name;
+            cell.m_Gou.Visible = used;
+            cell.m_SelectLight.Visible = row == _clicked;
+            cell.Clicked.Set(() =>
+            {
+                if (!used) OnClickItem(row);
+            });
+        };
+        EventManager.AddListener(EventNameConstant.EventOnRefreshN_L, _ => m_LanguageList.ItemCount = cfgList.Count, Scope);
+    }
+
+    private void OnClickItem(NationalityLanguageSettingConfig row)
+    {
+        _clicked = row;
+        m_LanguageList.ItemCount = cfgList.Count;
+        if (row.Type == Nationalities) Settings.ChangeFlag(row);
+        else PopUpUtil.OpenPopUp(false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE,
+            row.SwitchConfirm, () => Settings.ChangeLanguage(row), row.SwitchCancel);
+    }
+}

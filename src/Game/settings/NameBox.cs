@@ -1,0 +1,66 @@
+using Common;
+
+namespace Set;
+
+public partial class UI_NameModify
+{
+    private const int ShortestName = 2, LongestName = 14;
+
+    private int _price;
+
+    private static UserBase User => PlayerContext.UserBase;
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+
+    public void Init(Action close)
+    {
+        m_closeButton.Clicked.Set(close);
+        m_Sure.Clicked.Set(OnClickConfirm);
+        m_Enter.Submitted.Set(OnClickConfirm);
+        m_Enter.Prompt = LocalizationManager.Instance.GetString("PrefabText686");
+        EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
+    }
+
+    /// <summary>Begins with the present name and today's price.</summary>
+    public void Refresh()
+    {
+        _price = User.NicknameUpdateNum > 0 ? (int)(Config.GetCoefficientFunctionConfig4ID("PlayerRenameConsume")?.Value ?? 0) : 0;
+        m_Get.Visible = _price == 0;
+        m_Pay.Visible = _price > 0;
+        m_Pay.m_Number.Text = $"{_price}";
+        m_Enter.PlainText = User.Nickname ?? "";
+    }
+
+    /// <summary>The length of a name as the server counts it: what isn't ASCII takes twice the room.</summary>
+    public static int GetStringCount(string text) => text.Sum(letter => letter < 128 ? 1 : 2);
+
+    private void OnClickConfirm()
+    {
+        string name = m_Enter.Text;
+        if (name == User.Nickname) return;
+        if (Config.CheckDirtyWords(name) || name.Contains('.'))
+        {
+            TipsUtil.OpenTips("PrefabText81");
+            m_Enter.PlainText = Config.ReplaceDirtyWords(name);
+        }
+        else if (GetStringCount(name) is < ShortestName or > LongestName) TipsUtil.OpenTips("PrefabText817");
+        else if (_price > PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)) TipsUtil.OpenTips("PrefabText83");
+        else PlayerContext.Instance.InfoSettingData.ChangeName(name);
+    }
+}
+
+public partial class UI_GiftBag
+{
+    public void Refresh() => m_Enter.PlainText = "";
+
+    protected override void OnBuilt()
+    {
+        m_closeButton.Clicked.Set(() => Visible = false);
+        m_Sure.Clicked.Set(OnClickConfirm);
+    }
+
+    private void OnClickConfirm()
+    {
+        Visible = false;
+        PlayerContext.Instance.InfoSettingData.GetCdKeyReward(m_Enter.Text);
+    }
+}

@@ -1,0 +1,51 @@
+using Set;
+
+namespace VelkGame
+{
+    /// <summary>The player's own page: profile and settings.</summary>
+    [Screen(ComDef.PlayerSettingUI)]
+    public sealed class PlayerSettingUITask(string name) : PanelTask<UI_Set>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.Init(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+
+    /// <summary>The box for a new name.</summary>
+    [Screen(ComDef.ChangeNameUITask, Order = 2, Modal = true)]
+    public sealed class ChangeNameUITask(string name) : PanelTask<UI_NameModify>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.Init(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+}
+
+namespace Set
+{
+    public partial class UI_Set
+    {
+        public void Init(Action close)
+        {
+            m_BackBtn.Clicked.Set(close);
+            m_c1.Changed.Add(Refresh);
+            m_PlayerInfo.Init(this);
+            m_Setting.Init();
+        }
+
+        /// <summary>Shows the chosen tab as things are now.</summary>
+        public void Refresh()
+        {
+            if (m_c1.SelectedIndex == 0) m_PlayerInfo.Refresh();
+            else m_Setting.Refresh();
+        }
+    }
+}

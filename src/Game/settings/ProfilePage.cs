@@ -1,0 +1,66 @@
+namespace Set;
+
+public partial class UI_PlayerInfo
+{
+    private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
+    private static UserBase User => PlayerContext.UserBase;
+
+    /// <param name="page">What the pickers lie on.</param>
+    public void Init(Component page)
+    {
+        m_Player.m_Select.Clicked.Set(Opens(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh()));
+        m_DetailedInf.m_Language.Clicked.Set(Opens(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh()));
+        m_DetailedInf.m_ExchangeCode.Clicked.Set(Opens(page, UI_GiftBag.CreateInstance, box => box.Refresh()));
+        m_Player.m_Btn_ModifyName.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChangeNameUITask, push: false));
+        m_DetailedInf.m_Accounts.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1295"));
+        m_DetailedInf.m_Invite.Clicked.Set(() => TipsUtil.OpenTips("PrefabText925"));
+        m_DetailedInf.m_ListLab1.ItemRenderer = (index, row) => ((UI_InfoContent)row).UpdateCell(Settings.InfoList[index]);
+        m_DetailedInf.m_ListLab2.ItemRenderer = (index, row) => ((UI_InfoContent)row).UpdateCell(Settings.InfoList2[index]);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshSetting, _ => Refresh(), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshPlayerInfoRedPoint, _ => UpdatePlayerInfoRedPoint(), Scope);
+    }
+
+    public void Refresh()
+    {
+        int next = Settings.getUpLevelExp();
+        m_Player.m_Head.Show(User.Avatar, User.AvatarFrame, User.Level);
+        m_Player.m_Name.PlainText = User.Nickname ?? "";
+        m_Player.m_Vip.m_Vip_2.Text = $"{PlayerContext.Instance.vipData.m_VIPLevel}";
+        m_Player.m_ExpSlider.m_Experience.Text = next > 0 ? $"{User.Exp}/{next}" : $"{User.Exp}";
+        m_Player.m_ExpSlider.Max = 1;
+        m_Player.m_ExpSlider.Value = next > 0 ? (double)User.Exp / next : 1;
+        if (Settings.getNationalitySettingConfig(User.NationalFlag) is { } flag) m_Player.m_Flag.Url = PathUtil.GetCommonIconURL(flag.Icon);
+        UpdatePlayerInfoRedPoint();
+        m_DetailedInf.m_ListLab1.ItemCount = Settings.InfoList.Count;
+        m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
+    }
+
+    private void UpdatePlayerInfoRedPoint() => m_Player.m_RedPoint.Visible = Settings.CheckPlayerInfoRedPoint();
+
+    /// <summary>Opens a panel over the page. It is made once, and hides when it closes.</summary>
+    private static Action Opens<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
+    {
+        T? panel = null;
+        return () =>
+        {
+            if (panel == null)
+            {
+                page.Add(panel = create());
+                panel.Center();
+            }
+            panel.Visible = true;
+            refresh(panel);
+        };
+    }
+}
+
+public partial class UI_InfoContent
+{
+    public void UpdateCell(InfoData info)
+    {
+        m_Head.Text = info.key;
+        m_Foot1.Visible = !info.icon;
+        m_Foot2.Visible = info.icon;
+        m_Foot1.m_Foot.PlainText = m_Foot2.m_Foot.PlainText = info.value;
+    }
+}

@@ -1,0 +1,89 @@
+using Common;
+
+namespace Set;
+
+public partial class UI_Setting
+{
+    private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
+
+    public void Init()
+    {
+        m_Net.Text = "PrefabText119";
+        m_Right.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText120"), GateKeeper.GameVersion);
+        m_Number.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText121"), GateKeeper.AppVersion);
+        m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
+        m_PushList.ItemCount = Settings.PushList.Count;
+        foreach (Button button in (Button[])[m_Btn_ContactUs, m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement])
+            button.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1295"));
+        m_BasicSetting.Init();
+    }
+
+    public void Refresh() => m_c2.SelectedIndex = 0;
+}
+
+public partial class UI_BasicSetting
+{
+    private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
+
+    public void Init()
+    {
+        Connect(m_Volume.m_MusicVo.m_SliderNum, m_Volume.m_MusicVo.m_SlideBg, Settings.MusicVolume, Settings.MusicSwitch,
+            volume => Settings.MusicVolume = volume, on => Settings.MusicSwitch = on);
+        Connect(m_Volume.m_SoundVo.m_SliderNum, m_Volume.m_SoundVo.m_SlideBg, Settings.SoundVolume, Settings.SoundSwitch,
+            volume => Settings.SoundVolume = volume, on => Settings.SoundSwitch = on);
+        m_GameEffect.m_LowEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.Low));
+        m_GameEffect.m_HighEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.High));
+        MarkQuality();
+        m_FightType.m_Select.Clicked.Set(() =>
+        {
+            if (UIManager.Instance.Open(ComDef.FightModify, push: false) == null) TipsUtil.OpenTips("PrefabText1295");
+        });
+    }
+
+    private static void Connect(Slider slider, UI_SlideBg onOff, int volume, bool on, Action<int> setVolume, Action<bool> setOn)
+    {
+        slider.Max = 100;
+        slider.Value = volume;
+        onOff.m_c1.SelectedIndex = on ? 0 : 1;
+        // Whoever moves the volume wants to hear it; at its lower end it is silent.
+        slider.Changed.Add(() =>
+        {
+            setVolume((int)slider.Value);
+            Turn(slider.Value >= 1);
+        });
+        onOff.Clicked.Set(() => Turn(onOff.m_c1.SelectedIndex == 1));
+
+        void Turn(bool isOn)
+        {
+            if (onOff.m_c1.SelectedIndex == (isOn ? 0 : 1)) return;
+            onOff.m_c1.SelectedIndex = isOn ? 0 : 1;
+            setOn(isOn);
+        }
+    }
+
+    private void OnClickGameEffect(QualityLevel level)
+    {
+        if (level == QualityUtil.QualityLevel) return;
+        QualityUtil.SetQualityLevel(level);
+        MarkQuality();
+        string name = LocalizationManager.Instance.GetString(level == QualityLevel.Low ? "PrefabText185" : "PrefabText187");
+        TipsUtil.OpenTips(string.Format(LocalizationManager.Instance.GetString("PrefabText140"), name));
+    }
+
+    private void MarkQuality()
+    {
+        m_GameEffect.m_LowEff.m_c1.SelectedIndex = QualityUtil.QualityLevel == QualityLevel.Low ? 1 : 0;
+        m_GameEffect.m_HighEff.m_c1.SelectedIndex = QualityUtil.QualityLevel == QualityLevel.Low ? 0 : 1;
+    }
+}
+
+public partial class UI_PushItem
+{
+    public void UpdateCell(PushData data)
+    {
+        m_Develop.Text = data.Cfg.Name;
+        m_Title.Text = data.Cfg.Describe;
+        m_SlideBg.m_c1.SelectedIndex = data.Switch ? 0 : 1;
+        m_SlideBg.Clicked.Set(() => m_SlideBg.m_c1.SelectedIndex = (data.Switch = !data.Switch) ? 0 : 1);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Common;
+
+/// <summary>A player's portrait in its frame.</summary>
+public partial class UI_SimpleHead
+{
+    /// <param name="avatar">The portrait's number; 0 shows none.</param>
+    /// <param name="frame">The frame's number; 0 shows none.</param>
+    /// <param name="level">The player's level; 0 shows none.</param>
+    public void Show(int avatar, int frame, int level = 0)
+    {
+        m_Head.Url = avatar > 0 ? PathUtil.GetHeadIconById(avatar) : "";
+        m_ElementFr.Url = frame > 0 ? PathUtil.GetHeadIconById(frame) : "";
+        m_HeroLevel.Text = $"{level}";
+        m_HeroLevel.Visible = m_LevelBg.Visible = level > 0;
+        m_HeadPicLock.Visible = false;
+    }
+}

@@ -6,9 +6,9 @@ namespace VelkGame.Desktop;
 
 /// <summary>
 /// Draws layouts to PNG files, one for each package: "sheet [package [component…]]". "--page controller=page" chooses a page,
-/// "--text Part/Path=words" writes a text, "--time seconds" lets transitions run, "--rows n" fills lists, "--language code"
-/// chooses the texts, "--scale n" and "--out file" say how and where. "sheet art pictures" draws the game's art; see
-/// <see cref="ArtSamples"/>.
+/// "--text Part/Path=words" and "--icon Part/Path=picture" fill a part, "--time seconds" lets transitions run, "--rows n" fills
+/// lists, "--language code" chooses the texts, "--scale n" and "--out file" say how and where. "sheet art pictures" draws the
+/// game's art; see <see cref="ArtSamples"/>.
 /// </summary>
 internal static class SheetCommand
 {
@@ -64,7 +64,8 @@ internal static class SheetCommand
             {
                 string[] parts = value.Split('=', 2);
                 if (option == "--page" && component.Controller(parts[0]) is { } controller) controller.SelectedPage = parts[1];
-                if (option == "--text" && component.Find(parts[0]) is { } part) part.Text = parts[1];
+                if (option == "--text" && component.Find(parts[0]) is { } text) text.Text = parts[1];
+                if (option == "--icon" && component.Find(parts[0]) is { } image) image.Icon = parts[1];
             }
             App.Current.Root.Add(component);
             Sheet.FillWithSamples(component, rows);

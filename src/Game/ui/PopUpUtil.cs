@@ -31,6 +31,10 @@ public static partial class PopUpUtil
         }));
     }
 
+    /// <summary>Shows what the player got, one thing after the other.</summary>
+    public static void OpenObtainingItems(List<Item> list, bool fromPackage = false) =>
+        Open(ComDef.ObtainingItems, typeof(ObtainingItemsUITask), ("list", list));
+
     /// <summary>Says that a currency doesn't suffice, and offers the way to more.</summary>
     /// <param name="toNum">The shop's tab; 4 only says it.</param>
     public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)

@@ -23,12 +23,23 @@ public static class TipsUtil
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
         PopUpUtil.Open(ComDef.HelpPanel, typeof(HelpPanelUITask), ("BoxName", title), ("msg", msg));
 
-    /// <summary>A title, a text and a number beside a control.</summary>
-    /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
-    /// <param name="bdownward">The tip opens below the control, not above it.</param>
-    public static void OpenStringTips(string sTitle, string sContent, string number, bool fromPackage, bool bdownward, Node target) =>
-        UIManager.Instance.Open(ComDef.ItemTipUI, push: false, ("sTitle", sTitle), ("sContent", sContent), ("sNumber", number),
-            ("bdownward", bdownward), ("word", true), ("X", false), ("target", target));
+    /// <summary>The name and the story of an item, beside the control that shows it.</summary>
+    public static void OpenItemTips(int configId, bool fromPackage, Node target) =>
+        PopUpUtil.Open(ComDef.ItemTipUI, typeof(ItemTipsUITask), ("configId", configId), ("target", target));
+
+    /// <summary>A title, a text and a line with a number beside a control.</summary>
+    /// <param name="bdownward">Below the control if there is room, else above.</param>
+    public static void OpenStringTips(
+        string sTitle, string sContent, string? number, bool fromPackage, bool bdownward, Node target) =>
+        PopUpUtil.Open(ComDef.ItemTipUI, typeof(ItemTipsUITask),
+            ("word", true), ("sTitle", sTitle), ("sContent", sContent), ("sNumber", number), ("bdownward", bdownward), ("target", target));
+
+    /// <summary>The same; the tip keeps to its control whatever its height.</summary>
+    public static void OpenStringTipsX(
+        string sTitle, string sContent, string? number, bool fromPackage, bool bdownward, Node target) =>
+        OpenStringTips(sTitle, sContent, number, fromPackage, bdownward, target);
+
+    public static void CloseItemTips(bool fromPackage = false) => UIManager.Instance.CloseUI(ComDef.ItemTipUI);
 
     private static void Float(string word) => PopUpUtil.Open(ComDef.TipsPanel, typeof(TipsPanelUITask), ("word", word));
 

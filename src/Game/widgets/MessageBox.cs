@@ -11,6 +11,8 @@ namespace Common
 
     public partial class UI_PopUpPanel
     {
+        internal const float Margin = 32, ButtonRow = 96, CheckRow = 64;
+
         private PopUpPanelParams _params = new();
 
         protected override void OnBuilt()
@@ -35,6 +37,15 @@ namespace Common
             m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, "PrefabText641");
             m_Btn_cancel.Title = Or(request.CancleTitle, "PrefabText722");
             m_closeButton.Visible = !request.HideCloseBtn;
+            m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
+            FitBox(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? Margin : Margin + ButtonRow);
+        }
+
+        /// <summary>Makes a box as high as its text needs, in the middle of the screen.</summary>
+        internal static void FitBox(Node box, Text text, float below)
+        {
+            box.Height = text.Y + text.Height + below;
+            box.Center();
         }
 
         internal static string Or(string? text, string key) => string.IsNullOrEmpty(text) ? key : text;
@@ -67,6 +78,7 @@ namespace Common
             m_BtnCheck.Selected = false;
             m_Btn_ok.Title = UI_PopUpPanel.Or(request.OkTitle, "PrefabText641");
             m_Btn_cancel.Title = UI_PopUpPanel.Or(request.CancleTitle, "PrefabText722");
+            UI_PopUpPanel.FitBox(m_Box, m_msg, UI_PopUpPanel.Margin + UI_PopUpPanel.CheckRow + UI_PopUpPanel.ButtonRow);
         }
 
         private static void Answer(Action? action)
@@ -131,6 +143,7 @@ namespace VelkGame
             if (m_intent is not UIIntentCustom intent) return;
             if (intent.GetClassParam<string>("BoxName") is { } title) panel.m_BoxName.Text = title;
             if (intent.GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
+            UI_PopUpPanel.FitBox(panel, panel.m_msg, below: 56);
         }
     }
 }

@@ -1,0 +1,110 @@
+using VelkGame;
+using VelkGame.Engine;
+
+namespace Common;
+
+public partial class UI_ItemCell
+{
+    private static readonly string[] frames = ["cell-grey", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"];
+
+    /// <summary>The item whose tooltip a press opens.</summary>
+    public int _configId { get; private set; }
+
+    /// <summary>A press opens the tooltip.</summary>
+    public bool m_IsShowTips { get; set; }
+
+    protected override void OnBuilt()
+    {
+        m_BtnBG.m_Empty.Visible = m_BtnBG.m_Add.Visible = false;
+        Clicked.Set(OnClick);
+    }
+
+    public void SetConfigID(int configID) => _configId = configID;
+
+    /// <summary>Shows what the server sent, with its tooltip. Marks stay as they are.</summary>
+    public void Refresh(int index, Item? data, bool showCount, bool showName)
+    {
+        if (data != null) Show(data.configId, data.count, showCount, showName);
+    }
+
+    public void Refresh(
+        int configId, int count, bool showCount, bool showName,
+        bool showSelect = false, bool isNew = false, bool showSwapEffect = false)
+    {
+        if (configId < 1) return;
+        Show(configId, count, showCount, showName);
+        m_Mark.Visible = showSelect;
+        m_new.Visible = isNew;
+        HideShowSwapEffect(showSwapEffect);
+    }
+
+    public void HideShowSwapEffect(bool showOrHide)
+    {
+        if (showOrHide) FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_SwapEffect);
+        else FXManager.HideEffectAtPackage(m_SwapEffect);
+    }
+
+    /// <summary>The frame and the stars of a quality from 0 to 5.</summary>
+    public void ShowQuality(int stars)
+    {
+        m_WeaponFr.Style = Theme.Get(frames[Math.Clamp(stars, 0, frames.Length - 1)]);
+        m_ItemStarList.ShowStars(stars);
+    }
+
+    /// <summary>The small label at the upper edge; empty, "0" and "-" hide it.</summary>
+    public void ShowLabel(string? label)
+    {
+        m_CountBg.Visible = m_LabeText.Visible = label is not (null or "" or "0" or "-");
+        m_LabeText.Text = label ?? "";
+    }
+
+    private void Show(int configId, int count, bool showCount, bool showName)
+    {
+        _configId = configId;
+        m_IsShowTips = true;
+        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
+        m_Item.Url = PathUtil.GetIconURLById(configId);
+        m_ItemName.Text = config?.Name ?? "";
+        m_Count.Text = count.ToString();
+        m_Count.Visible = showCount;
+        m_ItemName.Visible = showName;
+        ShowQuality(config?.Star ?? 0);
+        ShowLabel(config?.Label);
+        m_IsDebris.Visible = config?.IsFragment == 1;
+    }
+
+    private void OnClick()
+    {
+        if (m_IsShowTips) TipsUtil.OpenItemTips(_configId, true, this);
+    }
+}
+
+public partial class UI_ItemList2
+{
+    private const double Interval = 0.2;
+
+    private Scope _arrivals = new();
+
+    /// <summary>Shows items.</summary>
+    /// <param name="isLast">They appear one after the other.</param>
+    public void Refresh(IReadOnlyList<Item> itemList, bool isLast)
+    {
+        _arrivals.Dispose();
+        _arrivals = Scope.Own(new Scope());
+        m_ItemList.ItemCount = itemList.Count;
+        for (int i = 0; i < itemList.Count; i++)
+        {
+            var cell = (UI_ItemCell2)m_ItemList.Item(i)!;
+            cell.m_t0.Stop();
+            cell.m_Btn_ItemCell.Refresh(itemList[i].configId, itemList[i].count, showCount: true, showName: true);
+            cell.m_Btn_ItemCell.Visible = !isLast;
+            if (isLast) App.Current.After(i * Interval, () => Appear(cell), _arrivals);
+        }
+    }
+
+    private static void Appear(UI_ItemCell2 cell)
+    {
+        cell.m_Btn_ItemCell.Visible = true;
+        cell.m_t0.Play();
+    }
+}

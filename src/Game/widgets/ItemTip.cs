@@ -1,0 +1,92 @@
+using ItemTip;
+using SkiaSharp;
+
+namespace ItemTip
+{
+    public partial class UI_Tip
+    {
+        private Action? _showCard;
+
+        protected override void OnBuilt() => m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
+
+        /// <summary>Tells about an item; heroes, soldiers and their fragments also have a card.</summary>
+        public void Show(int configid)
+        {
+            if (ConfigDataMgr.Instance.GetItemListConfig(configid) is not { } item) return;
+            _showCard = CardOf.Opener(item);
+            Fill(CardOf.NameOf(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
+        }
+
+        public void ShowString(string sTitle, string sContent, string? number)
+        {
+            _showCard = null;
+            Fill(sTitle, sContent, "", number?.Trim() ?? "", 0);
+        }
+
+        private void Fill(string name, string story, string source, string number, int stars)
+        {
+            m_Name.Text = name;
+            m_Text1.Text = story;
+            m_Text2.Text = source;
+            m_Text3.Text = number;
+            m_Text1.Visible = story != "";
+            m_Text2.Visible = source != "";
+            m_Text3.Visible = number != "";
+            m_Star.Visible = stars > 0;
+            m_Star.ShowStars(stars);
+            m_Btn_Info.Visible = _showCard != null;
+            Height = m_TipBg.Height;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>The text beside a control. A press anywhere else closes it.</summary>
+    [Screen(ComDef.ItemTipUI, Order = 3, Modal = true)]
+    public sealed class ItemTipsUITask(string name) : PanelTask<UI_Tip>(name)
+    {
+        private const float Edge = 16, Distance = 20, PointerInset = 28;
+
+        protected override void OnGameObjectCreate()
+        {
+            base.OnGameObjectCreate();
+            mWindow!.DimColor = SKColors.Black.WithAlpha(102);
+            mWindow.Clicked.Add(e =>
+            {
+                if (!e.Target.IsInside(panel)) Close();
+            });
+        }
+
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            if (m_intent is not UIIntentCustom intent) return;
+            if (intent.GetStructParam<bool>("word"))
+                panel.ShowString(intent.GetClassParam<string>("sTitle") ?? "", intent.GetClassParam<string>("sContent") ?? "",
+                    intent.GetClassParam<string>("sNumber"));
+            else panel.Show(intent.GetStructParam<int>("configId"));
+            Place(intent.GetClassParam<Node>("target"), intent.GetStructParam<bool>("bdownward"));
+        }
+
+        private void Place(Node? target, bool below)
+        {
+            panel.m_Pointer.Visible = target != null;
+            if (target == null)
+            {
+                panel.Center();
+                return;
+            }
+            SKRect place = target.GlobalRect;
+            float room = panel.Height + Distance + Edge;
+            if (below ? place.Bottom + room > App.CanvasHeight : place.Top < room) below = !below;
+            float left = Math.Clamp(place.MidX - panel.Width / 2, Edge, App.CanvasWidth - panel.Width - Edge);
+            panel.MoveTo(left, below ? place.Bottom + Distance : place.Top - Distance - panel.Height);
+
+            Image pointer = panel.m_Pointer;
+            float x = Math.Clamp(place.MidX - left, PointerInset, panel.Width - PointerInset) - pointer.Width / 2;
+            pointer.SetPosition(x, below ? 4 - pointer.Height : panel.Height - 4);
+            pointer.ScaleY = below ? 1 : -1;
+        }
+    }
+}

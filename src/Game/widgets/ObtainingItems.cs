@@ -1,0 +1,123 @@
+using Common;
+
+namespace Common
+{
+    public partial class UI_ObtainingItems
+    {
+        private const int PerLine = 5;
+
+        private IReadOnlyList<Item> _items = [];
+        private Scope _reveal = new();
+        private bool _allShown;
+
+        /// <summary>Closes the screen that this panel lies on.</summary>
+        public Action Close { get; set; } = () => { };
+
+        protected override void OnBuilt()
+        {
+            m_BtnAnywhere.Clicked.Set(CloseUI);
+            m_BtnAnywhere_2.Clicked.Set(CloseUI);
+            m_ItemList.Clicked.Add(e =>
+            {
+                if (e.Target == m_ItemList) CloseUI();
+            });
+        }
+
+        /// <summary>Reveals the items one after the other.</summary>
+        public void Show(IReadOnlyList<Item> list)
+        {
+            _items = list;
+            _allShown = false;
+            _reveal.Dispose();
+            _reveal = Scope.Own(new Scope());
+            m_ItemList.Touchable = false;
+            Fill();
+            m_getPoint.Play(RevealAll);
+        }
+
+        /// <summary>The first tap shows all that is still to come, the next one closes.</summary>
+        private void CloseUI()
+        {
+            if (_allShown) Close();
+            else ShowAll();
+        }
+
+        private void Fill()
+        {
+            m_ItemList.ItemCount = _items.Count;
+            for (int i = 0; i < _items.Count; i++)
+            {
+                UI_ItemCell2 cell = Cell(i);
+                cell.m_t0.Stop();
+                cell.Visible = false;
+                cell.m_Btn_ItemCell.Refresh(_items[i].configId, _items[i].count, showCount: true, showName: true);
+                FXManager.HideEffectAtPackage(cell.m_Effect);
+            }
+            if (_items.Count == 0) return;
+            float cellWidth = Cell(0).Width + m_ItemList.ColumnGap;
+            m_ItemList.Width = cellWidth * Math.Min(_items.Count, PerLine);
+            m_ItemList.X = (Width - m_ItemList.Width) / 2;
+            m_ItemList.ScrollToTop();
+        }
+
+        private void RevealAll()
+        {
+            for (int i = 0; i < _items.Count; i++)
+            {
+                int index = i;
+                App.Current.After(i * Cell(i).m_t0.TotalTime, () => Reveal(index), _reveal);
+            }
+        }
+
+        private void Reveal(int index)
+        {
+            UI_ItemCell2 cell = Cell(index);
+            cell.Visible = true;
+            cell.m_t0.Play(() =>
+            {
+                if (index == _items.Count - 1) EndReveal();
+            });
+            m_ItemList.ScrollTo(index, animated: true);
+            FXManager.ShowEffectAtPackage("fx_UI_huodedaoju", cell.m_Effect);
+        }
+
+        private void ShowAll()
+        {
+            m_getPoint.Stop();
+            for (int i = 0; i < _items.Count; i++)
+            {
+                UI_ItemCell2 cell = Cell(i);
+                cell.m_t0.SetPose(cell.m_t0.TotalTime);
+                cell.m_t0.Stop();
+                cell.Visible = true;
+                FXManager.HideEffectAtPackage(cell.m_Effect);
+            }
+            m_ItemList.ScrollToBottom();
+            EndReveal();
+        }
+
+        private void EndReveal()
+        {
+            _reveal.Dispose();
+            _allShown = true;
+            m_ItemList.Touchable = true;
+        }
+
+        private UI_ItemCell2 Cell(int index) => (UI_ItemCell2)m_ItemList.Item(index)!;
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>What the player got.</summary>
+    [Screen(ComDef.ObtainingItems, Order = 2)]
+    public sealed class ObtainingItemsUITask(string name) : PanelTask<UI_ObtainingItems>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            panel.Close = Close;
+            panel.Show((m_intent as UIIntentCustom)?.GetClassParam<IReadOnlyList<Item>>("list") ?? []);
+        }
+    }
+}

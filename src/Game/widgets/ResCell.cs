@@ -1,0 +1,35 @@
+using SkiaSharp;
+using VelkGame;
+using VelkGame.Engine;
+
+namespace Common;
+
+public partial class UI_ResCell
+{
+    private const float CountSeconds = 2;
+
+    private Tween? _count;
+
+    /// <summary>Counts the amount up when it shows.</summary>
+    public bool playAnim { get; set; }
+
+    /// <summary>Shows an amount that the player got, and how full the store is for it.</summary>
+    public void Refresh(int index, Item item)
+    {
+        WarehouseData? store = PlayerContext.Instance.cityData.m_WarehouseData;
+        bool full = store?.GetResourcesIsFull(item.configId) == true;
+        long limit = store?.GetTotalLimitByType((CURRENCY_TYPE)item.configId) ?? 0;
+
+        m_Icon.Url = PathUtil.GetIconURLById(item.configId);
+        _count?.Dispose();
+        m_ShuLiang.Text = (playAnim ? 0 : item.count).ToString();
+        if (playAnim) _count = VelkUtil.PlayTextAnim2(item.count, m_ShuLiang, CountSeconds);
+        m_CangKuMan.Visible = full;
+        m_ShuLiang.Color = m_Preffix.Color = full ? Theme.Colour("bad") : SKColors.White;
+
+        m_ResBar.Visible = limit > 0;
+        m_ResBar.m_Number1.Text = "";
+        m_ResBar.Value = limit > 0 ? Math.Clamp(PlayerContext.Instance.GetCurrencyNumById(item.configId) * 100.0 / limit, 0, 100) : 0;
+        m_ResBar.m_c1.SelectedIndex = full ? 1 : 0;
+    }
+}

@@ -1,0 +1,85 @@
+using VelkGame;
+using VelkGame.Engine;
+
+namespace Common;
+
+public partial class UI_HeroIcon
+{
+    // From here on a quality shines, and from the next step on in another colour.
+    private const int Shines = 5, ShinesMore = 9;
+
+    public void Refresh(HeroDevelopData hero)
+    {
+        m_NewGroup.Visible = m_TeamGroup.Visible = m_NoHeroMask.Visible = false;
+        m_Ground.Color = ElementLook.Ground(hero.m_Element);
+        m_Icon.Url = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head);
+        m_Element.Url = ElementLook.Frame(hero.m_Element);
+        m_Rating.Url = PathUtil.GetSSRURL(hero.m_Rating + "_l");
+        UpdateLevel(hero.m_Level);
+        UpdateQuality(hero.m_Quality);
+        UpdateStar(hero.m_Stars);
+    }
+
+    public void UpdateLevel(int level) => m_Level.Text = level.ToString();
+
+    public void UpdateQuality(int quality)
+    {
+        m_Quality.m_Quality.Visible = m_Quality.m_EffctQuality.Visible = quality >= 0;
+        if (quality < 0) return;
+        m_Quality.m_Quality.Url = PathUtil.GetQualityURL(quality);
+        if (quality < Shines) FXManager.HideEffectAtPackage(m_Quality.m_EffctQuality);
+        else FXManager.ShowEffectAtPackage(quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_Quality.m_EffctQuality, 0.53f);
+    }
+
+    public void UpdateStar(int star) => m_StarList.ShowStars(star);
+
+    /// <summary>Shows nobody.</summary>
+    public void EmptyUI()
+    {
+        m_Icon.Url = m_Element.Url = m_Rating.Url = m_Quality.m_Quality.Url = "";
+        FXManager.HideEffectAtPackage(m_Quality.m_EffctQuality);
+        m_Level.Text = "";
+        UpdateStar(0);
+    }
+}
+
+public partial class UI_SoldierIcon
+{
+    public void Refresh(SoldierDevelopData soldier)
+    {
+        m_Ground.Color = ElementLook.Ground(soldier.m_Element);
+        m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
+        m_Element.Url = ElementLook.Frame(soldier.m_Element);
+        m_Rating.Url = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+        m_Level.Text = soldier.m_Level.ToString();
+        m_StarList.ShowStars(soldier.m_Stars);
+    }
+
+    /// <summary>Shows an empty place.</summary>
+    public void EmptyUI()
+    {
+        m_Element.Url = PathUtil.GetCommonIconURL("soldier-fr");
+        m_Icon.Url = m_Rating.Url = "";
+        m_Level.Text = "";
+        m_StarList.ShowStars(0);
+    }
+}
+
+public partial class UI_MonsterCell
+{
+    private const float Follower = 0.88f;
+
+    /// <summary>Shows one of a place's monsters; the first is the leader.</summary>
+    public void Refresh(int index, IReadOnlyList<SceneDungeonMonsterConfig> monsters)
+    {
+        int id = monsters[index].MonsterID;
+        int element = ConfigDataMgr.Instance.GetRoleListConfig4ID(id)?.Element ?? 0;
+        m_Ground.Color = ElementLook.Ground(element);
+        m_Head.Url = PathUtil.GetIconURLById(id);
+        m_ElementFr.Url = ElementLook.Frame(element);
+        m_ElementIcon.Url = ElementLook.Sign(element);
+        m_BossIcon.Visible = index == 0;
+        float scale = index == 0 ? 1 : Follower;
+        SetScale(scale, scale);
+    }
+}

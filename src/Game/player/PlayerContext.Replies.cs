@@ -36,6 +36,9 @@ public sealed partial class PlayerContext
             EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
         });
 
+    /// <summary>Nobody's profile is being looked at any more.</summary>
+    public void ForgetPlayerInfo() => PlayerInfo = new(new());
+
     /// <summary>Keeps the progress of the tutorial on the server.</summary>
     public void SetNewbieHelp(string record) => NetworkManager.Instance.Send<SetNewbieHelpReply>(
         new ClientMessage { setNewbieHelp = new() { configId = record } }, reply => UserBase.GuideRecords = reply.configId);

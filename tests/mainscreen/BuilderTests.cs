@@ -1,0 +1,50 @@
+using Common;
+using MainUI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The builders on the main screen follow the jobs of the city.</summary>
+[Collection("Game")]
+public sealed class BuilderTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(server =>
+    {
+        server.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
+        server.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 1_000_000);
+    });
+
+    private UI_Build First => _game.Screen.GetBuildQueueItem(0)!;
+    private static MainCastleData Castle => PlayerContext.Instance.cityData.m_MainCastleData!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_builder_is_busy_counts_down_and_may_end_the_job_for_nothing()
+    {
+        Assert.Equal((true, false, false), Faces(First));
+        Assert.Equal((false, false, true), Faces(_game.Screen.GetBuildQueueItem(1)!));
+
+        PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Castle);
+        _game.Online.Until(() => Castle.Job != null);
+        Assert.Equal((false, true, false), Faces(First));
+        Assert.Equal(CityUtil.GetFixedTimeAddUnits(Castle.JobRestTime), First.m_Builder.m_Time.Text);
+
+        _game.Online.Until(() => Castle.IsFreeToFinish || Pass(60));
+        _game.App.Step();
+        Assert.True(First.m_Free.Visible);
+        _game.Tap(First.m_Free);
+        _game.Online.Until(() => Castle.Job == null);
+        Assert.Equal((true, false, false), Faces(First));
+        Assert.False(First.m_Free.Visible);
+    }
+
+    private static (bool Idle, bool Busy, bool Locked) Faces(UI_Build builder) =>
+        (builder.m_Sleep.Visible, builder.m_Builder.Visible, builder.m_HummerLock.Visible);
+
+    private bool Pass(int seconds)
+    {
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+        Castle.SpeedUp(seconds);
+        return false;
+    }
+}

@@ -1,0 +1,44 @@
+using MainUI;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>A player who stands in the city, with the main screen and the resource bar over it.</summary>
+public sealed class MainScreenGame : IDisposable
+{
+    private readonly PlayerGame _game;
+
+    public MainScreenGame(Action<GameSession>? prepare = null)
+    {
+        _game = new PlayerGame(prepare: prepare);
+        LocalizationManager.Instance.Init();
+        Online.Until(() => Player.cityData.m_MainCastleData != null);
+        Player.cityModel.StartCityModule();
+        Screens.StartUITask(new UIIntent(ComDef.ResourceLab, typeof(ResourceLabTask)));
+        Screens.StartUITask(new UIIntent(ComDef.MainUI, typeof(MainUITask)), pushIntentToStack: true);
+        App.Step();
+    }
+
+    public OnlineGame Online => _game.Online;
+    public HeadlessApp App => Online.App;
+
+    public static PlayerContext Player => PlayerContext.Instance;
+    public static UIManager Screens => UIManager.Instance;
+    public static MainUITask Task => Screens.MainUITask!;
+    public UI_MainUI Screen => (UI_MainUI)Task.mWindow!.Content!;
+    public UI_ResourceLab Bar => (UI_ResourceLab)((UITaskBase)Screens.GetTaskBaseByName(ComDef.ResourceLab)!).mWindow!.Content!;
+
+    /// <summary>The words of the floating line; null while there is none.</summary>
+    public static string? Tip => Screens.IsUIShow(ComDef.TipsPanel)
+        ? ((Common.UI_TipsPanel)Screens.GetTaskBaseByName(ComDef.TipsPanel)!.mWindow!.Content!).m_PopUp.m_PromptText.Text : null;
+
+    /// <summary>Taps the middle of a control where it stands on the screen.</summary>
+    public void Tap(Node node)
+    {
+        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
+        App.Click(x, y);
+    }
+
+    public void Dispose() => _game.Dispose();
+}

@@ -1,0 +1,139 @@
+using Common;
+using MainUI;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The main screen over a city whose player has just logged in.</summary>
+[Collection("Game")]
+public sealed class MainScreenTests : IDisposable
+{
+    private readonly MainScreenGame _game = new();
+
+    private HeadlessApp App => _game.App;
+    private UI_MainUI Screen => _game.Screen;
+    private static MainUITask Task => MainScreenGame.Task;
+    private static UIManager Screens => UIManager.Instance;
+    private static MainScreenNews News => PlayerContext.Instance.News;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_screen_comes_when_the_menus_have_left_and_they_return_after_it()
+    {
+        _game.Tap(Screen.m_Player.m_BtnSimpleHead);
+        Assert.False(Screens.IsUIShow(ComDef.PlayerSettingUI));
+        Assert.True(App.StepUntil(() => Screens.IsUIShow(ComDef.PlayerSettingUI), 1));
+        Assert.True(Screen.m_Player.OffsetX < -500);
+
+        Screens.CloseUI(ComDef.PlayerSettingUI);
+        App.Step(1);
+        Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
+        Assert.False(Screen.MenuPlaying);
+    }
+
+    [Fact]
+    public void A_slide_that_is_cut_short_still_lets_the_screens_come_that_wait_for_it()
+    {
+        Task.HideMenuAndBottom();
+        Screens.Open(ComDef.PlayerSettingUI, push: false);
+        App.Step(0.1);
+        Screen.ShowMenu();
+        Assert.True(Screens.IsUIShow(ComDef.PlayerSettingUI));
+
+        Screens.Open(ComDef.PlayerInfoUI, push: false);
+        Screen.ShowUIAtMap(board: true, titan: false);
+        Assert.False(Screen.MenuPlaying);
+        Assert.True(Screens.IsUIShow(ComDef.PlayerInfoUI));
+    }
+
+    [Fact]
+    public void A_feature_that_is_not_there_yet_says_so_and_the_menus_stay()
+    {
+        foreach (Node button in (Node[])[Screen.m_MainBoard.m_Fight, Screen.m_Story, Screen.m_PickingCard])
+        {
+            Screens.CloseUI(ComDef.TipsPanel);
+            _game.Tap(button);
+            Assert.Equal("This is not open yet.", MainScreenGame.Tip);
+            Assert.False(Screen.MenuPlaying);
+        }
+        _game.Tap(Screen.m_MainBoard.m_BtnTeam1.m_Union);
+        Assert.StartsWith("Opens at castle level", MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void The_menu_button_tells_of_news_on_the_line_that_is_turned_away()
+    {
+        bool mail = false, mission = true;
+        News[MainRedPoint.Heroes] = () => false;
+        News[MainRedPoint.Missions] = () => mission;
+        News[MainRedPoint.Mail] = () => mail;
+        Screen.OpenPanel();
+        UI_MainBoard board = Screen.m_MainBoard;
+        Assert.Equal((true, false), (board.m_BtnTeam1.m_Task.m_Read.Visible, board.m_Menu.m_Read.Visible));
+
+        mail = true;
+        EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
+        Assert.True(board.m_Menu.m_Read.Visible);
+
+        mission = false;
+        EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
+        _game.Tap(board.m_Menu);
+        _game.Tap(board.m_Menu);
+        App.Step(1);
+        Assert.Equal((1, false), (board.m_c1.SelectedIndex, board.m_Menu.m_Read.Visible));
+        Assert.True(board.m_BtnTeam2.Visible && !board.m_BtnTeam1.Visible);
+    }
+
+    [Fact]
+    public void The_chat_shows_the_newest_line_and_then_the_older_ones()
+    {
+        News.ChatLines = () => ["old", "middle", "new"];
+        EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
+        var seen = new List<string>();
+        for (int i = 0; i < 4; i++)
+        {
+            App.Step(1);
+            List lines = Screen.m_Talk.m_TalkEnter.m_Chatlist;
+            seen.Add(((UI_ChatItem)lines.Item(lines.FirstInView)!).m_Text.Text);
+            App.Step(1.5);
+        }
+        Assert.Equal(["new", "middle", "old", "new"], seen);
+    }
+
+    [Fact]
+    public void The_titan_counts_to_its_end_and_is_then_asked_for_once()
+    {
+        int asked = 0;
+        long end = EngineUtil.GetServerTime() + 3;
+        News.Titan = () => new TitanVisit(ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First(), end);
+        News.AskForTitan = () => asked++;
+        Screen.ShowBossBtn(true);
+        Assert.Equal("00:00:03", Screen.m_BtnBoss.m_Time.Text);
+        App.Step(2.1);
+        Assert.Equal((true, 0), (Screen.m_BtnBoss.Visible, asked));
+        App.Step(5);
+        Assert.Equal((false, 1), (Screen.m_BtnBoss.Visible, asked));
+    }
+
+    [Theory]
+    [InlineData(10, "[color=#FFFFFF]10[/color]")]
+    [InlineData(62, "[color=#FFFFFF]62[/color]")]
+    [InlineData(63, "[color=#00FF00]63[/color]")]
+    public void Vigor_is_green_only_above_its_top(int amount, string shown)
+    {
+        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+        _game.Online.Server.Edit(server =>
+        {
+            if (amount < server.Amount(vigor)) server.Pay(vigor, server.Amount(vigor) - amount);
+            else server.Give(vigor, amount - server.Amount(vigor));
+        });
+        PlayerContext.Instance.GetVigorPoint();
+        _game.Online.Until(() => PlayerContext.UserBase.PVEStrength == amount);
+        Assert.Equal(shown + "/62", PlayerContext.Instance.GetVigorText(Regrowth.Vigor));
+
+        Screens.CloseUI(ComDef.TipsPanel);
+        _game.Tap(Screen.m_Ticket0.m_Number1.m_BtnAdd);
+        Assert.Equal((amount < 62, amount >= 62 ? "Your vigor is full." : null), (Screens.IsUIShow(ComDef.PopUpPanel), MainScreenGame.Tip));
+    }
+}

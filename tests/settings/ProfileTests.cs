@@ -1,0 +1,79 @@
+using Common;
+using Set;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The player's own page against the local server.</summary>
+[Collection("Game")]
+public sealed class ProfileTests : IDisposable
+{
+    private readonly MainScreenGame _game = new();
+
+    private static UserBase User => PlayerContext.UserBase;
+    private static UIManager Screens => UIManager.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("X", "The name must be 2 to 14 characters long.")]
+    [InlineData("ÄÖÜÄÖÜÄÖ", "The name must be 2 to 14 characters long.")]
+    [InlineData("A.B", "This text holds words or characters that are not allowed.")]
+    [InlineData("shitty", "This text holds words or characters that are not allowed.")]
+    [InlineData("Sigurd", null)]
+    public void A_name_is_checked_and_a_good_one_closes_the_box(string name, string? objection)
+    {
+        UI_NameModify box = Open<UI_NameModify>(ComDef.ChangeNameUITask);
+        box.m_Enter.PlainText = name;
+        _game.Tap(box.m_Sure);
+        if (objection == null)
+        {
+            _game.Online.Until(() => !Screens.IsUIShow(ComDef.ChangeNameUITask));
+            Assert.Equal(name, User.Nickname);
+            Assert.True(Open<UI_NameModify>(ComDef.ChangeNameUITask).m_Pay.Visible);
+            return;
+        }
+        Assert.Equal(objection, MainScreenGame.Tip);
+        Assert.True(Screens.IsUIShow(ComDef.ChangeNameUITask));
+    }
+
+    [Fact]
+    public void Another_portrait_shows_on_the_page_and_on_the_main_screen()
+    {
+        UI_Set page = Open<UI_Set>(ComDef.PlayerSettingUI);
+        _game.Tap(page.m_PlayerInfo.m_Player.m_Select);
+        var picker = page.Children.OfType<UI_HeadPicModify>().Single();
+        int old = User.Avatar;
+        UI_Select[] free = [.. ((UI_HeadGroup)picker.m_HeadList.Item(1)!).Children.OfType<UI_Select>()];
+        _game.Tap(free.First(portrait => !portrait.m_Gou.Visible));
+        _game.App.Step(0.5);
+        var details = (UI_ItemOperation)picker.m_HeadList.Item(2)!;
+        Assert.True(details.m_Select_2.Visible);
+        _game.Tap(details.m_Select_2);
+        _game.Online.Until(() => User.Avatar != old);
+
+        string picture = PathUtil.GetHeadIconById(User.Avatar);
+        Assert.Equal((picture, picture), (page.m_PlayerInfo.m_Player.m_Head.m_Head.Url, _game.Screen.m_Player.m_SimpleHead.m_Head.Url));
+        Assert.Null(picker.m_HeadList.Item(2) as UI_ItemOperation);
+    }
+
+    [Fact]
+    public void The_card_of_a_player_comes_with_the_profile_and_an_unknown_one_closes_it()
+    {
+        PlayerContext.Instance.GetPlayerInfo(User.UserID, false);
+        Screens.Open(ComDef.PlayerInfoUI, push: false);
+        var card = (PlayerInfo.UI_PlayerInfo)Screens.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!.Content!;
+        Assert.False(card.Visible);
+        _game.Online.Until(() => card.Visible);
+        Assert.Equal((User.Nickname, true, false), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible, card.m_Board.m_AlliancePlayer.Visible));
+        long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
+        Assert.Equal($"{power:N0}", card.m_Board.m_DfendNumber.Text);
+
+        PlayerContext.Instance.GetPlayerInfo(-5, false);
+        _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));
+        Assert.Equal("This player could not be found.", MainScreenGame.Tip);
+    }
+
+    private static T Open<T>(string screen) where T : Component =>
+        (T)Screens.Open(screen, push: false)!.mWindow!.Content!;
+}

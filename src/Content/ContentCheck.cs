@@ -25,7 +25,9 @@ public sealed class ContentCheck(
     [
         "Award", "UpAward", "FirstAward", "KillAward", "EverydayAward", "RewardProps", "ConsumeList", "CompoundList", "UpConsume",
         "TrainConsume", "CraftConsume", "CurrencyConsume", "DoubleConsume", "UnlockCost", "PriorityConsume", "UsualCommon",
-        "Consume", "DropIcon", "ItemList",
+        "Consume", "DropIcon", "ItemList", "ItemNumber", "ItemID", "SkillPointsBuy", "ResurgenceBuy", "CommonShopRefresh",
+        "ArenaShopRefresh", "AllianceShopRefresh", "AllianceTaskRefresh", "VipShopRefresh", "PVEStaminaBuy", "PVPStaminaBuy",
+        "TitanStaminaBuy", "DungeonResetBuy",
     ];
 
     /// <summary>Rows whose names are the same in every language.</summary>
@@ -52,6 +54,7 @@ public sealed class ContentCheck(
         if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType())) Report("text", cell.Split('|'), hasText);
         if (Pictures.Contains(field)) Report("picture", cell.Split(';'), hasPicture);
         if (Sounds.Contains(field)) Report("sound", [cell], hasSound);
+        if (field == "EquipList") Report("item", cell.Split(';'), _items.Contains);
         if (Items.Contains(field)) Report("item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
 
         void Report(string kind, IEnumerable<string> names, Func<string, bool> exists)

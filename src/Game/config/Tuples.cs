@@ -16,12 +16,6 @@ public class IntFloat(int key, float value)
     public float m_Value = value;
 }
 
-public class IntLong(int key, long value)
-{
-    public int m_Key = key;
-    public long m_Value = value;
-}
-
 public class IntIntInt(int key1, int key2, int value)
 {
     public int m_Key1 = key1;
@@ -36,13 +30,6 @@ public class IntIntFloat(int key1, int key2, float value)
     public float m_Value = value;
 
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{m_Key1}, {m_Key2}, {m_Value:G7}");
-}
-
-public class IntIntLong(int key1, int key2, long value)
-{
-    public int m_Key1 = key1;
-    public int m_Key2 = key2;
-    public long m_Value = value;
 }
 
 public class IntIntIntInt(int key1, int key2, int key3, int value)

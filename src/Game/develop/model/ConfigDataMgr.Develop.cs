@@ -62,7 +62,7 @@ public partial class ConfigDataMgr
 
     public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
 
-    /// <summary>The diamonds for the n-th draug drawn; beyond the table's end, those of its last row.</summary>
+    /// <summary>The rinse points for the n-th draug drawn; beyond the table's end, those of its last row.</summary>
     public int GetDraugRinseCostByTimes(int times) => GetTimeConsumeConfigByTimes(times)?.DraugRinseCon ?? int.MaxValue;
 
     public SoldierListConfig? GetSoldierConfigByID(int soldierId) => Find(SoldierListConfigs, soldierId);

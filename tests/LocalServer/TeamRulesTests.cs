@@ -13,9 +13,13 @@ public sealed class TeamRulesTests : IDisposable
     [Fact]
     public void Saved_teams_come_back_and_impossible_ones_are_refused()
     {
-        var wanted = new Team { orderId = 3, formation = "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0", fid = 2, isDefend = IS_DEFEND.UNDEFENDED };
+        int[] heroes = [.. Open().Answer(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero.Select(hero => hero.heroId)];
+        string formation = $"{heroes[0]};{heroes[1]};0;0;0|21;0;0;0;0|0;0;0;0;0";
+        var wanted = new Team { orderId = 3, formation = formation, fid = 2, isDefend = IS_DEFEND.UNDEFENDED };
         Assert.Equal(RESULT.RESULT_SUCCESS, Save(wanted));
-        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 3, formation = "11;11" }));
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 3, formation = $"{heroes[0]};{heroes[0]}", isDefend = IS_DEFEND.UNDEFENDED }));
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 3, formation = "987654", isDefend = IS_DEFEND.UNDEFENDED }));
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 2, isDefend = IS_DEFEND.DEFEND }));
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 6 }));
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 2, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM }));
 

@@ -24,22 +24,27 @@ internal static class TeamRules
             reply.teamList.AddRange(game.Save.Teams);
             return reply;
         });
-        rules.On<SetTeam, SetTeamReply>((game, request) => new SetTeamReply { result = Save(game.Save.Teams, request.team) });
+        rules.On<SetTeam, SetTeamReply>((game, request) => new SetTeamReply { result = Save(game, request.team) });
     }
 
-    /// <summary>Takes over changed teams. A hero stands in one place of a team, and one team fights.</summary>
-    private static RESULT Save(List<Team> teams, List<Team> changed)
+    /// <summary>
+    /// Takes over changed teams. A hero of the player stands in one place of a team; one team fights and one defends.
+    /// </summary>
+    private static RESULT Save(GameSession game, List<Team> changed)
     {
+        List<Team> teams = game.Save.Teams;
         foreach (Team sent in changed)
         {
             int index = teams.FindIndex(team => team.orderId == sent.orderId);
             // Reading and writing the team leaves exactly its five places of each kind.
             FormationData team = FormationData.Create(sent);
             int[] heroes = [.. team.heroList.Concat(team.helpHeroList).Where(uid => uid != 0)];
-            if (index < 0 || heroes.Distinct().Count() != heroes.Length) return RESULT.RESULT_FAIL_PARAM;
+            if (index < 0 || heroes.Distinct().Count() != heroes.Length || heroes.Any(uid => game.FindHero(uid) == null))
+                return RESULT.RESULT_FAIL_PARAM;
             teams[index] = team.Team;
         }
         return teams.Count(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM) == 1
+            && teams.Count(team => team.isDefend == IS_DEFEND.DEFEND) == 1
             ? RESULT.RESULT_SUCCESS
             : RESULT.RESULT_FAIL_PARAM;
     }

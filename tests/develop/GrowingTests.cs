@@ -162,6 +162,19 @@ public sealed class GrowingTests : IDisposable
         SameAsServer();
     }
 
+    [Fact]
+    public void A_soldier_gains_an_amount_and_a_rate_of_one_attribute()
+    {
+        SoldierDevelopData target = Owned.GetSoldierData().Values.First(soldier =>
+            CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute).TrueForAll(gain => gain.m_Key1 == (int)FightPropertyType.Life));
+        var gains = new List<string>();
+        EventManager.AddListenerT(
+            DevelopNotice.SoldierGrown, (SoldierGrowth growth) => gains.AddRange(growth.Gains.Values));
+        int[] others = [.. Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid).Take(3).Select(soldier => soldier.m_Uid)];
+        _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(target.m_Uid, [.. others]));
+        Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(gains));
+    }
+
     private static void MakeRich(GameSession game)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 10_000_000);

@@ -101,9 +101,10 @@ public sealed partial class DevelopModel
         long Value(FightPropertyType type) => hero.GetPorp(type)?._value ?? 0;
     }
 
-    /// <summary>The texts of what some levels add.</summary>
+    /// <summary>The texts of what some levels add. An attribute may gain an amount and a rate.</summary>
     private static Dictionary<FightPropertyType, string> Gains(string? perLevel, int levels) =>
-        CityUtil.GetIntIntFloat(perLevel).ToDictionary(
-            gain => (FightPropertyType)gain.m_Key1,
-            gain => "+" + CityUtil.GetFightPropertyShowModel(new(gain.m_Key1, gain.m_Key2, gain.m_Value * levels)));
+        CityUtil.GetIntIntFloat(perLevel).GroupBy(gain => (FightPropertyType)gain.m_Key1).ToDictionary(
+            gains => gains.Key,
+            gains => string.Join(' ', gains.Select(
+                gain => "+" + CityUtil.GetFightPropertyShowModel(new(gain.m_Key1, gain.m_Key2, gain.m_Value * levels)))));
 }

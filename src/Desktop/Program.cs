@@ -14,7 +14,8 @@ using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext
     {
         host.TargetFrameRate = int.MaxValue;
         host.App.Root.Add(new Benchmark(
-            ("A full screen", () => new FullScreen()), ("The town from above", () => new FirstScene { Flies = true })));
+            ("A full screen", () => new FullScreen()), ("The town from above", () => new FirstScene { Flies = true }),
+            ("The city in use", () => new CityTour())));
     }
     else
     {

@@ -14,6 +14,11 @@ public sealed partial class CityModel
         SoundManager.Instance.PlayAmbienceSound("am_field");
         camera.StateChanged += _ => view.RefreshTitles();
         camera.Tapped += OnTap;
+        // However a screen about a building is left, the whole city comes back.
+        EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
+        {
+            if (camera.m_IsInEnlarge) LoseFocus();
+        }, view.Scope);
         App.Current.Root.BackPressed.Add(EndMoving);
         view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(EndMoving));
         view.RefreshTitles();
@@ -57,8 +62,15 @@ public sealed partial class CityModel
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Empty)
         {
-            m_CameraCtrl?.MoveInArea(item, 0);
-            if (!Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area))) LoseFocus();
+            if (Has(ComDef.CreateBuildingUITask))
+            {
+                m_CameraCtrl?.MoveInArea(item, 0);
+                Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
+            }
+            else
+            {
+                OfferBuildings(item);
+            }
         }
     }
 
@@ -98,19 +110,25 @@ public sealed partial class CityModel
                 Open(ComDef.AdvBuildingUITask, push: true, ("Open", true));
                 break;
             case EMFunctionBtnType.AllianceHall:
-                Open(ComDef.AllianceUI, push: true);
+                UIManager.Instance.MainUITask?.EventOnGuildBtnClick();
                 break;
             case EMFunctionBtnType.Arena:
-                Open(ComDef.ArenaUI, push: true);
+                UIManager.Instance.MainUITask?.EventOnArenaBtnClick();
                 break;
         }
     }
 
-    public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask);
+    public void ShowBuildingInfo(BuildingData building)
+    {
+        if (Has(ComDef.BuildingInfoUITask)) OpenOver(building, ComDef.BuildingInfoUITask);
+        else if (m_CityView?.ItemOf(building) is { } item) OfferChanges(item);
+    }
 
     public void OnClickOpenUpgrade(BuildingData building)
     {
-        if (building.m_Level < building.m_TopLevel) OpenOver(building, ComDef.UpgradeBuildingUITask);
+        if (building.m_Level >= building.m_TopLevel) return;
+        if (Has(ComDef.UpgradeBuildingUITask)) OpenOver(building, ComDef.UpgradeBuildingUITask);
+        else AskToUpgrade(building);
     }
 
     /// <summary>Opens the choice of items that shorten what runs in a building.</summary>
@@ -147,8 +165,10 @@ public sealed partial class CityModel
     {
         if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveIn(item);
         m_CityView?.RefreshTitles();
-        if (!Open(screen, push: true, ("Open", building))) LoseFocus();
+        Open(screen, push: true, ("Open", building));
     }
+
+    private static bool Has(string screen) => ScreenAttribute.Find(screen) != null;
 
     /// <summary>Opens a screen; one that the game doesn't have yet is announced.</summary>
     private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters)
@@ -184,7 +204,8 @@ public sealed partial class CityModel
         if (other != null) Tell(other);
     }
 
-    private void EndMoving()
+    /// <summary>Leaves the building where it is.</summary>
+    public void EndMoving()
     {
         if (_moving == null) return;
         _moving = null;

@@ -20,14 +20,12 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
         (Picture, _parts) = picture.Loosen("flag", "flag-red", "torch", "smoke");
     }
 
-    protected override void Draw(SKCanvas canvas, SKRect box, double time)
+    protected override void Draw(SKCanvas canvas, double time)
     {
-        base.Draw(canvas, box, time);
+        base.Draw(canvas, time);
         if (_parts.Count == 0) return;
-        float scale = box.Width / Picture.Width;
         canvas.Save();
-        canvas.Translate(box.Left, box.Top);
-        canvas.Scale(scale);
+        canvas.Translate(-Picture.Foot.X, -Picture.Foot.Y);
         for (int i = 0; i < _parts.Count; i++)
         {
             LoosePart part = _parts[i];
@@ -48,19 +46,13 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
     {
         float beat = 0.14f * (float)Math.Sin(time * 5) + 0.06f * (float)Math.Sin(time * 8.3);
         canvas.Concat(new SKMatrix(0.94f + 0.06f * (float)Math.Cos(time * 5), 0, 0, beat, 1, 0, 0, 0, 1));
-        DrawPart(canvas, name);
+        DrawOnFoot(canvas, Pictures.Get(name), Look);
     }
 
     private void DrawTorch(SKCanvas canvas, string name, double time)
     {
-        DrawPart(canvas, name);
+        DrawOnFoot(canvas, Pictures.Get(name), Look);
         CityLife.DrawGlow(canvas, 0, -22, 18, time);
-    }
-
-    private void DrawPart(SKCanvas canvas, string name)
-    {
-        Picture picture = Pictures.Get(name);
-        picture.Draw(canvas, SKRect.Create(-picture.Foot.X, -picture.Foot.Y, picture.Width, picture.Height), Look);
     }
 
     private static void DrawSmoke(SKCanvas canvas, double time)

@@ -35,9 +35,12 @@ public static class CityLife
     public static void DrawGlow(SKCanvas canvas, float x, float y, float radius, double time)
     {
         float flicker = (float)(Math.Sin(time * 9 + x) + Math.Sin(time * 13.7 + 2 * x));
-        radius *= 1 + 0.05f * flicker;
-        var place = new SKRect(x - radius, y - radius, x + radius, y + radius);
-        Glow.Draw(canvas, place, PictureLook.Plain with { Tint = Warm, Alpha = 0.45f + 0.1f * flicker });
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.Scale(radius / Glow.Width * (2 + 0.1f * flicker));
+        Glow.Draw(canvas, SKRect.Create(-Glow.Width / 2, -Glow.Height / 2, Glow.Width, Glow.Height),
+            PictureLook.Plain with { Tint = Warm, Alpha = 0.45f + 0.1f * flicker });
+        canvas.Restore();
     }
 
     private static float Phase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
@@ -66,11 +69,10 @@ public static class CityLife
     {
         private readonly float _phase = Phase(prop);
 
-        protected override void Draw(SKCanvas canvas, SKRect box, double time)
+        protected override void Draw(SKCanvas canvas, double time)
         {
-            base.Draw(canvas, box, time);
-            float scale = box.Width / Picture.Width;
-            DrawGlow(canvas, box.Left + Picture.Foot.X * scale, box.Top + (Picture.Foot.Y + flame) * scale, shine * scale, time + _phase);
+            base.Draw(canvas, time);
+            DrawGlow(canvas, 0, flame, shine, time + _phase);
         }
     }
 }

@@ -35,17 +35,12 @@ public class CityThing(string picture, float x, float z, float scale)
         Live(time);
         SKRect box = Box(camera);
         if (Look.Alpha <= 0 || !box.IntersectsWith(seen)) return;
-        if (Lean == 0 && Stretch == 1 && !Turned)
-        {
-            Draw(canvas, box, time);
-            return;
-        }
-        Vector2 foot = camera.ToCanvas(Place);
+        float scale = box.Width / Picture.Width;
         canvas.Save();
-        canvas.Translate(foot.X, foot.Y);
-        canvas.Concat(new SKMatrix((Turned ? -1 : 1) / Stretch, -Lean, 0, 0, Stretch, 0, 0, 0, 1));
-        box.Offset(-foot.X, -foot.Y);
-        Draw(canvas, box, time);
+        canvas.Translate(box.Left + Picture.Foot.X * scale, box.Top + Picture.Foot.Y * scale);
+        // The canvas is scaled and not the picture, which would otherwise be made anew for every step of the camera.
+        canvas.Concat(new SKMatrix((Turned ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * scale, 0, 0, 0, 1));
+        Draw(canvas, time);
         canvas.Restore();
     }
 
@@ -54,5 +49,9 @@ public class CityThing(string picture, float x, float z, float scale)
     {
     }
 
-    protected virtual void Draw(SKCanvas canvas, SKRect box, double time) => Picture.Draw(canvas, box, Look);
+    /// <summary>Draws in units of the picture, with the foot at 0, 0.</summary>
+    protected virtual void Draw(SKCanvas canvas, double time) => DrawOnFoot(canvas, Picture, Look);
+
+    protected static void DrawOnFoot(SKCanvas canvas, Picture picture, PictureLook look) =>
+        picture.Draw(canvas, SKRect.Create(-picture.Foot.X, -picture.Foot.Y, picture.Width, picture.Height), look);
 }

@@ -74,18 +74,36 @@ public sealed class CityView : Node
     {
         CloseFunctionBtn();
         Chosen = item;
-        if (buttons.Count < 2) return;
-        _ring = new FunctionRing(item, buttons, callback);
+        if (buttons.Count > 1) OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
+    }
+
+    /// <summary>Lays buttons around a plot.</summary>
+    public void OpenRing(AreaItem plot, IReadOnlyList<RingButton> buttons)
+    {
+        CloseRing();
+        _ring = new FunctionRing(plot, buttons);
         // The ring lies over the neighbours.
-        item.Area.SortingOrder = 1;
-        item.Area.Add(_ring);
+        plot.SortingOrder = 1;
+        plot.Add(_ring);
         SoundManager.Instance.Play2DSound("ui_building");
     }
 
+    /// <summary>Closes the ring, and takes back what was only shown on a plot.</summary>
     public void CloseFunctionBtn()
     {
         Chosen = null;
-        if (_ring?.Parent is { } area) area.SortingOrder = 0;
+        CloseRing();
+        foreach (AreaItem plot in _areas.Values) plot.ClearPreviewBuilding();
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
+    }
+
+    private void CloseRing()
+    {
+        if (_ring?.Parent is { } plot) plot.SortingOrder = 0;
         _ring?.Close();
         _ring = null;
     }

@@ -56,13 +56,9 @@ public static class CityWater
             Color = new SKColor(0xEA, 0xF8, 0xFF, 0xB0), StrokeWidth = 3.5f, StrokeCap = SKStrokeCap.Round, IsAntialias = true,
         };
 
-        protected override void Draw(SKCanvas canvas, SKRect box, double time)
+        protected override void Draw(SKCanvas canvas, double time)
         {
-            base.Draw(canvas, box, time);
-            float scale = box.Width / Picture.Width;
-            canvas.Save();
-            canvas.Translate(box.Left + Picture.Foot.X * scale, box.Top + Picture.Foot.Y * scale);
-            canvas.Scale(scale);
+            base.Draw(canvas, time);
             for (int i = 0; i < 7; i++)
             {
                 float x = -30 + 10 * i, y = Top + (float)((time * 90 + i * 47) % (Bottom - Top - Drop));
@@ -70,7 +66,6 @@ public static class CityWater
             }
             for (int i = 0; i < 6; i++)
                 canvas.DrawCircle(-38 + 15 * i, 4 - 5 * MathF.Abs(MathF.Sin((float)time * 3 + i * 1.9f)), 7, _water);
-            canvas.Restore();
         }
     }
 }

@@ -3,25 +3,34 @@ using static VelkGame.EMFunctionBtnType;
 
 namespace VelkGame;
 
-/// <summary>One button of the ring. A button that costs diamonds keeps its price up to date, one that waits shows the time.</summary>
-public sealed class FunctionButtonItem : Node
+/// <summary>A button of the ring around a tapped building or plot.</summary>
+public class RingButton : Node
+{
+    public RingButton(string ground, string symbol, string name, Action clicked)
+    {
+        Parts.m_Ground.Icon = ground;
+        Parts.m_Symbol.Icon = symbol;
+        Parts.m_Name.Text = name;
+        Parts.m_Price.Visible = false;
+        Parts.SetPivot(0.5f, 0.5f, asAnchor: true);
+        Parts.Clicked.Add(clicked);
+        Add(Parts);
+    }
+
+    protected UI_FunctionButton Parts { get; } = UI_FunctionButton.CreateInstance();
+}
+
+/// <summary>A function of a building. What costs diamonds keeps its price up to date, what waits shows the time.</summary>
+public sealed class FunctionButtonItem : RingButton
 {
     private const string Common = ComDef.FunctionBtnBG_Common, Special = ComDef.FunctionBtnBG_Diamond;
 
-    private readonly UI_FunctionButton _parts = UI_FunctionButton.CreateInstance();
     private readonly Func<int>? _price, _time;
     private int _shown = -1;
 
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
+        : this(type, Look(type), () => callback(type, building))
     {
-        Name = type.ToString();
-        (string ground, string symbol, string name) = Look(type);
-        _parts.m_Ground.Icon = ground;
-        _parts.m_Symbol.Icon = symbol;
-        _parts.m_Name.Text = name;
-        _parts.SetPivot(0.5f, 0.5f, asAnchor: true);
-        _parts.Clicked.Add(() => callback(type, building));
-        Add(_parts);
         _price = type switch
         {
             BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin => () => building.JobPrice,
@@ -30,9 +39,12 @@ public sealed class FunctionButtonItem : Node
             _ => null,
         };
         if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
-        _parts.m_Price.Visible = _price != null || _time != null;
-        _parts.m_Diamond.Visible = _price != null;
+        Parts.m_Price.Visible = _price != null || _time != null;
+        Parts.m_Diamond.Visible = _price != null;
     }
+
+    private FunctionButtonItem(EMFunctionBtnType type, (string Ground, string Symbol, string Name) look, Action clicked)
+        : base(look.Ground, look.Symbol, look.Name, clicked) => Name = type.ToString();
 
     protected override void OnUpdate(float seconds)
     {
@@ -41,11 +53,11 @@ public sealed class FunctionButtonItem : Node
         _shown = value;
         if (_time != null)
         {
-            _parts.m_Amount.PlainText = CityUtil.GetFixedTimeAddUnits(value);
+            Parts.m_Amount.PlainText = CityUtil.GetFixedTimeAddUnits(value);
             return;
         }
-        _parts.m_Amount.Text = value == 0 ? "PrefabText612" : CityUtil.GetFixedResourcesNum(value);
-        _parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
+        Parts.m_Amount.Text = value == 0 ? "PrefabText612" : CityUtil.GetFixedResourcesNum(value);
+        Parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
     }
 
     private static (string Ground, string Symbol, string Name) Look(EMFunctionBtnType type) => type switch

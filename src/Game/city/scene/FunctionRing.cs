@@ -1,22 +1,21 @@
 namespace VelkGame;
 
-/// <summary>The buttons around a tapped building.</summary>
+/// <summary>The buttons around a tapped building or plot.</summary>
 public sealed class FunctionRing : Node
 {
     private const float FadeSeconds = 0.3f, Radius = 165, Step = 42;
 
-    private readonly BuildingItem _item;
+    private readonly AreaItem _plot;
 
-    public FunctionRing(BuildingItem item, List<FunctionBtnData> buttons, Action<EMFunctionBtnType, BuildingData> callback)
+    public FunctionRing(AreaItem plot, IReadOnlyList<RingButton> buttons)
     {
         Name = "FunctionRing";
-        _item = item;
+        _plot = plot;
         for (int i = 0; i < buttons.Count; i++)
         {
             float angle = Step * (i - (buttons.Count - 1) / 2f) * MathF.PI / 180;
-            var button = new FunctionButtonItem(buttons[i].m_Type, item.m_Data, callback);
-            button.SetPosition(Radius * MathF.Sin(angle), Radius * MathF.Cos(angle));
-            Add(button);
+            buttons[i].SetPosition(Radius * MathF.Sin(angle), Radius * MathF.Cos(angle));
+            Add(buttons[i]);
         }
         Alpha = 0;
         this.FadeTo(1, FadeSeconds);
@@ -33,5 +32,5 @@ public sealed class FunctionRing : Node
 
     protected override void OnUpdate(float seconds) => Follow();
 
-    private void Follow() => SetPosition(0, _item.Area.FrontEdge * 0.4f);
+    private void Follow() => SetPosition(0, _plot.FrontEdge * 0.4f);
 }

@@ -1,0 +1,79 @@
+using Common;
+
+namespace VelkGame;
+
+// As long as there are no screens about buildings, rings of buttons offer what they would.
+public sealed partial class CityModel
+{
+    private static readonly EMBuildingType[] Buildable = [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
+
+    /// <summary>Offers the buildings that the castle still allows on an empty plot.</summary>
+    private void OfferBuildings(AreaItem plot)
+    {
+        RingButton[] buttons =
+        [
+            .. from type in Buildable
+               where City.GetBuildingNumByType(type) < City.GetBuildingLimitByType(type)
+               let picture = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type)
+               select new RingButton(ComDef.FunctionBtnBG_Common, picture, NameOf(type), () => AskToBuild(plot, type)),
+        ];
+        if (buttons.Length == 0) TipsUtil.OpenTips("PrefabText489");
+        else m_CityView?.OpenRing(plot, buttons);
+        m_CameraCtrl?.MoveTo(plot);
+    }
+
+    /// <summary>Offers what else can be done with a building: to move it, to remove it, to stop its job.</summary>
+    private void OfferChanges(BuildingItem item)
+    {
+        BuildingData building = item.m_Data;
+        RingButton[] buttons = building switch
+        {
+            { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } => [Button("do-remove", "PrefabText772", OnClickUpgradeCancel)],
+            { m_BuildingBuildState: EMBuildingBuildState.InRemoving } => [Button("do-remove", "PrefabText772", OnClickRemoveCancel)],
+            { Job: null } when CityRules.IsResourceBuilding(building.m_BuildingType) =>
+                [Button("do-move", "CityMove", OnClickMoveBuilding), Button("do-remove", "CityRemove", OnClickRemoveBuilding)],
+            _ => [],
+        };
+        if (buttons.Length > 0) m_CityView?.OpenRing(item.Area, buttons);
+        TipsUtil.OpenTips(building.m_BuildingDesc);
+
+        RingButton Button(string symbol, string name, Action<BuildingData> action) => new(ComDef.FunctionBtnBG_Common, symbol, name, () =>
+        {
+            CloseAllItemFunctionBtn();
+            action(building);
+        });
+    }
+
+    private void AskToBuild(AreaItem plot, EMBuildingType type)
+    {
+        CloseAllItemFunctionBtn();
+        if (FirstLevel(type) is not { } row) return;
+        plot.PreViewBuilding(type);
+        AskForPrice(NameOf(type), 1, CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost),
+            CityRules.Reduce(row.UpTime, City.Bonuses.BuildingTime), () => OnClickStartBuild(plot.m_Area, type), plot.ClearPreviewBuilding);
+    }
+
+    private void AskToUpgrade(BuildingData building)
+    {
+        IntInt? missing = CityUtil.GetIntInt(building.m_NextLevelConfig?.UpCondition)
+            .Find(need => City.GetBuildingLevelByType(need.m_Key) < need.m_Value);
+        if (missing is { } need) TipsUtil.OpenTips(Words("PrefabText946", NameOf((EMBuildingType)need.m_Key), need.m_Value));
+        else if (!building.BuildingCanUpgrade) TipsUtil.OpenTips("PrefabText1042");
+        else AskForPrice(building.m_BuildingName, building.m_Level + 1, building.m_UpgradeResourcesNeeds, building.m_FixedUpgradeTotalTime,
+            () => OnClickUpgradeBuilding(building));
+    }
+
+    private static void AskForPrice(string building, int level, List<IntInt> price, int seconds, Action agreed, Action? ended = null)
+    {
+        string amounts = string.Join("   ", price.Select(need => $"<img src='ui://CommonIcon/{ConfigDataMgr.Instance.GetItemIconByID(need.m_Key)}'"
+            + $" width='36' height='36'/> {CityUtil.GetFixedResourcesNum(need.m_Value)}"));
+        PopUpUtil.OpenPopUp(false, $"{building} {level}", $"{amounts}\n{CityUtil.GetFixedTimeAddUnits(seconds)}", MessageBoxStyleType.OK_CANCLE, Ok,
+            () =>
+            {
+                ended?.Invoke();
+                agreed();
+            }, Cancel, ended, closeAction: ended);
+    }
+
+    private static string NameOf(EMBuildingType type) => ConfigDataMgr.Instance.GetBuildingNameByID((int)type) ?? "";
+}

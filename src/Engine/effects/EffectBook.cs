@@ -45,7 +45,7 @@ internal static class EffectBook
         (["hit", "impact", "blow", "strike"], hue => Hit(hue)),
 
         // The screens
-        (["levelexpmax"], _ => Gleam),
+        (["levelexpmax", "vip_01"], _ => Gleam),
         (["congratulations", "confetti", "victory", "win"], _ => Confetti),
         (["hero_upgrade", "lvlup", "levelup", "shengjie2", "soldierlvlup"], hue => LevelUp(hue)),
         (["openbox", "chouka_10", "chouka10"], _ => Opened),

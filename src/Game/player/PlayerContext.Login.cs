@@ -27,6 +27,7 @@ public sealed partial class PlayerContext
         UserBase.Init(user);
         InfoSettingData.UpdateAvatarFrameUnlockList();
         InitCurrencyManager(user.currencyManager);
+        global::Common.Common.Instance.Initialize();
         AskForEverything(UserBase.UserID);
     }
 

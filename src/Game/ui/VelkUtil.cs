@@ -23,6 +23,14 @@ public static partial class VelkUtil
         return cb == null ? count : count.OnComplete(cb);
     }
 
+    /// <summary>Shows by sign and colour whether a value rose or fell.</summary>
+    public static void SetText4Value(int value, Text text)
+    {
+        string amount = CityUtil.GetFixedResourcesNum(Math.Abs((long)value));
+        text.Text = value switch { > 0 => "+" + amount, < 0 => "-" + amount, _ => "0" };
+        text.Color = Theme.Colour(value switch { > 0 => "good", < 0 => "bad", _ => "gold" });
+    }
+
     /// <summary>How long ago a moment of the server's time was; its date when that is four days or more.</summary>
     public static string GetTimeString(long time)
     {

@@ -28,6 +28,8 @@ public sealed class FightSession
     /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>
     public FightModelBase Model => _model ??= NewModel();
 
+    internal FightControllerBase Controller => field ??= new();
+
     internal void Begin(EMFightSource source)
     {
         isInFight = true;
@@ -35,6 +37,8 @@ public sealed class FightSession
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
         fightStart = 0;
+        // A level that the fight brings is told by its result.
+        PlayerContext.UserBase.CanShowLvChange = false;
         _model = NewModel();
     }
 
@@ -43,6 +47,7 @@ public sealed class FightSession
     {
         Model.Clear();
         isInFight = false;
+        PlayerContext.UserBase.CanShowLvChange = true;
         serverDifficulty = Seed = 0;
     }
 

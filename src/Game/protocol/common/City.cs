@@ -57,7 +57,7 @@ public sealed class Science : Record
 
 public sealed class ScienceManager : Record
 {
-    [Field(1)] public List<Common.Science> Science { get; } = [];
+    [Field(1)] public List<global::Common.Science> Science { get; } = [];
 }
 
 public sealed class WorkList : Record

@@ -82,7 +82,7 @@ public sealed class PlayerData : Record
     [Field(7, ZigZag)] public int exp { get; set; }
     [Field(8, ZigZag)] public int nicknameUpdateNum { get; set; }
     [Field(9, ZigZag)] public int language { get; set; }
-    [Field(10)] public List<Common.avatarFrameUnlockList> avatarFrameUnlockList { get; } = [];
+    [Field(10)] public List<global::Common.avatarFrameUnlockList> avatarFrameUnlockList { get; } = [];
     [Field(11)] public CurrencyManager? currencyManager { get; set; }
     [Field(12)] public FIRST_PAY firstPay { get; set; }
 }

@@ -6,7 +6,7 @@ public sealed class ShopGroupList : Record
 {
     [Field(1, ZigZag)] public int shopId { get; set; }
     [Field(2, ZigZag)] public int vipLevel { get; set; }
-    [Field(3)] public List<Common.ShopItemList> ShopItemList { get; } = [];
+    [Field(3)] public List<global::Common.ShopItemList> ShopItemList { get; } = [];
     [Field(4, ZigZag)] public int refreshTime { get; set; }
     [Field(5, ZigZag)] public int refreshCount { get; set; } // refreshes that the player paid for today
 }
@@ -109,7 +109,7 @@ public sealed class ActBox : Record
 
 public sealed class ActBoxList : Record
 {
-    [Field(1)] public List<Common.ActBox> ActBox { get; } = [];
+    [Field(1)] public List<global::Common.ActBox> ActBox { get; } = [];
 }
 
 public sealed class PushGiftList : Record

@@ -1,0 +1,50 @@
+using VelkGame;
+using VelkGame.Engine;
+
+namespace Fight;
+
+/// <summary>What every fighter of both sides did in the last fight.</summary>
+public partial class UI_Statistics
+{
+    protected override void OnBuilt()
+    {
+        m_Sure.Clicked.Set(Dispose);
+        m_BtnBack.Clicked.Set(Dispose);
+    }
+
+    public void Refresh()
+    {
+        ILookup<Role.Camp, StatisticsData> sides = PlayerContext.Instance.fightModel.allStatisticsData.ToLookup(row => row.camp);
+        Show(m_Lab1.m_HeroList, [.. sides[Role.Camp.Red]]);
+        Show(m_Lab2.m_HeroList, [.. sides[Role.Camp.Black]]);
+    }
+
+    private static void Show(List list, List<StatisticsData> rows)
+    {
+        list.ItemRenderer = (index, item) => ((UI_HeroList)item).Refresh(index, rows[index]);
+        list.ItemCount = rows.Count;
+    }
+}
+
+public partial class UI_HeroList
+{
+    /// <summary>Shows a fighter; its bars are its share of what its side did.</summary>
+    public void Refresh(int index, StatisticsData data)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        m_SimpleHead.m_ElementFr.Icon = PathUtil.GetElementBgById(data.roleId);
+        m_SimpleHead.m_Head.Icon = PathUtil.GetIconURLById(data.roleId);
+        m_SimpleHead.m_HeroLevel.Visible = m_SimpleHead.m_LevelBg.Visible = false;
+        m_UserName.Text = config.GetItemNameByID(data.roleId) ?? "";
+        Show(m_Bar1, m_Count1, data.hurt, data.GetHurtRatio);
+        Show(m_Bar2, m_Count2, data.bear, data.GetBearRatio);
+        Show(m_Bar3, m_Count3, data.cure, data.GetCureRatio);
+    }
+
+    private static void Show(ProgressBar bar, Text count, float amount, float share)
+    {
+        bar.Max = 1;
+        bar.Value = share;
+        count.Text = CityUtil.GetFixedResourcesNum((long)amount);
+    }
+}

@@ -1,0 +1,33 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Announces the new level of a building or a technology. The building celebrates when this closes.</summary>
+[Screen(ComDef.BuildingLvUpPop, Order = 2, Modal = true)]
+public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUpgrade>(name)
+{
+    private BuildingData? _currData;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.Init(ClosePanel);
+        base.OnGameObjectCreate();
+    }
+
+    protected override void StartUpdateView()
+    {
+        if (m_intent is not UIIntentCustom intent) return;
+        mWindow!.BringToFront();
+        _currData = intent.GetClassParam<BuildingData>("building");
+        if (intent.GetClassParam<ResearchData>("tech") is { } research) panel.RefreshTechPanel(research);
+        else panel.Refresh(_currData);
+    }
+
+    private void ClosePanel()
+    {
+        BuildingData? building = _currData;
+        _currData = null;
+        Close();
+        if (building != null) PlayerContext.Instance.cityModel.ShowUpgradeFinishEffect(building);
+    }
+}

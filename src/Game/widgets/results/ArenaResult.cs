@@ -1,0 +1,108 @@
+using Common;
+using VelkGame;
+using VelkGame.Engine;
+
+namespace Common
+{
+    /// <summary>The parts of both results of an arena fight.</summary>
+    internal interface IArenaResult
+    {
+        UI_SimpleHead m_SimpleHead { get; }
+        Text m_UserName { get; }
+        Text m_Score { get; }
+        Text m_JiaBeishu { get; }
+        Text m_nquanqiu { get; }
+        Text m_GlobalRank { get; }
+        Text m_LianMengName { get; }
+        UI_FlagCell m_Flag { get; }
+        List m_ResList { get; }
+    }
+
+    public partial class UI_PvpWin : IArenaResult
+    {
+        protected override void OnBuilt()
+        {
+            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Confirm.Clicked.Set(Close);
+        }
+
+        private void Refresh()
+        {
+            PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
+            this.ShowContent(true);
+            m_arrive.Play();
+            this.Show(arena.WinScore, WorldMap.Instance.DynamicDrop);
+            m_JiaBeishu.Visible = m_ResList.Visible = arena.seasoning;
+            m_Resulting.Visible = !arena.seasoning;
+            if (arena.seasoning) this.CountCups(arena.WinScore);
+        }
+
+        private static void Close()
+        {
+            FightResult.Leave(ComDef.PvpWinUITask);
+            EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
+        }
+    }
+
+    public partial class UI_PvpLose : IArenaResult
+    {
+        protected override void OnBuilt()
+        {
+            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.PvpLoseUITask));
+        }
+
+        private void Refresh()
+        {
+            PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
+            this.ShowContent(true);
+            m_arrive.Play();
+            this.Show(arena.LoseScore, WorldMap.Instance.DynamicDrop.FindAll(drop => drop.count != 0));
+            if (arena.gradeSafe == GRADESAFE.GRADE_SAFE)
+            {
+                m_JiaBeishu.Text = "PrefabText968";
+                m_JiaBeishu.Color = Theme.Colour("gold");
+            }
+            this.CountCups(arena.LoseScore);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    internal static class ArenaResult
+    {
+        /// <summary>The cups from which on a player has a rank in the world.</summary>
+        private const int RankedScore = 800;
+
+        private const float CountSeconds = 2;
+
+        /// <summary>Shows the player as before the fight, what the fight changed and what it brought.</summary>
+        public static void Show(this IArenaResult screen, int change, List<Item> rewards)
+        {
+            PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
+            screen.m_SimpleHead.ShowPlayer();
+            screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
+            screen.m_Score.Text = $"{arena.Score - change}";
+            VelkUtil.SetText4Value(change, screen.m_JiaBeishu);
+            screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena is { GlobalRank: > 0, Score: >= RankedScore };
+            screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
+            ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
+            screen.m_ResList.ItemRenderer = (index, item) => ((UI_ResCell)item).Refresh(index, rewards[index]);
+            screen.m_ResList.ItemCount = rewards.Count;
+        }
+
+        public static void CountCups(this IArenaResult screen, int change) =>
+            VelkUtil.PlayTextAnim2(change, screen.m_Score, CountSeconds);
+
+        private static void ShowAlliance(IArenaResult screen, Alliance? alliance)
+        {
+            screen.m_LianMengName.Visible = screen.m_Flag.Visible = alliance != null;
+            if (alliance == null) return;
+            screen.m_LianMengName.PlainText = alliance.allianceName;
+            screen.m_Flag.m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
+            screen.m_Flag.m_FlagPic.Visible = alliance.flagDP != 0;
+            if (alliance.flagDP != 0) screen.m_Flag.m_FlagPic.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+        }
+    }
+}

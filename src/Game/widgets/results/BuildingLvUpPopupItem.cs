@@ -1,0 +1,99 @@
+using VelkGame;
+using VelkGame.Engine;
+
+namespace Common;
+
+/// <summary>A row about a new level: a title with the values before and after, or with a single text.</summary>
+public sealed record BuildingLvUpPopupItem(string Title, string Before, string? After = null)
+{
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+
+    /// <summary>What a building's present level changed.</summary>
+    public static List<BuildingLvUpPopupItem> Of(BuildingData building)
+    {
+        List<BuildingLvUpPopupItem> rows = [LevelRow(building.m_BuildingName, building.m_Level)];
+        int type = (int)building.m_BuildingType, level = building.m_Level;
+        string? old = Config.GetBuildingLevelConfigByIDLv(type, level - 1)?.Efficacy;
+        string? now = Config.GetBuildingLevelConfigByIDLv(type, level)?.Efficacy;
+        switch (building.m_BuildingType)
+        {
+            case EMBuildingType.MainCastle:
+                AddUnlocked("PrefabText460", PlayerContext.Instance.cityData.GetNeedUnlockBuilding()
+                    .Select(opened => GetIconUrl(opened.m_BuildingIcon) + opened.m_BuildingName));
+                break;
+            case EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp:
+                AddUnlocked("PrefabText462", Config.GetUnlockTrainingByTypeLevel(type, level)
+                    .Select(unit => GetIconUrl(unit.Icon) + Localized(unit.TrainingName)));
+                break;
+            case EMBuildingType.ResearchInstitute:
+                AddUnlocked("PrefabText469", Config.GetUnlockAcademyByLevel(level).Select(branch => Localized(branch.Name)));
+                break;
+            case EMBuildingType.Arena:
+                rows.Add(new(Localized("PrefabText461"), Lines(CityUtil.GetInt(now)
+                    .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
+                    .Select(buff => Localized(buff.Describe).Replace('|', ' ')))));
+                break;
+            case EMBuildingType.Market when old != null && now != null:
+                rows.Add(new(Localized("PrefabText466"), old, now));
+                break;
+            case EMBuildingType.AdvBuilding:
+                AddNumbers(("PrefabText465", 0, CityUtil.GetFixedTimeAddUnits));
+                break;
+            case EMBuildingType.AllianceHall:
+                AddNumbers(("PrefabText468", 0, Plain), ("PrefabText467", 1, CityUtil.GetFixedTimeAddUnits));
+                break;
+            case EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
+                AddNumbers(("PrefabText470", 0, Plain), ("PrefabText471", 1, Plain));
+                break;
+            case EMBuildingType.Warehouse when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
+                rows.Add(new(Localized("PrefabText464"), $"{before.m_Key}", $"{after.m_Key}"));
+                rows.Add(new(Localized("PrefabText463"), Safe(before), Safe(after)));
+                break;
+        }
+        return rows;
+
+        void AddUnlocked(string title, IEnumerable<string> names)
+        {
+            if (Lines(names) is { Length: > 0 } text) rows.Add(new(Localized(title), text));
+        }
+
+        void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<int, string> Write)> numbers)
+        {
+            List<int> before = CityUtil.GetInt(old), after = CityUtil.GetInt(now);
+            foreach ((string title, int index, Func<int, string> write) in numbers)
+                if (index < before.Count && index < after.Count)
+                    rows.Add(new(Localized(title), write(before[index]), write(after[index])));
+        }
+    }
+
+    /// <summary>What a technology's present level changed.</summary>
+    public static List<BuildingLvUpPopupItem> Of(ResearchData research) =>
+    [
+        LevelRow(research.m_Name, research.m_Level),
+        new(Localized("PrefabText242") + " :", CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
+    ];
+
+    /// <summary>Writes the row and lets it come in.</summary>
+    public void Init(UI_BuildingLvUpListItem view)
+    {
+        view.m_SingleProp.Visible = After == null;
+        view.m_DoubleProp.Visible = After != null;
+        view.m_Attribute1.Text = Title;
+        view.m_SingleProp.Text = view.m_Before.Text = Before;
+        view.m_After.Text = After ?? "";
+        Effect.ShowIn(view.m_Effect, "FX_UI_VIP_01");
+        (After == null ? view.m_t1 : view.m_t0).Play();
+    }
+
+    private static BuildingLvUpPopupItem LevelRow(string name, int level) => new(name + " :", $"Lv.{level - 1}", $"Lv.{level}");
+
+    private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/>";
+
+    private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
+
+    private static string Plain(int number) => $"{number}";
+
+    private static string Lines(IEnumerable<string> lines) => string.Join('\n', lines);
+
+    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
+}

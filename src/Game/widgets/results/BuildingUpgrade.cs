@@ -1,0 +1,153 @@
+using VelkGame;
+using VelkGame.Engine;
+using VelkGame.UI;
+
+namespace Common;
+
+/// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each thing that changed.</summary>
+public partial class UI_BuildingUpgrade
+{
+    private const float HeadSize = 70;
+    private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
+
+    private Scope _showing = new();
+    private Action? closeAction;
+
+    protected override void OnBuilt()
+    {
+        m_anim.SetHook("upShow", () => Burst("fx_UI_build_lvlup1"));
+        m_anim.SetHook("animFinish", () => Burst("fx_UI_build_lvlup2"));
+        m_BG.Clicked.Set(onClickClosePanel);
+        m_PopUpBtn.Clicked.Set(onClickClosePanel);
+        ShapeHead();
+    }
+
+    /// <param name="close">Closes the screen that this panel lies on.</param>
+    public void Init(Action close) => closeAction = close;
+
+    public void Refresh(BuildingData? data)
+    {
+        if (data == null)
+        {
+            closeAction?.Invoke();
+            return;
+        }
+        Show(PathUtil.GetCommonIconURL(data.m_BuildingIcon), BuildingLvUpPopupItem.Of(data));
+        SoundManager.Instance.Play2DSound("ui_building_levelup");
+    }
+
+    public void RefreshTechPanel(ResearchData? data)
+    {
+        if (data == null) closeAction?.Invoke();
+        else Show(PathUtil.GetCommonIconURL(data.m_Icon), BuildingLvUpPopupItem.Of(data));
+    }
+
+    public void RefreshPlayerUpgrade(string? playerName, int beforeLevel, int afterLevel)
+    {
+        Begin(forPlayer: true);
+        UserBase user = PlayerContext.UserBase;
+        m_BeforeStar.m_Head.Icon = PathUtil.GetHeadIconById(user.Avatar);
+        m_BeforeStar.m_ElementFr.Icon = PathUtil.GetHeadIconById(user.AvatarFrame);
+        m_BeforeStar.m_HeroLevel.Text = $"{afterLevel}";
+        List<Action<UI_PlayerLvUp>> rows = [.. PlayerRows(playerName, beforeLevel, afterLevel)];
+        Reveal(m_ItemList3, rows.Count, FirstPlayerRow, (index, item) =>
+        {
+            var row = (UI_PlayerLvUp)item;
+            rows[index](row);
+            Effect.ShowIn(row.m_Effect, "FX_UI_VIP_01");
+            row.m_t0.Play();
+        });
+    }
+
+    public void onClickClosePanel() => closeAction?.Invoke();
+
+    private void Show(string picture, List<BuildingLvUpPopupItem> rows)
+    {
+        Begin(forPlayer: false);
+        m_Building.Icon = picture;
+        m_anim2.Play();
+        Reveal(m_ItemList1, rows.Count, RowInterval, (index, item) => rows[index].Init((UI_BuildingLvUpListItem)item));
+    }
+
+    private void Begin(bool forPlayer)
+    {
+        _showing.Dispose();
+        _showing = Scope.Own(new Scope());
+        m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
+        m_BeforeStar.Visible = m_LevelPlate.Visible = m_ItemList3.Visible = forPlayer;
+        m_anim.Play();
+    }
+
+    /// <summary>Lets the rows of a list appear one after the other.</summary>
+    private void Reveal(List list, int count, double first, Action<int, Node> appear)
+    {
+        list.ItemCount = count;
+        for (int i = 0; i < count; i++)
+        {
+            int index = i;
+            Node item = list.Item(i)!;
+            item.Visible = false;
+            App.Current.After(first + i * RowInterval, () =>
+            {
+                item.Visible = true;
+                appear(index, item);
+            }, _showing);
+        }
+    }
+
+    /// <summary>Makes a player's head with a level below it out of a hero's card.</summary>
+    private void ShapeHead()
+    {
+        m_BeforeStar.m_Ground.Visible = m_BeforeStar.m_Quality.Visible = false;
+        m_BeforeStar.m_Head.SetSize(HeadSize, HeadSize);
+        m_BeforeStar.m_Head.SetPosition((m_BeforeStar.Width - HeadSize) / 2, (m_BeforeStar.Height - HeadSize) / 2);
+        Text level = m_BeforeStar.m_HeroLevel;
+        level.Align = TextAlign.Centre;
+        level.SetPosition((m_BeforeStar.Width - level.Width) / 2, m_BeforeStar.Height + 3);
+    }
+
+    private void Burst(string effect) => Effect.ShowIn(m_upEff, effect, 2);
+
+    /// <summary>What to write into each row: the level, the vigor when its limit rose, and what the levels open.</summary>
+    private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
+    {
+        string level = Localized("PrefabText1314");
+        yield return row => row.ShowChange(playerName + " :", level + beforeLevel, level + afterLevel);
+
+        if (ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value is not { } levels) yield break;
+        if (levels[beforeLevel] is { } old && levels[afterLevel] is { } now && old.StaminaTop != now.StaminaTop)
+        {
+            int extra = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
+            string title = Localized("PrefabText1318") + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />:";
+            yield return row => row.ShowChange(title, $"{old.StaminaTop + extra}", $"{now.StaminaTop + extra}");
+        }
+
+        IEnumerable<string> opened = levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel && row.UnlockFunction != "0")
+            .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
+            .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
+            .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
+        if (string.Join('\n', opened) is { Length: > 0 } names) yield return row => row.ShowUnlocked(Localized("PrefabText1157"), names);
+    }
+
+    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
+}
+
+public partial class UI_PlayerLvUp
+{
+    public void ShowChange(string title, string before, string after)
+    {
+        m_Attribute1.Text = title;
+        m_Before.Text = before;
+        m_After.Text = after;
+        m_DoubleProp.Visible = true;
+        m_UnlockedStr.Visible = false;
+    }
+
+    public void ShowUnlocked(string title, string names)
+    {
+        m_Attribute1.Text = title;
+        m_UnlockedStr.Text = names;
+        m_DoubleProp.Visible = false;
+        m_UnlockedStr.Visible = true;
+    }
+}

@@ -1,0 +1,71 @@
+using Common;
+
+namespace VelkGame
+{
+    /// <summary>A screen that tells how a fight ended. Its banner comes first and lets the rest appear.</summary>
+    public abstract class FightResultUITask<TPanel>(string name, string sound) : PanelTask<TPanel>(name)
+        where TPanel : Component, ILayout<TPanel>
+    {
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            SoundManager.Instance.Play2DSound(sound);
+        }
+
+        protected override void OnPause()
+        {
+            if (m_GOCreated) panel.ShowContent(false);
+            base.OnPause();
+        }
+    }
+
+    /// <summary>What the screens after a fight have in common.</summary>
+    internal static class FightResult
+    {
+        /// <summary>Shows or hides all but the banner and the ground.</summary>
+        public static void ShowContent(this Component screen, bool shown)
+        {
+            foreach (Node child in screen.Children)
+                if (child.Name is not ("Wings" or "Anywhere" or "Statistics")) child.Visible = shown;
+        }
+
+        public static void ShowPlayer(this UI_SimpleHead head)
+        {
+            UserBase user = PlayerContext.UserBase;
+            head.m_ElementFr.Icon = PathUtil.GetHeadIconById(user.AvatarFrame);
+            head.m_Head.Icon = PathUtil.GetHeadIconById(user.Avatar);
+            head.m_HeroLevel.Text = $"{user.Level}";
+        }
+
+        /// <summary>Lays the statistics of the fight over its result.</summary>
+        public static void OpenStatistics(this Component screen)
+        {
+            var statistics = Fight.UI_Statistics.CreateInstance();
+            screen.Add(statistics);
+            statistics.Refresh();
+        }
+
+        /// <summary>Leaves the fight and its result.</summary>
+        public static void Leave(string task)
+        {
+            FightUtil.FightContr.ExitFight(false);
+            UIManager.Instance.CloseUI(task);
+        }
+    }
+}
+
+namespace Common
+{
+    public partial class UI_WinStar
+    {
+        protected override void OnBuilt() =>
+            m_WinStar.SetHook("landed", () => Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f));
+
+        /// <summary>Takes the star away again.</summary>
+        public void Reset()
+        {
+            m_WinStar.Stop(toEnd: false);
+            m_WinStar.SetPose(0);
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using VelkGame;
+using VelkGame.Engine;
+using VelkGame.UI;
+
+namespace Common;
+
+/// <summary>The defeat in the campaign and in the daily trials: the heroes may rise again, or grow first.</summary>
+public partial class UI_PveLose
+{
+    private const string ToHeroes = "8", ToSoldiers = "9", ToDraw = "11";
+
+    protected override void OnBuilt()
+    {
+        m_Wings.m_t0.SetHook("Jiemian", Refresh);
+        m_View.Clicked.Set(this.OpenStatistics);
+        m_Confirm.Clicked.Set(Close);
+        m_Resurrection.Clicked.Set(ResButtonClick);
+        m_HeroFormation.Clicked.Set(() => Follow(ToHeroes));
+        m_SummonHeroes.Clicked.Set(() => Follow(ToDraw));
+        m_SummonSoldiers.Clicked.Set(() => Follow(ToSoldiers));
+    }
+
+    private static int RevivalLevel => ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
+
+    private static bool CanRevive => PlayerContext.Instance.vipData.m_VIPLevel >= RevivalLevel;
+
+    private void Refresh()
+    {
+        this.ShowContent(true);
+        m_arrive.Play();
+        m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
+        m_Resurrection.m_Count.Text = CanRevive ? "PrefabText612" : Word("PrefabText315");
+        m_Resurrection.m_Count.Color = Theme.Colour(CanRevive ? "cream" : "bad");
+    }
+
+    /// <summary>A text with the VIP level that lets heroes rise.</summary>
+    private static string Word(string key) => string.Format(LocalizationManager.Instance.GetString(key), RevivalLevel);
+
+    private static void ResButtonClick()
+    {
+        if (!CanRevive) TipsUtil.OpenTips(Word("PrefabText476"), true);
+        else PopUpUtil.OpenPopUp(false, "PrefabText929", "PrefabText930", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Resurgence, "PrefabText2");
+    }
+
+    private static void Resurgence()
+    {
+        UIManager.Instance.CloseUI(ComDef.PveLoseUITask);
+        PlayerContext.Instance.fightModel.Resurgence();
+    }
+
+    private static void Follow(string way)
+    {
+        Close();
+        VelkUtil.Goto(way, ComDef.PveLoseUITask);
+    }
+
+    private static void Close()
+    {
+        FightResult.Leave(ComDef.PveLoseUITask);
+        UIManager.ShowResourceLab(true);
+        EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
+    }
+}

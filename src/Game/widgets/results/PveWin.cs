@@ -1,0 +1,143 @@
+using VelkGame;
+using VelkGame.Engine;
+using VelkGame.UI;
+
+namespace Common;
+
+/// <summary>The victory in the campaign and in the daily trials.</summary>
+public partial class UI_PveWin
+{
+    private const float CountSeconds = 0.5f;
+    private const double BarSeconds = 0.8, StarInterval = 0.5;
+    private const int CurrenciesPerLine = 3;
+    private const float CurrencyLine = 55, LootGap = 12;
+    private const string Trial = "trial", Campaign = "campaign";
+
+    private Scope _showing = new();
+
+    protected override void OnBuilt()
+    {
+        m_Wings.m_t0.SetHook("Jiemian", Refresh);
+        m_View.Clicked.Set(this.OpenStatistics);
+        m_Again.Clicked.Set(Again);
+        m_Confirm.Clicked.Set(Close);
+        m_ResList.ItemRenderer = RefreshResList;
+        m_ItemList2.m_ItemList.Layout = ListLayout.Grid;
+    }
+
+    /// <summary>The screen goes; stars that haven't landed stay away.</summary>
+    public void OnUIPause()
+    {
+        _showing.Dispose();
+        PlayerContext.UserBase.CanShowLvChange = true;
+    }
+
+    private static UserBase User => PlayerContext.UserBase;
+
+    private void Refresh()
+    {
+        _showing = Scope.Own(new Scope());
+        m_source.SelectedPage = FightUtil.Session.currFightSource == EMFightSource.DailyCopy ? Trial : Campaign;
+        m_Wings.ShowWord(victory: true);
+        this.ShowContent(true);
+        m_t0.Play();
+
+        WorldMap map = WorldMap.Instance;
+        List<Item> currencies = map.DynamicDrop, items = map.InevitableDrop;
+        ShowCurrencies(currencies.Count);
+        m_ItemList2.Refresh(items, true);
+        m_NoLoot.Visible = currencies.Count + items.Count == 0;
+        m_SimpleHead.ShowPlayer();
+        m_UserName.PlainText = User.Nickname ?? "";
+        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, CountSeconds, "{0}");
+        ShowLevel(FightUtil.Session.playLevel, FightUtil.Session.playExp);
+        ShowStars(FightUtil.fightStart);
+        if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)
+            GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.mapid, model.copyIndex);
+    }
+
+    /// <summary>Fills the lines of currencies and leaves the rest of the room to the items.</summary>
+    private void ShowCurrencies(int count)
+    {
+        m_ResList.ItemCount = count;
+        float bottom = m_ItemList2.Y + m_ItemList2.Height;
+        int lines = (count + CurrenciesPerLine - 1) / CurrenciesPerLine;
+        m_ResList.Height = lines * CurrencyLine;
+        m_ItemList2.Y = m_ResList.Y + m_ResList.Height + (lines > 0 ? LootGap : 0);
+        m_ItemList2.Height = bottom - m_ItemList2.Y;
+    }
+
+    private void RefreshResList(int index, Node item)
+    {
+        var cell = (UI_ResCell)item;
+        cell.playAnim = true;
+        cell.Refresh(index, WorldMap.Instance.DynamicDrop[index]);
+    }
+
+    /// <summary>Fills the bar from where it stood before the fight; a new level is told when the bar is full.</summary>
+    private void ShowLevel(int levelBefore, int expBefore)
+    {
+        InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
+        bool isHigher = User.Level > levelBefore;
+        m_Level.Text = $"{(isHigher ? levelBefore : User.Level)}";
+        m_levelProgress.Max = isHigher ? levels.getLevelExp(levelBefore + 1) : levels.getUpLevelExp();
+        m_levelProgress.Value = expBefore;
+        if (!isHigher)
+        {
+            m_levelProgress.TweenValue(User.Exp, BarSeconds);
+            return;
+        }
+        m_levelProgress.TweenValue(m_levelProgress.Max, BarSeconds, () =>
+        {
+            EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, User.Level, levelBefore);
+            m_levelProgress.Max = levels.getUpLevelExp();
+            m_levelProgress.Value = 0;
+            m_levelProgress.TweenValue(User.Exp, BarSeconds);
+            VelkUtil.PlayTextAnim3(m_Level, User.Level - 1, User.Level, CountSeconds, "{0}");
+        });
+    }
+
+    private void ShowStars(int count)
+    {
+        UI_WinStar[] stars = [m_Star1, m_Star2, m_Star3];
+        for (int i = 0; i < stars.Length; i++)
+        {
+            UI_WinStar star = stars[i];
+            star.Reset();
+            if (i < count) App.Current.After(i * StarInterval, () => star.m_WinStar.Play(), _showing);
+        }
+    }
+
+    /// <summary>Back to the node that the fight came from, which is still open below.</summary>
+    private void Again()
+    {
+        FightResult.Leave(ComDef.PveWinUITask);
+        UIManager.ShowResourceLab(true);
+    }
+
+    private void Close()
+    {
+        bool isTrial = m_source.SelectedPage == Trial;
+        Again();
+        if (isTrial)
+        {
+            UIManager.Instance.CloseUI(ComDef.NodeDetailPanel);
+            UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
+            UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);
+        }
+        else if (!PVE.UI_NodeDetailPanel.IsJump)
+        {
+            UIManager.Instance.CloseUI(ComDef.NodeDetailPanel);
+        }
+    }
+}
+
+public partial class UI_FightResultWin
+{
+    /// <summary>Chooses between the word of a victory and that of a fight that was only withstood.</summary>
+    public void ShowWord(bool victory)
+    {
+        m_Win1.m_Victory.Visible = m_Win2.m_Victory.Visible = victory;
+        m_Win1.m_Defense.Visible = m_Win2.m_Defense.Visible = !victory;
+    }
+}

@@ -28,7 +28,6 @@ public partial class UI_MainUI
     public void OpenPanel()
     {
         Visible = true;
-        UpdateResources();
         UpdatePlayerInfo();
         RefreshRedPoints();
         UpdateAllianceHelpBtn();
@@ -39,7 +38,12 @@ public partial class UI_MainUI
         UpdateVIPInfo();
     }
 
-    public void UpdateVIPInfo() => m_Player.m_BtnVIP.Title = $"VIP {Player.vipData.m_VIPLevel}";
+    /// <summary>The VIP level also moves the tops of what comes back.</summary>
+    public void UpdateVIPInfo()
+    {
+        m_Player.m_BtnVIP.Title = $"VIP {Player.vipData.m_VIPLevel}";
+        UpdateResources();
+    }
 
     private UI_TicketNumberItem Ticket(int index) => (UI_TicketNumberItem)m_Player.m_TicketNumber.ChildAt(index);
 
@@ -55,13 +59,14 @@ public partial class UI_MainUI
         {
             string item = $"{(int)counter.Kind.Currency:D9}Item";
             counter.Item.m_Btn1.Clicked.Set(() =>
-                TipsUtil.OpenStringTips(item + "Name", item + "Describe", "", true, true, counter.Item.m_Btn1));
+                TipsUtil.OpenStringTips(item + "Name", item + "Describe", NextPoint(counter.Kind), true, true, counter.Item.m_Btn1));
             counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => Buy(counter));
         }
 
         Listen(UpdateResources, EventOnRefreshCurrencyList, EventOnUpdatePlayerLv);
         Listen(UpdatePlayerInfo, "CURRENCY_TYPE_EXP", EventOnUpdatePlayerLv);
         Listen(UpdateRookieActivity, EventOnRefreshRookieActivity, EventOnUpdatePlayerLv);
+        Listen(UpdateVIPInfo, EventOnRefreshVIPRedPoint);
         Listen(UpdateChapter, EventOnRefreshNewChapter);
         Listen(UpdateHead, EventOnRefreshAvatar);
         Listen(UpdateAllianceHelpBtn, EventOnUpdateAllianceHelpList);
@@ -79,6 +84,10 @@ public partial class UI_MainUI
     {
         foreach (string name in events) EventManager.AddListener(name, _ => update(), Scope);
     }
+
+    /// <summary>When the next point comes back; nothing while the player is full.</summary>
+    private static string NextPoint(Regrowth kind) => Player.GetRestoreSeconds(kind) is > 0 and int seconds
+        ? string.Format(LocalizationManager.Instance.GetString("MainNextPoint"), CityUtil.GetFixedTimeAddUnits(seconds)) : "";
 
     private static void Buy(Counter counter)
     {
@@ -142,7 +151,10 @@ public partial class UI_MainUI
         }
     }
 
-    private void UpdateChapter() => m_Story.m_Title.Text = Player.News.Chapter();
+    private void UpdateChapter()
+    {
+        if (Player.News.Chapter() is { Length: > 0 } title) m_Story.m_Title.Text = title;
+    }
 
     private void UpdateAllianceHelpBtn()
     {

@@ -102,7 +102,8 @@ public partial class UI_ResourceLab
     private static string GetSNumber(CURRENCY_TYPE kind)
     {
         long amount = Player.GetCurrencyNumById(kind), limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;
-        return StringUtil.ColorPackageText(amount < limit ? "D2DFF1" : "FF0000", $"{Short(amount)}/{Short(limit)}");
+        string text = $"{Short(amount)}/{Short(limit)}";
+        return amount < limit ? text : StringUtil.ColorPackageText("FF0000", text);
     }
 
     private void UpdateSingleResource()

@@ -33,7 +33,7 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(TaskBase.TaskState.Running, shop.State);
         Assert.True(shop.mWindow!.IsShowing);
         Assert.NotNull(shop.Intent);
-        Assert.Equal(2, shop.Updates);
+        Assert.Equal((2, 2), (shop.Updates, shop.Openings));
         Assert.Same(main, _manager.Back());
         Assert.Same(main, _manager.Back());
         Assert.Equal(1, main.Updates);
@@ -110,6 +110,7 @@ public sealed class ScreenTests : IDisposable
     {
         public int Creations { get; private set; }
         public int Updates { get; private set; }
+        public int Openings { get; private set; }
 
         protected override Component PackageCreatePanel() => new();
 
@@ -118,6 +119,8 @@ public sealed class ScreenTests : IDisposable
             Creations++;
             mWindow!.Show();
         }
+
+        protected override void OnOpened() => Openings++;
 
         protected override void StartUpdateView()
         {

@@ -66,6 +66,7 @@ static class EquipmentTables
             new Item(FirstMaterial + i, ItemBase.ItemType.EquipPart, "material-" + Materials[i])
             {
                 Describe = "MaterialDescribe", Star = i < 10 ? 1 : 3, Tab = ItemBase.TableType.Equip, Price = i < 10 ? 20 : 150,
+                Ways = [Item.Campaign],
             }.AddTo(t);
         }
         foreach ((string made, string[] of, int coins) in Refined)
@@ -79,6 +80,7 @@ static class EquipmentTables
         new Item(id, ItemBase.ItemType.Equip, $"{name}-{set + 1}")
         {
             Describe = "EquipmentDescribe", Star = Math.Min(set + 1, 5), Tab = ItemBase.TableType.Equip, Price = 100 * (set + 1),
+            Ways = [Item.Campaign],
         }.AddTo(t);
         string main = Cell.Flat(bonus, amount * Strength(set));
         t.Add(

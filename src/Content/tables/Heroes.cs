@@ -74,11 +74,14 @@ static class HeroTables
 
     private static void WriteItems(TableSet t, Hero hero)
     {
-        new Item(hero.Id, ItemBase.ItemType.Hero, hero.Figure) { Star = hero.FirstStar, Bag = ItemBase.BagType.Hero }.AddTo(t);
+        new Item(hero.Id, ItemBase.ItemType.Hero, hero.Figure)
+        {
+            Star = hero.FirstStar, Bag = ItemBase.BagType.Hero, Ways = [Item.HeroCamp, Item.Draw],
+        }.AddTo(t);
         new Item(hero.Fragment, ItemBase.ItemType.HeroPart, hero.Figure)
         {
             Name = Item.NameOf(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating,
-            IsFragment = true, Price = 100,
+            IsFragment = true, Price = 100, Ways = [Item.Draw, Item.Campaign],
         }.AddTo(t);
     }
 

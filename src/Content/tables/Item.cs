@@ -14,9 +14,19 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public int HeroExp { get; init; }
     public int DraugExp { get; init; }
     public bool IsUsed { get; init; }
+
+    /// <summary>The ways to get it, as jump texts.</summary>
+    public string[] Ways { get; init; } = [];
+
+    /// <summary>What the corner of its cell says.</summary>
+    public string Label { get; init; } = "0";
     public bool IsFragment { get; init; }
     public ItemBase.BagType Bag { get; init; } = ItemBase.BagType.BackPack;
     public ItemBase.TableType Tab { get; init; } = ItemBase.TableType.Item;
+
+    /// <summary>Ways to get items: the campaign, the shop, the lucky draw and the camps.</summary>
+    public const string Campaign = "2;0;0", Shop = "4;0;0", AllianceShop = "4;2;0", Draw = "11;0;0",
+        HeroCamp = "20;7;0", SoldierCamp = "20;8;0";
 
     public static string NameOf(int id) => $"{id:D9}ItemName";
 
@@ -25,7 +35,8 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
         {
             ItemID = Id, Type = (int)Type, Icon = Icon, Name = Name, Describe = Describe, Value = Value, Star = Star,
             IsUsed = IsUsed ? 1 : 0, IsFragment = IsFragment ? 1 : 0, BagType = (int)Bag, TabType = (int)Tab,
-            Price = Price, HeroExp = HeroExp, DraugExp = DraugExp, TopNumber = 9999, Label = "0", Output = "0", OutputText = "0",
+            Price = Price, HeroExp = HeroExp, DraugExp = DraugExp, TopNumber = 9999, Label = Label,
+            Output = Ways.Length > 0 ? Cell.List(Ways) : "0", OutputText = "0",
         },
         Id);
 }

@@ -19,13 +19,13 @@ static class ItemTables
     /// <summary>The game asks for these by their numbers.</summary>
     private static void WriteTokens(TableSet t)
     {
-        new Item(1001, ItemType.Card, "token-luck-1") { Star = 3 }.AddTo(t);
-        new Item(1002, ItemType.Card, "token-luck-2") { Star = 3 }.AddTo(t);
-        new Item(1003, ItemType.Card, "token-luck-3") { Star = 4 }.AddTo(t);
-        new Item(1004, ItemType.ItemMaterial, "fragment-any") { Star = 4, Price = 100 }.AddTo(t);
-        new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2 }.AddTo(t);
-        new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsed = true }.AddTo(t);
-        new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5 }.AddTo(t);
+        new Item(1001, ItemType.Card, "token-luck-1") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
+        new Item(1002, ItemType.Card, "token-luck-2") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
+        new Item(1003, ItemType.Card, "token-luck-3") { Star = 4, Ways = [Item.Shop] }.AddTo(t);
+        new Item(1004, ItemType.ItemMaterial, "fragment-any") { Star = 4, Price = 100, Ways = [Item.Draw, Item.AllianceShop] }.AddTo(t);
+        new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Ways = [Item.Shop] }.AddTo(t);
+        new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsed = true, Ways = [Item.Shop] }.AddTo(t);
+        new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5, Ways = [Item.Shop, Item.AllianceShop] }.AddTo(t);
     }
 
     private static void WriteGrowth(TableSet t)
@@ -36,10 +36,12 @@ static class ItemTables
             new Item(1101 + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
             {
                 Star = i + 1, HeroExp = exp[i], Value = $"{exp[i]}", Describe = "HeroExpDescribe", Price = exp[i] / 10,
+                Ways = [Item.Campaign, Item.Shop],
             }.AddTo(t);
             new Item(1111 + i, ItemType.DraugExpItem, $"essence-{i + 1}")
             {
                 Star = i + 1, DraugExp = exp[i] / 2, Value = $"{exp[i] / 2}", Describe = "DraugExpDescribe", Price = exp[i] / 10,
+                Ways = [Item.Campaign, Item.Shop],
             }.AddTo(t);
         }
         const ItemType drink = (ItemType)EMPropType.PlayerStrengthProp;
@@ -61,13 +63,14 @@ static class ItemTables
             new Item(1200 + kind * 10, (ItemType)kinds[kind].Type, kinds[kind].Icon)
             {
                 Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = "300", Price = 10,
+                Label = "SpeedUpMinutes", Ways = [Item.Shop],
             }.AddTo(t);
             for (int i = 0; i < Hours.Length; i++)
             {
                 new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
                 {
                     Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = $"{Hours[i] * 3600}",
-                    Star = i + 2, Price = 50 * Hours[i],
+                    Star = i + 2, Price = 50 * Hours[i], Label = $"SpeedUpHours{Hours[i]}", Ways = [Item.Shop],
                 }.AddTo(t);
             }
         }

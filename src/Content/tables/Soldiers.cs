@@ -40,7 +40,10 @@ static class SoldierTables
                 UpAttribute = Cell.List(Cell.Rate(strength, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
             },
             id);
-        new Item(id, ItemBase.ItemType.Soldier, figure) { Star = rating, Bag = ItemBase.BagType.Soldier, Price = 50 }.AddTo(t);
+        new Item(id, ItemBase.ItemType.Soldier, figure)
+        {
+            Star = rating, Bag = ItemBase.BagType.Soldier, Price = 50, Ways = [Item.SoldierCamp, Item.Draw],
+        }.AddTo(t);
 
         int consumed = 0;
         for (int star = 1; star <= TopStar; star++)

@@ -9,6 +9,7 @@ static class SystemTables
     {
         t.Add(new DataVersion { Version = 1 });
         WriteResourceBar(t);
+        WriteBanners(t);
         for (int i = 0; i < ForbiddenWords.Length; i++)
             t.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
     }
@@ -32,5 +33,14 @@ static class SystemTables
             row.TypeID = (int)mode;
             t.Add(row, (int)mode);
         }
+    }
+
+    /// <summary>The strips that turn over a screen's list; each names a component of that screen's package.</summary>
+    private static void WriteBanners(TableSet t)
+    {
+        const int ofTheBag = 3;
+        string[] banners = ["BannerLucky", "BannerEquipment", "BannerCampaign"];
+        for (int i = 0; i < banners.Length; i++)
+            t.Add(new BannerManageListConfig { Type = ofTheBag, Sort = i + 1, Priority = i + 1, Banner = banners[i], ClickFeedback = "0" }, ofTheBag, i + 1);
     }
 }

@@ -65,6 +65,9 @@ public class Button : Label
     /// <summary>Raised when the player changes the choice.</summary>
     public Listeners<Button> Changed { get; } = new("A button's change");
 
+    /// <summary>Takes the next click at once, whatever <see cref="RepeatAfter"/> says.</summary>
+    public void EndPause() => _lastClick = double.MinValue;
+
     protected override BoxState BoxState =>
         !Enabled ? BoxState.Disabled
         : _pressed ? BoxState.Pressed

@@ -35,6 +35,10 @@ public static partial class PopUpUtil
     public static void OpenObtainingItems(List<Item> list, bool fromPackage = false) =>
         Open(ComDef.ObtainingItems, typeof(ObtainingItemsUITask), ("list", list));
 
+    /// <summary>Asks how many pieces of a stack to use (1) or to sell (0).</summary>
+    public static void OpenItemOperate(int type, ItemBase nowitem) =>
+        Open(ComDef.ItemOperateUI, typeof(ItemOperateUITask), ("type", type), ("nowitem", nowitem));
+
     /// <summary>Says that a currency doesn't suffice, and offers the way to more.</summary>
     /// <param name="toNum">The shop's tab; 4 only says it.</param>
     public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)

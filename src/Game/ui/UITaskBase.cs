@@ -13,6 +13,7 @@ public class UITaskBase(string name) : TaskBase(name)
 
     private bool _open;
     private bool _creating;
+    private bool _told;
 
     /// <summary>The intent of the last start, resume or new intent; null after a step back.</summary>
     protected UIIntent? m_intent;
@@ -101,6 +102,14 @@ public class UITaskBase(string name) : TaskBase(name)
     {
     }
 
+    /// <summary>
+    /// Runs each time the screen comes, before its view is updated. What it subscribes to and starts here belongs to
+    /// <see cref="Scope"/>, and ends when the screen goes.
+    /// </summary>
+    protected virtual void OnOpened()
+    {
+    }
+
     /// <summary>Runs once for every start, resume and new intent.</summary>
     protected virtual void StartUpdateView()
     {
@@ -133,7 +142,7 @@ public class UITaskBase(string name) : TaskBase(name)
 
     protected bool StartUpdatePipeLine(UIIntent? intent)
     {
-        if (m_GOCreated) StartUpdateView();
+        if (m_GOCreated) UpdateView();
         else if (!_creating)
         {
             _creating = true;
@@ -157,7 +166,15 @@ public class UITaskBase(string name) : TaskBase(name)
         m_intent = intent;
         if (intent?.TargetMode == "Main") Is4Main = true;
         _open = true;
+        _told = false;
         if (Scope.Ended) Scope = new Scope();
+    }
+
+    private void UpdateView()
+    {
+        if (!_told) OnOpened();
+        _told = true;
+        StartUpdateView();
     }
 
     private void CreateView()
@@ -172,7 +189,7 @@ public class UITaskBase(string name) : TaskBase(name)
         mWindow = new UIWindow(mainFPanel);
         OnGameObjectCreate();
         m_GOCreated = true;
-        StartUpdateView();
+        UpdateView();
         LoadParts();
     }
 

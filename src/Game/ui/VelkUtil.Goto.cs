@@ -13,11 +13,13 @@ public readonly struct JumpArguments(int[] fields)
 
 /// <summary>
 /// The ways that data can name: "type;argument;argument" opens a screen, moves a map or points at a building.
-/// Features register their types when the session begins.
+/// Features register their types when the session begins; those that only open a screen are there from the start.
 /// </summary>
 public sealed class JumpTable : Singleton<JumpTable>
 {
     private readonly Dictionary<int, Jump> _jumps = [];
+
+    public JumpTable() => ScreenJumps.AddTo(this);
 
     public void Register(int type, Jump jump) => _jumps[type] = jump;
 

@@ -1,12 +1,27 @@
 using System.Globalization;
+using SkiaSharp;
 
 namespace VelkGame;
 
 /// <summary>Small functions that screens of many features share.</summary>
 public static partial class VelkUtil
 {
+    private static readonly SKColor Nothing = new(255, 235, 4);
+
     /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
     public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;
+
+    /// <summary>Writes a gain in green, a loss in red and nothing at all in yellow.</summary>
+    public static void SetText4Value(long value, Text textField)
+    {
+        string amount = CityUtil.GetFixedResourcesNum(Math.Abs(value));
+        textField.Text = value > 0 ? "+" + amount : value < 0 ? "-" + amount : amount;
+        textField.Color = value > 0 ? SKColors.Lime : value < 0 ? SKColors.Red : Nothing;
+    }
+
+    /// <summary>The items of a table cell: number and count, several of them with lines between.</summary>
+    public static List<ItemBase> GetItem4ConfigStr(string? str) =>
+        [.. CityUtil.GetIntInt(str).Select(item => ItemBase.CreateItem(0, item.m_Key, item.m_Value)).OfType<ItemBase>()];
 
     /// <summary>Counts the number that a text shows on by <paramref name="delta"/>.</summary>
     public static Tween PlayTextAnim2(int delta, Text textField, float time)

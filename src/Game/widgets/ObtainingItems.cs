@@ -4,7 +4,7 @@ namespace Common
 {
     public partial class UI_ObtainingItems
     {
-        private const int PerLine = 5;
+        private const int PerLine = 5, MostLines = 4;
 
         private IReadOnlyList<Item> _items = [];
         private Scope _reveal = new();
@@ -54,9 +54,12 @@ namespace Common
                 FXManager.HideEffectAtPackage(cell.m_Effect);
             }
             if (_items.Count == 0) return;
-            float cellWidth = Cell(0).Width + m_ItemList.ColumnGap;
+            float cellWidth = Cell(0).Width + m_ItemList.ColumnGap, line = Cell(0).Height + m_ItemList.RowGap;
             m_ItemList.Width = cellWidth * Math.Min(_items.Count, PerLine);
             m_ItemList.X = (Width - m_ItemList.Width) / 2;
+            int lines = Math.Min((_items.Count + PerLine - 1) / PerLine, MostLines);
+            m_Box.Height += line * lines - m_ItemList.Height;
+            m_Box.Center();
             m_ItemList.ScrollToTop();
         }
 

@@ -5,6 +5,10 @@ public sealed partial class DevelopModel
 {
     private const int ExtendFunction = 109;
 
+    /// <summary>The pop-up with the ways to an item is open, perhaps behind another screen.</summary>
+    public static bool m_IsItemGetPanelShow =>
+        UIManager.Instance.GetTaskBaseByName(ComDef.GetItemUITask) is { State: TaskBase.TaskState.Running };
+
     public void OnClickHeroAddExp(int heroUid)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;

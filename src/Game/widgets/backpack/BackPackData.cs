@@ -8,6 +8,9 @@ public sealed class BackPackData
 {
     public const int columnMax = 4;
 
+    /// <summary>The page of the items that belong to no other tab.</summary>
+    public const int OtherPage = 4;
+
     /// <summary>The item that lets the player choose anew how to play the board.</summary>
     private const int ChangeOfPlay = 1008;
 
@@ -17,10 +20,18 @@ public sealed class BackPackData
     /// <summary>Where the selected item stands in its row.</summary>
     public int selectIndex { get; set; }
 
+    /// <summary>What the player set out to get: the item, how many were there and how many are needed. Sweeps show the progress.</summary>
+    public IntIntInt? Followed { get; set; }
+
     public List<ItemBase> AllItemList => PlayerContext.Instance.GetBagItemList4Type(ItemBase.BagType.BackPack);
 
     /// <summary>The items on a page of the backpack's tab bar; page 0 shows all.</summary>
-    public List<ItemBase> GetItemListByBagType(int index) => index == 0 ? AllItemList : GetBackPackListByTab(index);
+    public List<ItemBase> GetItemListByBagType(int index) => index switch
+    {
+        0 => AllItemList,
+        OtherPage => GetBackPackListByTab((int)ItemBase.TableType.Other),
+        _ => GetBackPackListByTab(index),
+    };
 
     public List<ItemBase> GetBackPackListByTab(int tabIndex) => AllItemList.FindAll(i => (int)i.TabType == tabIndex);
 

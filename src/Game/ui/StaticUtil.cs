@@ -1,0 +1,56 @@
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>Shortcuts for parts of screens.</summary>
+public static class StaticUtil
+{
+    private const float Pressed = 0.8f;
+    private const double PressSeconds = 0.1;
+
+    /// <summary>The colours of texts and signs of the elements 1 to 5.</summary>
+    public static readonly string[] elementColor = ["F5573E", "CE8FFF", "8CE340", "EBEB57", "12A2FC"];
+
+    /// <summary>Makes a button, or any other node, answer clicks. A second call takes the place of the first.</summary>
+    /// <param name="interval">Least seconds between two clicks.</param>
+    public static void AddButtonClick(
+        Node go, Action call, EmSound sound = EmSound.ui_ok, float interval = 0, bool showClickEffect = true)
+    {
+        string name = sound == EmSound.none ? "" : sound.ToString();
+        if (go is Button button)
+        {
+            button.Sound = name;
+            button.RepeatAfter = interval;
+            button.Clicked.Set(call);
+            return;
+        }
+        double last = double.MinValue;
+        var (scaleX, scaleY) = (go.ScaleX, go.ScaleY);
+        go.Clicked.Set(() =>
+        {
+            double now = App.Current.Clock.UnscaledTime;
+            if (now - last < interval) return;
+            last = now;
+            if (name != "") App.Current.Sound.Play(name);
+            if (showClickEffect)
+            {
+                go.SetScale(scaleX * Pressed, scaleY * Pressed);
+                go.ScaleTo(scaleX, scaleY, PressSeconds);
+            }
+            call();
+        });
+    }
+
+    /// <summary>Lets a button take the next click at once.</summary>
+    public static void ClearButtonInterval(Button go) => go.EndPause();
+
+    /// <summary>Shows the picture of an attribute in the colour of an element.</summary>
+    public static void SetPropertIcon(Image loader, string icon, int element) =>
+        SetPropertIcon_path(loader, PathUtil.GetCommonIconURL(icon), element);
+
+    public static void SetPropertIcon_path(Image loader, string path, int element)
+    {
+        loader.Icon = path;
+        loader.Tint = element >= 1 && element <= elementColor.Length ? ColorUtil.StringToColor(elementColor[element - 1]) : SKColors.White;
+    }
+}

@@ -1,0 +1,57 @@
+using Develop;
+
+namespace VelkGame;
+
+/// <summary>A row that tells a way to get an item and leads there.</summary>
+public sealed class AccessItem(UI_AccessCell packageItem)
+{
+    private IntIntInt _data = new(0, 0, 0);
+    private Scope _scope = new();
+
+    /// <param name="itemInfo">The wanted item and how many are needed.</param>
+    /// <param name="channel">Where the row stands: what must make room when the player goes.</param>
+    public void InitItem(IntInt itemInfo, IntIntInt data, EMGetItemChannel channel)
+    {
+        Clear();
+        _scope = packageItem.Scope.Own(new Scope());
+        _data = data;
+        EventManager.AddListenerT(ComDef.EMPveEventType.DungeonNodeReply, Refresh, _scope);
+        RefreshDungonTimes();
+        Refresh();
+        packageItem.m_Goto.Clicked.Set(() => Go(itemInfo, channel));
+    }
+
+    /// <summary>Asks anew for the attempts that are left.</summary>
+    public void RefreshDungonTimes() => ObtainWays.Instance.Ask(_data);
+
+    /// <summary>Ends the row before its cell serves another one.</summary>
+    public void Clear() => _scope.Dispose();
+
+    private void Refresh()
+    {
+        ObtainWay? way = ObtainWays.Instance.Describe(_data);
+        packageItem.m_Name.Text = way?.Name ?? "";
+        packageItem.m_Desc.Text = way?.Describe ?? "";
+        packageItem.m_BG1.Url = way == null ? "" : PathUtil.GetCommonIconURL(way.Picture);
+        packageItem.m_Goto.Visible = way is { IsOpen: true };
+        packageItem.m_Unopened.Visible = way is not { IsOpen: true };
+        packageItem.m_RestTimes.Visible = way is { IsOpen: true, RestTimes: not "" };
+        packageItem.m_RestTimes.Text = way?.RestTimes ?? "";
+    }
+
+    private void Go(IntInt wanted, EMGetItemChannel channel)
+    {
+        UIManager manager = UIManager.Instance;
+        if (channel == EMGetItemChannel.Equipment) manager.GetTaskBaseByName(ComDef.DevelopEquipmentUITask)?.mWindow?.Hide();
+        else if (channel == EMGetItemChannel.Hero) manager.GetTaskBaseByName(ComDef.GetItemUITask)?.mWindow?.Hide();
+        else
+        {
+            manager.CloseUI(ComDef.GetItemUITask);
+            manager.CloseUI(ComDef.SpeedUpUITask);
+        }
+        PlayerContext player = PlayerContext.Instance;
+        player.BackPackData.Followed = new IntIntInt(wanted.m_Key, player.GetItemNumByConfigID(wanted.m_Key), wanted.m_Value);
+        manager.MainUITask?.HideMenuAndBottom();
+        VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
+    }
+}

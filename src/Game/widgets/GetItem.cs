@@ -1,0 +1,86 @@
+using Common;
+
+namespace Common
+{
+    public partial class UI_AccessPanel
+    {
+        private const int LeastRows = 2, MostRows = 6, RowHeight = 112;
+
+        private readonly List<AccessItem> _itemList = [];
+
+        /// <summary>Shows an item that the player needs, and the ways to get it.</summary>
+        public void OpenPanel(ItemListConfig config, int needNum, EMGetItemChannel channel)
+        {
+            int held = PlayerContext.Instance.GetItemNumByConfigID(config.ItemID);
+            m_itemcell.Refresh(config.ItemID, held, showCount: true, showName: false);
+            m_ItemName.Text = CardOf.NameOf(config);
+            m_ItemShuoming.Text = config.Describe;
+            InitItemGroup(config, needNum, channel);
+        }
+
+        /// <summary>Asks anew for the attempts that the rows show.</summary>
+        public void RefreshItemState()
+        {
+            foreach (AccessItem row in _itemList) row.RefreshDungonTimes();
+        }
+
+        public void ClearCache()
+        {
+            foreach (AccessItem row in _itemList) row.Clear();
+            _itemList.Clear();
+            m_GetItemList.RemoveAllItems();
+        }
+
+        private void InitItemGroup(ItemListConfig config, int needNum, EMGetItemChannel channel)
+        {
+            ClearCache();
+            List<IntIntInt> ways = CityUtil.GetIntIntInt(config.Output);
+            m_NoChannelTips.Visible = ways.Count == 0;
+            foreach (IntIntInt way in ways)
+            {
+                var row = new AccessItem((Develop.UI_AccessCell)m_GetItemList.AddItem());
+                row.InitItem(new IntInt(config.ItemID, needNum), way, channel);
+                _itemList.Add(row);
+            }
+            float rowHeight = RowHeight + m_GetItemList.RowGap;
+            m_Box.Height += rowHeight * Math.Clamp(ways.Count, LeastRows, MostRows) - m_GetItemList.Height;
+            m_Box.Center();
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Where an item that the player lacks can be got.</summary>
+    [Screen(ComDef.GetItemUITask, Order = 2)]
+    public sealed class GetItemUITask(string name) : PanelTask<UI_AccessPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_buttonClose.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        // The player may leave it behind and come home another way.
+        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
+        {
+            if (!mWindow!.IsShowing) Close();
+        }, Scope);
+
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            if (m_intent is not UIIntentCustom intent || intent.GetClassParam<ItemListConfig>("Open") is not { } item) return;
+            panel.OpenPanel(item, intent.GetStructParam<int>("Need"), intent.GetStructParam<EMGetItemChannel>("Type"));
+        }
+
+        /// <summary>Shows the pop-up over a screen that came back.</summary>
+        public void SetWindowIndex()
+        {
+            mWindow?.Show();
+            panel.RefreshItemState();
+        }
+
+        public override void OnCloseUI() => panel.ClearCache();
+    }
+}

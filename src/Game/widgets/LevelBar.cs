@@ -1,0 +1,25 @@
+namespace VelkGame;
+
+public static class LevelBar
+{
+    private const double LevelSeconds = 0.25;
+
+    /// <summary>Runs a bar through every level that was won, or lost, and then to where it stands now.</summary>
+    /// <param name="levels">Below zero for lost ones.</param>
+    /// <param name="part">How much of the present level is done, 0 to 1.</param>
+    public static void RunLevels(this ProgressBar bar, int levels, double part, Action? ended = null)
+    {
+        double whole = bar.Max - bar.Min;
+        if (levels == 0)
+        {
+            bar.TweenValue(bar.Min + whole * part, LevelSeconds, ended);
+            return;
+        }
+        bool up = levels > 0;
+        bar.TweenValue(up ? bar.Max : bar.Min, LevelSeconds, () =>
+        {
+            bar.Value = up ? bar.Min : bar.Max;
+            bar.RunLevels(up ? levels - 1 : levels + 1, part, ended);
+        });
+    }
+}

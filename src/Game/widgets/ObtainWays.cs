@@ -1,0 +1,41 @@
+namespace VelkGame;
+
+/// <summary>What a row tells about a way to get an item.</summary>
+public sealed record ObtainWay(string Name, string Describe, string Picture)
+{
+    /// <summary>Off while the way can't be taken yet.</summary>
+    public bool IsOpen { get; init; } = true;
+
+    /// <summary>The attempts that are left today; empty where they aren't counted.</summary>
+    public string RestTimes { get; init; } = "";
+}
+
+/// <summary>
+/// The kinds of ways that items name in their table: kind, key and value, which are a jump text too. Features register the kinds
+/// that depend on their state.
+/// </summary>
+public sealed class ObtainWays : Singleton<ObtainWays>
+{
+    private const int Map = 2, Shop = 4, Draw = 11, Training = 20;
+
+    private static readonly string[] shops = ["PrefabText875", "PrefabText876", "PrefabText877", "PrefabText878"];
+
+    private readonly Dictionary<int, (Func<IntIntInt, ObtainWay?> Describe, Action<IntIntInt>? Ask)> _kinds = [];
+
+    public ObtainWays()
+    {
+        Register(Map, _ => new ObtainWay("PrefabText403", "WonInBattles", "CampaignChannel"));
+        Register(Shop, way => new ObtainWay("PrefabText442", shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
+        Register(Draw, _ => new ObtainWay("PrefabText879", "PrefabText880", "SummonChannel"));
+        Register(Training, way => new ObtainWay(
+            ConfigDataMgr.Instance.GetBuildingNameByID(way.m_Key2) ?? "", "PrefabText883",
+            way.m_Key2 == (int)EMBuildingType.HeroTrainingCamp ? "HeroCampChannel" : "SoldierCampChannel"));
+    }
+
+    /// <param name="ask">Asks the server for what the row shows; the rows are told by <see cref="ComDef.EMPveEventType.DungeonNodeReply"/>.</param>
+    public void Register(int kind, Func<IntIntInt, ObtainWay?> describe, Action<IntIntInt>? ask = null) => _kinds[kind] = (describe, ask);
+
+    public ObtainWay? Describe(IntIntInt way) => _kinds.GetValueOrDefault(way.m_Key1).Describe?.Invoke(way);
+
+    public void Ask(IntIntInt way) => _kinds.GetValueOrDefault(way.m_Key1).Ask?.Invoke(way);
+}

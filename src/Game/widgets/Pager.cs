@@ -1,0 +1,71 @@
+namespace VelkGame;
+
+/// <summary>
+/// Turns the pages of a paged list: by buttons, by itself, or to a page that was chosen elsewhere. Dragging and coming to rest is the
+/// list's own business.
+/// </summary>
+public sealed class Pager
+{
+    private const float Large = 1.3f;
+    private const double GrowSeconds = 0.3;
+
+    private readonly List _list;
+    private int _reported = -1;
+    private bool _dragged;
+
+    public Pager(List list)
+    {
+        _list = list;
+        list.Paged = true;
+        list.DragStarted.Add(() => _dragged = true);
+        list.ScrollEnded.Add(() => _dragged = false);
+        list.PageTurned.Add(Report);
+    }
+
+    /// <summary>Hears the number of pages and the new one.</summary>
+    public Action<int, int>? OnPageChanged { get; set; }
+
+    /// <summary>The page that comes to the front grows.</summary>
+    public bool CanEnlarge { get; set; }
+
+    public int CurrentIndex => _list.Page;
+
+    public void TurnLeft() => OnClickSlide(_list.Loop ? CurrentIndex - 1 : Math.Max(CurrentIndex - 1, 0));
+
+    public void TurnRight() => OnClickSlide(_list.Loop ? CurrentIndex + 1 : Math.Min(CurrentIndex + 1, _list.PageCount - 1));
+
+    /// <summary>Slides to a page.</summary>
+    public void OnClickSlide(int index)
+    {
+        _list.TurnPage((_list.Loop ? index : Math.Clamp(index, 0, _list.PageCount - 1)) - CurrentIndex);
+        Report();
+    }
+
+    /// <summary>Jumps to a page.</summary>
+    public void SetPagePos(int index)
+    {
+        _list.Page = index;
+        Report();
+    }
+
+    /// <summary>Turns on every few seconds, but never while the player holds the pages.</summary>
+    public void TurnEvery(double seconds, Scope scope) => App.Current.After(seconds, () =>
+    {
+        if (!_dragged && _list.PageCount > 1) TurnRight();
+        TurnEvery(seconds, scope);
+    }, scope);
+
+    private void Report()
+    {
+        if (_reported == CurrentIndex) return;
+        _reported = CurrentIndex;
+        if (CanEnlarge) Enlarge();
+        OnPageChanged?.Invoke(_list.PageCount, _reported);
+    }
+
+    private void Enlarge()
+    {
+        for (int i = 0; i < _list.ItemCount; i++) _list.Item(i)?.SetScale(1, 1);
+        _list.Item(CurrentIndex)?.ScaleTo(Large, GrowSeconds);
+    }
+}

@@ -1,0 +1,48 @@
+global using PropItemCell = UIPrefab.UI_PropItemCell;
+
+using VelkGame;
+using VelkGame.Engine;
+
+namespace UIPrefab;
+
+/// <summary>An item cell whose click is the business of its screen.</summary>
+public partial class UI_PropItemCell
+{
+    private const string CellName = "PropItemCell", Template = "UIPrefab/BackPackPrefab/PropItemCell";
+
+    private Action<UI_PropItemCell>? _onClickItem;
+
+    /// <summary>The item that shows.</summary>
+    public ItemListConfig? itemConfig { get; private set; }
+
+    /// <summary>The cell of a parent, or a new one in it.</summary>
+    /// <param name="isRep">Makes another one though the parent has a cell.</param>
+    public static UI_PropItemCell Create(Node parent, bool isRep)
+    {
+        if (!isRep && parent.Child(CellName) is UI_PropItemCell known) return known;
+        var cell = (UI_PropItemCell)Layouts.Create(Template)!;
+        cell.Name = CellName;
+        parent.Add(cell);
+        return cell;
+    }
+
+    protected override void OnBuilt() => m_ItemBtn.Clicked.Set(() => _onClickItem?.Invoke(this));
+
+    /// <param name="onClickItem">Null lets clicks through.</param>
+    public void UpdateCell(int configId, int count, Action<UI_PropItemCell>? onClickItem)
+    {
+        if (ConfigDataMgr.Instance.GetItemListConfig(configId) is not { } config)
+        {
+            Debug.LogError("道具配置错误:" + configId);
+            return;
+        }
+        itemConfig = config;
+        _onClickItem = onClickItem;
+        m_ItemBtn.Touchable = onClickItem != null;
+        m_ItemBtn.Refresh(configId, count, showCount: count != 0, showName: false);
+        m_FragmentBox.Url = config.Type == (int)ItemBase.ItemType.HeroPart ? ElementLook.Frame(ElementOfFragment(config.ItemID)) : "";
+    }
+
+    private static int ElementOfFragment(int fragmentId) =>
+        ConfigDataMgr.Instance.RoleListConfigs.Value?.Values.FirstOrDefault(role => role.FragmentID == fragmentId)?.Element ?? 0;
+}

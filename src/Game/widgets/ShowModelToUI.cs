@@ -1,0 +1,79 @@
+global using ShowModelToUI = UIPrefab.UI_ShowModelToUI;
+
+using VelkGame;
+using VelkGame.Engine;
+
+namespace UIPrefab;
+
+/// <summary>Shows a hero, a soldier or the Titan on a stage. The player turns it with a drag.</summary>
+public partial class UI_ShowModelToUI
+{
+    private const float Size = 2, CardRise = 60, Thinnest = 0.12f;
+    private const double TurnSeconds = 0.25;
+
+    private Figure? _model;
+    private Effect? _effect;
+    private Tween? _turn;
+    private float _angle, _dragX, _baseY;
+    private int _lastModelId = -1;
+
+    protected override void OnBuilt()
+    {
+        _baseY = m_Base.Y;
+        m_RawImage.TouchBegan.Add(e =>
+        {
+            _turn?.Dispose();
+            _dragX = e.X;
+        });
+        m_RawImage.TouchMoved.Add(e =>
+        {
+            Turn(_angle - (e.X - _dragX));
+            _dragX = e.X;
+        });
+        m_RawImage.TouchEnded.Add(() => _turn = Tween.To(_angle, MathF.Round(_angle / 180) * 180, TurnSeconds, Turn).OwnedBy(Scope));
+    }
+
+    /// <param name="isLucyCard">Leaves room for the card below.</param>
+    /// <param name="bIdle">Neither shows off nor speaks.</param>
+    public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)
+    {
+        m_Base.Y = _baseY - (isLucyCard ? CardRise : 0);
+        m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
+        if (_model == null || _lastModelId != config.ModelID)
+        {
+            _model?.Dispose();
+            _model = new Figure(config.ResourceUI);
+            m_ModelParent.Add(_model);
+            _lastModelId = config.ModelID;
+            Turn(0);
+        }
+        if (!bIdle)
+        {
+            _model.Play("Ui");
+            SoundManager.Instance.PlayVO(config.ShowVoice);
+        }
+        onLoadEnd?.Invoke(_model);
+    }
+
+    /// <summary>Plays an effect on the figure; the one before ends.</summary>
+    public void ShowEffectOnModel(string name)
+    {
+        FXManager.Instance.RecycleEffect(_effect);
+        _effect = FXManager.Instance.GetEffect(name, m_Effects);
+    }
+
+    protected override void OnHidden()
+    {
+        base.OnHidden();
+        SoundManager.Instance.StopVOSound();
+    }
+
+    // A drawn figure has no depth: it turns like a card, and never vanishes on the way.
+    private void Turn(float angle)
+    {
+        _angle = angle;
+        float width = MathF.Cos(angle * MathF.PI / 180);
+        if (MathF.Abs(width) < Thinnest) width = width < 0 ? -Thinnest : Thinnest;
+        _model?.SetScale(width * Size, Size);
+    }
+}

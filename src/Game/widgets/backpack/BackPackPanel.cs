@@ -1,0 +1,102 @@
+using Common;
+using VelkGame;
+using VelkGame.Engine;
+
+namespace BackPack;
+
+/// <summary>Rows of four items; the chosen one tells about itself in a row of its own below.</summary>
+public partial class UI_BackPack
+{
+    private const int BannerGroup = 3;
+
+    private readonly List<IReadOnlyList<ItemBase>> _rows = [];
+    private List<BannerManageListConfig> _banners = [];
+    private int _chosenRow = -1;
+
+    private static BackPackData Model => PlayerContext.Instance.BackPackData;
+
+    protected override void OnBuilt()
+    {
+        m_c2.Changed.Add(() =>
+        {
+            Refresh();
+            m_ItemList.ScrollToTop();
+        });
+        m_ItemList.ItemProvider = index => IsDetail(index) ? UI_ItemOperation.URL : UI_ItemGroup.URL;
+        m_ItemList.ItemRenderer = RenderListItem;
+        m_ItemList.ScrollsToClicked = false;
+        ShowBanners();
+    }
+
+    /// <summary>Shows what the bag holds now. Nothing is chosen any more.</summary>
+    public void Refresh()
+    {
+        Model.ItemData = null;
+        _chosenRow = -1;
+        _rows.Clear();
+        _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
+        m_Empty.Visible = _rows.Count == 0;
+        FillRows();
+    }
+
+    /// <summary>The strip of banners.</summary>
+    public Pager Banners { get; private set; } = null!;
+
+    private bool IsDetail(int index) => _chosenRow >= 0 && index == _chosenRow + 1;
+
+    private void FillRows() => m_ItemList.ItemCount = _rows.Count + (_chosenRow >= 0 ? 1 : 0);
+
+    private void RenderListItem(int index, Node entry)
+    {
+        if (entry is UI_ItemOperation detail)
+        {
+            detail.UpdateItem(Model.selectIndex, Model.ItemData!);
+            return;
+        }
+        int row = _chosenRow >= 0 && index > _chosenRow ? index - 1 : index;
+        ((UI_ItemGroup)entry).UpdateItem(_rows[row], place => Choose(row, place));
+    }
+
+    private void Choose(int row, int place)
+    {
+        Model.ItemData = _rows[row][place];
+        Model.ItemData.IsNew = false;
+        Model.selectIndex = place;
+        _chosenRow = row;
+        FillRows();
+        m_ItemList.ScrollTo(row + 1, animated: true);
+    }
+
+    private void ShowBanners()
+    {
+        _banners = [.. (ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? []).OrderBy(entry => entry.Key).Select(entry => entry.Value)];
+        m_LoopActiveLabList.ItemCount = _banners.Count;
+        m_LoopActiveList.ItemRenderer = (index, banner) => ((UI_Btn_Active)banner).m_Banner.Url = "ui://BackPack/" + _banners[index].Banner;
+        m_LoopActiveList.ItemCount = _banners.Count;
+        m_LoopActiveLabList.SelectedIndex = 0;
+        Banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
+    }
+}
+
+/// <summary>A row of items.</summary>
+public partial class UI_ItemGroup
+{
+    private UI_ItemCell[] _cells = [];
+
+    protected override void OnBuilt() => _cells = [m_Item1, m_Item2, m_Item3, m_Item3_2];
+
+    public void UpdateItem(IReadOnlyList<ItemBase> items, Action<int> choose)
+    {
+        ItemBase? chosen = PlayerContext.Instance.BackPackData.ItemData;
+        for (int i = 0; i < _cells.Length; i++)
+        {
+            int place = i;
+            UI_ItemCell cell = _cells[i];
+            cell.Visible = i < items.Count;
+            if (!cell.Visible) continue;
+            ItemBase item = items[i];
+            cell.Refresh(item.ConfigId, item.Count, showCount: true, showName: true, item.ConfigId == chosen?.ConfigId, item.IsNew);
+            cell.Clicked.Set(() => choose(place));
+        }
+    }
+}

@@ -1,0 +1,26 @@
+using BackPack;
+
+namespace VelkGame;
+
+/// <summary>The bag with all that the player has collected.</summary>
+[Screen(ComDef.BackPackUI, ResourceBar = ResourceLabShowType.City)]
+public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
+{
+    private const double BannerSeconds = 5;
+
+    protected override void OnOpened()
+    {
+        panel.m_Back.Clicked.Set(Leave);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.Refresh(), Scope);
+        panel.Banners.TurnEvery(BannerSeconds, Scope);
+    }
+
+    protected override void StartUpdateView() => panel.Refresh();
+
+    private void Leave()
+    {
+        foreach (ItemBase item in PlayerContext.Instance.BackPackData.AllItemList) item.IsNew = false;
+        EventManager.Brocast(EventNameConstant.EventOnRefreshBackPackRedPoint);
+        Close();
+    }
+}

@@ -1,0 +1,81 @@
+using BackPack;
+
+namespace BackPack
+{
+    /// <summary>Asks how many pieces to use or sell.</summary>
+    public partial class UI_ItemOperatePanel
+    {
+        public const int Sell = 0, Use = 1;
+
+        private ItemBase? _item;
+        private int _count;
+        private bool _sells;
+
+        /// <summary>Closes the screen that this panel lies on.</summary>
+        public Action Close { get; set; } = () => { };
+
+        protected override void OnBuilt()
+        {
+            m_closeButton.Clicked.Set(() => Close());
+            m_Btn_Bg.Clicked.Set(() => Close());
+            m_Use.Clicked.Set(OnClickConfirm);
+            m_BtnMinus.Clicked.Set(() => Choose(_count - 1));
+            m_BtnMinus.Held.Set(() => Choose(_count - 1));
+            m_BtnAdd.Clicked.Set(() => Choose(_count + 1));
+            m_BtnAdd.Held.Set(() => Choose(_count + 1));
+            m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _item!.Count)));
+            m_ProgressSlider.GripReleased.Set(() => Choose(_count));
+        }
+
+        public void Refresh(int Type, ItemBase data)
+        {
+            _item = data;
+            _sells = Type == Sell;
+            m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
+            m_ItemName.Text = data.Config.Name;
+            m_ItemShuoming.Text = data.Config.Describe;
+            m_BoxName.Text = _sells ? "PrefabText84" : "PrefabText85";
+            m_Use.Title = _sells ? "PrefabText46" : "PrefabText45";
+            m_Gain.Visible = _sells;
+            m_CostIcon.Url = PathUtil.GetCommonIconURL("Icon_000000002");
+            Choose(1);
+        }
+
+        private void Choose(int count)
+        {
+            ShowCount(Math.Clamp(count, 0, _item!.Count));
+            m_ProgressSlider.Value = (double)_count / _item.Count;
+        }
+
+        private void ShowCount(int count)
+        {
+            _count = count;
+            m_CurrNum.Text = $"{_count}/{_item!.Count}";
+            m_Price.Text = ((long)_count * _item.Config.Price).ToString();
+        }
+
+        private void OnClickConfirm()
+        {
+            Close();
+            BackPackData bag = PlayerContext.Instance.BackPackData;
+            if (_count == 0) return;
+            if (_sells) bag.SellItem(_item!.InstanceId, _count, _item.ConfigId);
+            else bag.UseItem(_item!.InstanceId, _count);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.ItemOperateUI, Order = 2)]
+    public sealed class ItemOperateUITask(string name) : PanelTask<UI_ItemOperatePanel>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            panel.Close = Close;
+            if (m_intent is UIIntentCustom intent && intent.GetClassParam<ItemBase>("nowitem") is { } item)
+                panel.Refresh(intent.GetStructParam<int>("type"), item);
+        }
+    }
+}

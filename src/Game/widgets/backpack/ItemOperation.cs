@@ -1,0 +1,49 @@
+using VelkGame;
+using VelkGame.Engine;
+
+namespace BackPack;
+
+/// <summary>What the bag tells about the chosen item, and what can be done with it.</summary>
+public partial class UI_ItemOperation
+{
+    private const float CellDistance = 165, FirstArrow = 55, Margin = 24;
+
+    private ItemBase? _item;
+    private Action? _showCard;
+
+    protected override void OnBuilt()
+    {
+        m_Btn_Use.Clicked.Set(Use);
+        m_Btn_Sell.Clicked.Set(Sell);
+        m_Btn_Sell2.Clicked.Set(Sell);
+        m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
+    }
+
+    /// <param name="index">Where the item stands in the row above.</param>
+    public void UpdateItem(int index, ItemBase data)
+    {
+        _item = data;
+        ItemListConfig config = data.Config;
+        m_Arrow.X = index * CellDistance + FirstArrow;
+        m_Name.Text = CardOf.NameOf(config);
+        m_Text.Text = config.Describe;
+        m_Text2.Visible = config.OutputText != "0";
+        m_Text2.Text = config.OutputText;
+        m_Star.ShowStars(config.Star);
+        m_Btn_Use.Visible = config.IsUsed == 1;
+        m_Btn_Sell.Visible = config.IsUsed == 1 && config.Price != 0;
+        m_Btn_Sell2.Visible = config.IsUsed != 1 && config.Price != 0;
+        _showCard = CardOf.Opener(config);
+        m_Btn_Info.Visible = _showCard != null;
+        float text = m_Text.Y + m_Text.Height + (m_Text2.Visible ? m_Text2.Height : 0);
+        Height = Math.Max(text, m_Buttons.Y + m_Buttons.Height) + Margin;
+    }
+
+    private void Use()
+    {
+        if (_item!.Count == 1) PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);
+        else PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
+    }
+
+    private void Sell() => PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Sell, _item!);
+}

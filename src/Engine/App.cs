@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Collections.Concurrent;
 using SkiaSharp;
 
@@ -70,6 +71,22 @@ public sealed class App : IDisposable
         return unscaled ? wait.Unscaled() : wait;
     }
 
+    /// <summary>Runs an action again and again, the first time after as many seconds. Disposing the answer ends it.</summary>
+    public IDisposable Every(double seconds, Action action, Scope? owner = null, bool unscaled = false)
+    {
+        var wait = new WaitForSeconds(seconds, unscaled);
+        return Routines.Start(Repeat(), owner);
+
+        IEnumerator Repeat()
+        {
+            while (true)
+            {
+                yield return wait;
+                Guard.Call(action, "A repeated action");
+            }
+        }
+    }
+
     /// <summary>Everything of a frame but the drawing.</summary>
     public void Frame(double elapsedSeconds)
     {
@@ -77,13 +94,13 @@ public sealed class App : IDisposable
         Clock.Advance(elapsedSeconds);
         Root.TakeInput(Input);
         Gestures.Update(Input, Root);
-        while (Clock.TakeFixedStep()) Raise(_fixedUpdating, "A fixed step");
-        Raise(_updating, "An update");
+        while (Clock.TakeFixedStep()) Guard.CallAll(_fixedUpdating, "A fixed step");
+        Guard.CallAll(_updating, "An update");
         RunPosted();
         Routines.Step(endOfFrame: false);
         Tweens.Step();
         Root.Step((float)Clock.Delta);
-        Raise(_lateUpdating, "A late update");
+        Guard.CallAll(_lateUpdating, "A late update");
         Sound.Update(elapsedSeconds);
     }
 
@@ -111,10 +128,5 @@ public sealed class App : IDisposable
         // What is posted meanwhile waits for the next frame.
         for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--)
             Guard.Call(action, "A posted action");
-    }
-
-    private static void Raise(ListenerList<Action> hooks, string what)
-    {
-        foreach (Action hook in hooks) Guard.Call(hook, what);
     }
 }

@@ -16,6 +16,7 @@ internal sealed class SpriteCache
 
     // Reading all of the art takes longer than opening a window, so it happens beside that.
     private readonly Task<string> _folder;
+    private volatile bool _unwritable;
 
     public SpriteCache(string folder)
     {
@@ -26,10 +27,11 @@ internal sealed class SpriteCache
     /// <summary>Fills a sprite with the pixels of an earlier run, if there are some.</summary>
     public bool TryRead(DrawnPicture picture, Sprite sprite)
     {
-        string file = FileOf(picture, sprite);
-        if (!File.Exists(file)) return false;
+        string file = "";
         try
         {
+            file = FileOf(picture, sprite);
+            if (!File.Exists(file)) return false;
             using var stream = new DeflateStream(File.OpenRead(file), CompressionMode.Decompress);
             var place = new SKRectI[1];
             stream.ReadExactly(MemoryMarshal.AsBytes(place.AsSpan()));
@@ -40,8 +42,9 @@ internal sealed class SpriteCache
             sprite.Image = SKImage.FromPixels(info, pixels);
             return true;
         }
-        catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException or UnauthorizedAccessException)
+        catch (Exception e)
         {
+            // Whatever is wrong with it: it can be drawn again.
             EngineLog.Warn($"{file} can't be read: {e.Message}");
             return false;
         }
@@ -49,9 +52,19 @@ internal sealed class SpriteCache
 
     public void Write(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
     {
+        if (_unwritable) return;
         string file = FileOf(picture, sprite);
         byte[] copy = [.. MemoryMarshal.AsBytes([sprite.Place]), .. pixels];
-        Task.Run(() => Guard.Call(() => Save(file, copy), "Keeping a drawn picture"));
+        Task.Run(() =>
+        {
+            try { Save(file, copy); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // One complaint is enough; the others would fail in the same way.
+                if (!_unwritable) EngineLog.Warn($"Drawn pictures can't be kept: {e.Message}");
+                _unwritable = true;
+            }
+        });
     }
 
     private static void Save(string file, byte[] content)

@@ -9,6 +9,8 @@ namespace VelkGame.Engine;
 public class HostFacts(string dataFolder, string contentFolder)
 {
     private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
+    private readonly ListenerList<Action<bool>> _focusChanged = new();
+    private readonly ListenerList<Action> _quitting = new();
     private bool _focused = true;
 
     /// <summary>Where the game may write.</summary>
@@ -42,7 +44,7 @@ public class HostFacts(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Frames a second while the window has the focus.</summary>
+    /// <summary>Frames a second while the window has the focus; 0 and less is as many as can be.</summary>
     public int TargetFrameRate { get; set; } = 60;
 
     public virtual string Clipboard { get; set; } = "";
@@ -57,14 +59,14 @@ public class HostFacts(string dataFolder, string contentFolder)
         {
             if (_focused == value) return;
             _focused = value;
-            FocusChanged?.Invoke(value);
+            Guard.CallAll(_focusChanged, value, "A change of focus");
         }
     }
 
-    public event Action<bool>? FocusChanged;
+    public event Action<bool> FocusChanged { add => _focusChanged.Add(value); remove => _focusChanged.Remove(value); }
 
     /// <summary>The program is about to end.</summary>
-    public event Action? Quitting;
+    public event Action Quitting { add => _quitting.Add(value); remove => _quitting.Remove(value); }
 
     /// <summary>Set by <see cref="Quit"/>; the host ends its loop after the frame.</summary>
     public bool QuitAsked { get; private set; }
@@ -76,7 +78,7 @@ public class HostFacts(string dataFolder, string contentFolder)
 
     public void Restart() => RestartAsked = QuitAsked = true;
 
-    internal void RaiseQuitting() => Quitting?.Invoke();
+    internal void RaiseQuitting() => Guard.CallAll(_quitting, "An end");
 
     /// <summary>Opens a page in the player's browser.</summary>
     public virtual void OpenAddress(string address)

@@ -20,7 +20,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private const double SwapMargin = 0.0025;
 
     private readonly SDL_Window* _window;
-    private readonly SDL_GLContextState* _context;
+    private readonly WindowSurface _surface;
     private readonly WindowCanvas _canvas;
     private readonly WindowInput _input;
     private readonly bool _synced;
@@ -33,14 +33,17 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        _window = SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
-            Flags.SDL_WINDOW_OPENGL | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
-        if (_window == null) throw Failed("No window");
-        _context = SDL_GL_CreateContext(_window);
-        if (_context == null) throw Failed("No graphics");
-
-        _synced = Synchronize();
-        _canvas = new WindowCanvas();
+        _window = Open(title, Flags.SDL_WINDOW_OPENGL);
+        if (GraphicsSurface.Open(_window) is { } graphics) (_surface, _synced) = (graphics, Synchronize());
+        else
+        {
+            EngineLog.Warn($"Without the help of graphics: {SDL_GetError()}");
+            if (_window != null) SDL_DestroyWindow(_window);
+            _window = Open(title, 0);
+            if (_window == null) throw Failed("No window");
+            _surface = new MemorySurface(_window);
+        }
+        _canvas = new WindowCanvas(_surface);
         App = new App(this, new Clock(), WindowSound.Open());
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
         PlaceWindow();
@@ -49,15 +52,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
 
     public App App { get; }
 
-    public override string GraphicsName
-    {
-        get
-        {
-            const uint renderer = 0x1F01;
-            var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-            return getString == null ? base.GraphicsName : PtrToStringUTF8(getString(renderer)) ?? base.GraphicsName;
-        }
-    }
+    public override string GraphicsName => _surface.Name;
 
     public override (int Width, int Height) WindowPixels
     {
@@ -135,7 +130,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
             if (!Minimized) _canvas.Draw(App, WindowPixels);
             App.EndFrame();
             WaitForNextFrame();
-            SDL_GL_SwapWindow(_window);
+            _surface.Show();
             shown?.Invoke();
             shown = null;
         }
@@ -146,10 +141,13 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     {
         App.Dispose();
         _canvas.Dispose();
-        SDL_GL_DestroyContext(_context);
+        _surface.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }
+
+    private static SDL_Window* Open(string title, Flags kind) => SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
+        kind | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
 
     private void TakeEvents()
     {
@@ -183,8 +181,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
 
     private void WaitForNextFrame()
     {
-        int rate = Minimized ? MinimizedRate : Focused ? TargetFrameRate : Math.Min(UnfocusedRate, TargetFrameRate);
-        double left = 1.0 / Math.Max(rate, 1) - (_synced ? SwapMargin : 0) - Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
+        int wanted = TargetFrameRate > 0 ? TargetFrameRate : int.MaxValue;
+        int rate = Minimized ? MinimizedRate : Focused ? wanted : Math.Min(UnfocusedRate, wanted);
+        double left = 1.0 / rate - (_synced ? SwapMargin : 0) - Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
         if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
     }
 

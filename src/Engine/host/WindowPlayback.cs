@@ -8,12 +8,15 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
 {
     // Enough to bridge a slow frame and the low frame rate of a window in the background.
     private const double SecondsAhead = 1, SecondsAtOnce = 0.2;
+    // A sound that is cut off in the middle of a swing clicks, so it takes some frames to go.
+    private const float GoesPerFrame = 0.2f;
 
     private SDL_AudioStream* _stream;
     private float[] _samples = [];
-    private bool _read, _ended;
+    private bool _read, _stopped;
+    private float _left = 1;
 
-    public bool Playing => !_ended && (!_read || SDL_GetAudioStreamAvailable(_stream) > 0);
+    public bool Playing => !_stopped && !Over;
 
     public float Volume
     {
@@ -21,21 +24,46 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         set
         {
             field = value;
-            if (_stream != null) SDL_SetAudioStreamGain(_stream, value);
+            ApplyVolume();
         }
     }
 
-    /// <summary>Gives the device what it needs next, once the file is open.</summary>
-    public void Feed()
+    private bool Over => _read && SDL_GetAudioStreamAvailable(_stream) <= 0;
+
+    /// <summary>Gives the device what it needs next, once the file is open; false when the sound is over.</summary>
+    public bool Update()
     {
-        if (_ended || _read || !source.IsCompleted) return;
-        if (source.Exception is { } exception)
+        if (_stopped) _left -= GoesPerFrame;
+        bool goesOn = _stream == null ? !_stopped && !source.IsFaulted : _left > 0 && !Over;
+        if (!goesOn)
         {
-            EngineLog.Error("A sound can't be read", exception.InnerException!);
-            Dispose();
-            return;
+            End();
+            return false;
         }
-        ISoundSource sound = source.Result;
+        if (_stopped) ApplyVolume();
+        if (source.IsCompleted && !_read) Feed(source.Result);
+        return true;
+    }
+
+    public void Dispose() => _stopped = true;
+
+    /// <summary>Ends the sound at once.</summary>
+    public void End()
+    {
+        _stopped = true;
+        if (_stream != null) SDL_DestroyAudioStream(_stream);
+        _stream = null;
+        if (source.Exception is { } exception) EngineLog.Error("A sound can't be read", exception.InnerException!);
+        else source.ContinueWith(opened => opened.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+    }
+
+    private void ApplyVolume()
+    {
+        if (_stream != null) SDL_SetAudioStreamGain(_stream, Volume * _left);
+    }
+
+    private void Feed(ISoundSource sound)
+    {
         if (_stream == null) Open(sound);
         if (SDL_GetAudioStreamQueued(_stream) > SecondsAhead * sound.Rate * sound.Channels * sizeof(float)) return;
 
@@ -45,19 +73,11 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_read) SDL_FlushAudioStream(_stream);
     }
 
-    public void Dispose()
-    {
-        if (_ended) return;
-        _ended = true;
-        if (_stream != null) SDL_DestroyAudioStream(_stream);
-        source.ContinueWith(opened => opened.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
-    }
-
     private void Open(ISoundSource sound)
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = sound.Channels, freq = sound.Rate };
         _stream = SDL_CreateAudioStream(&format, null);
-        SDL_SetAudioStreamGain(_stream, Volume);
+        ApplyVolume();
         SDL_BindAudioStream(device, _stream);
         _samples = new float[(int)(sound.Rate * SecondsAtOnce) * sound.Channels];
     }

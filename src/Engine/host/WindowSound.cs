@@ -43,24 +43,19 @@ internal sealed class WindowSound : ISoundDevice
         }
         var playback = new WindowPlayback(_device, source) { Volume = volume };
         _running.Add(playback);
-        playback.Feed();
+        playback.Update();
         return playback;
     }
 
     public void Update()
     {
         for (int i = _running.Count - 1; i >= 0; i--)
-        {
-            _running[i].Feed();
-            if (_running[i].Playing) continue;
-            _running[i].Dispose();
-            _running.RemoveAt(i);
-        }
+            if (!_running[i].Update()) _running.RemoveAt(i);
     }
 
     public void Dispose()
     {
-        foreach (WindowPlayback playback in _running) playback.Dispose();
+        foreach (WindowPlayback playback in _running) playback.End();
         SDL_CloseAudioDevice(_device);
     }
 

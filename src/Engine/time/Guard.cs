@@ -14,4 +14,14 @@ public static class Guard
         try { action(argument); }
         catch (Exception e) { EngineLog.Error($"{what} failed", e); }
     }
+
+    public static void CallAll(ListenerList<Action> listeners, string what)
+    {
+        foreach (Action listener in listeners) Call(listener, what);
+    }
+
+    public static void CallAll<T>(ListenerList<Action<T>> listeners, T argument, string what)
+    {
+        foreach (Action<T> listener in listeners) Call(listener, argument, what);
+    }
 }

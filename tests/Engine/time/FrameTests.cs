@@ -68,4 +68,21 @@ public sealed class FrameTests : IDisposable
         _app.Step(0.5);
         Assert.Equal(["real", "scaled"], log);
     }
+
+    [Fact]
+    public void A_repeated_action_goes_on_after_a_fault_and_ends_with_its_owner()
+    {
+        int calls = 0;
+        var owner = new Scope();
+        _app.App.Every(1, () =>
+        {
+            calls++;
+            throw new InvalidOperationException("meant");
+        }, owner);
+        _app.Step(3.5);
+        Assert.Equal(3, calls);
+        owner.Dispose();
+        _app.Step(2);
+        Assert.Equal(3, calls);
+    }
 }

@@ -1,0 +1,69 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace VelkGame.Engine;
+
+/// <summary>Draws through the window's own graphics context.</summary>
+internal sealed unsafe class GraphicsSurface : WindowSurface
+{
+    private const uint Rgba8 = 0x8058, Renderer = 0x1F01;
+
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _state;
+    private readonly GRContext _context;
+    private GRBackendRenderTarget? _target;
+    private SKSurface? _surface;
+
+    private GraphicsSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
+    {
+        _window = window;
+        _state = state;
+        _context = context;
+        var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        Name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
+    }
+
+    public override string Name { get; }
+
+    /// <summary>Null where the window can't be drawn on this way.</summary>
+    public static GraphicsSurface? Open(SDL_Window* window)
+    {
+        if (window == null) return null;
+        SDL_GLContextState* state = SDL_GL_CreateContext(window);
+        if (state == null) return null;
+        // Skia finds the functions of classic X11 contexts itself; those of EGL, as on Wayland, it must be told.
+        using GRGlInterface? functions = GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL_GL_GetProcAddress(name));
+        if (functions != null && GRContext.CreateGl(functions) is { } context) return new GraphicsSurface(window, state, context);
+        SDL_GL_DestroyContext(state);
+        return null;
+    }
+
+    public override SKSurface Begin(int width, int height)
+    {
+        if (_target?.Width != width || _target.Height != height) Resize(width, height);
+        _context.ResetContext();
+        return _surface!;
+    }
+
+    public override void Flush() => _context.Flush();
+
+    public override void Show() => SDL_GL_SwapWindow(_window);
+
+    public override void Dispose()
+    {
+        _surface?.Dispose();
+        _target?.Dispose();
+        _context.Dispose();
+        SDL_GL_DestroyContext(_state);
+    }
+
+    private void Resize(int width, int height)
+    {
+        _surface?.Dispose();
+        _target?.Dispose();
+        _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            ?? throw new InvalidOperationException("The window gave no surface to draw on");
+    }
+}

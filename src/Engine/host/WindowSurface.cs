@@ -1,0 +1,21 @@
+using SkiaSharp;
+
+namespace VelkGame.Engine;
+
+/// <summary>The pixels of a window, for Skia to draw on.</summary>
+internal abstract class WindowSurface : IDisposable
+{
+    /// <summary>What draws: a graphics card by its name.</summary>
+    public abstract string Name { get; }
+
+    /// <summary>Starts a frame on as many pixels as the window has.</summary>
+    public abstract SKSurface Begin(int width, int height);
+
+    /// <summary>Ends the drawing of a frame.</summary>
+    public abstract void Flush();
+
+    /// <summary>Puts the frame on the screen.</summary>
+    public abstract void Show();
+
+    public abstract void Dispose();
+}

@@ -10,7 +10,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed class Dispatcher
 {
-    private const int RememberedAnswers = 256;
+    private const int RememberedAnswers = 2000;
 
     private readonly RuleBook _rules;
     private readonly GameSession _game;

@@ -67,8 +67,12 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
-    public void New_heroes_bring_their_heads()
+    public void Heroes_bring_their_heads()
     {
+        Assert.Equal(
+            PlayerGame.Owned.GetHeroData().Values.Select(hero => hero.m_RoleID).Order(),
+            Player.InfoSettingData.HeadDic[2].Where(head => head.UnLock).Select(head => head.ConfigId).Order());
+
         int heroId = PlayerGame.Owned.GetNotOwnedHeroData().Keys.First();
         Assert.False(Player.InfoSettingData.CheckPlayerInfoRedPoint());
         Player.InfoSettingData.UnLockHead([new Hero { mHeroId = heroId }]);

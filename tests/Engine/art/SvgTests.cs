@@ -47,4 +47,20 @@ public sealed class SvgTests
         Assert.Equal((0, 255), (middle.Red, middle.Blue));
         Assert.InRange(middle.Alpha, 126, 129);
     }
+
+    [Fact]
+    public void Leaves_out_what_moves_by_itself_and_tells_where_it_belongs()
+    {
+        var file = new SvgFile("""
+            <svg xmlns="http://www.w3.org/2000/svg"><defs>
+              <symbol id="flag" overflow="visible"><rect fill="#FF0000" width="10" height="10"/></symbol>
+              <symbol id="tower"><rect fill="#0000FF" width="10" height="10"/><use href="#flag" transform="translate(2 3) scale(2)"/></symbol>
+              <symbol id="drawing"><g transform="translate(1 0)"><use href="#tower"/></g></symbol>
+            </defs></svg>
+            """);
+        SKMatrix place = default;
+        using SKBitmap bitmap = Pixels.Draw(10, 10, canvas => file.Draw(canvas, "drawing", null, ["flag"], (_, at) => place = at));
+        Assert.Equal(SKColors.Blue, bitmap.GetPixel(5, 5));
+        Assert.Equal(new SKPoint(5, 3), place.MapPoint(1, 0));
+    }
 }

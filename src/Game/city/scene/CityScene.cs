@@ -11,6 +11,8 @@ public sealed class CityScene : Scene
     /// <summary>The ground that the picture covers: x from left to right, z as top (far) and bottom (near).</summary>
     private static readonly SKRect Land = new(-540, 550, 590, -700);
 
+    private readonly Ground _ground;
+
     public CityScene()
     {
         Name = "Build";
@@ -26,8 +28,12 @@ public sealed class CityScene : Scene
         var view = new CityView(plan, eye, plots, land, shadows);
 
         var camera = new BuildCameraController(eye);
+        _ground = new Ground(Pictures.Get("city-ground"), Land, eye);
         Add(camera);
-        foreach (Node layer in (Node[])[new Ground(Pictures.Get("city-ground"), Land, eye), plots, land, shadows, view]) camera.Add(layer);
+        foreach (Node layer in (Node[])[_ground, plots, land, shadows, view]) camera.Add(layer);
         Add(new ConstructionController(this, view, camera));
     }
+
+    /// <summary>All of it can be drawn. The ground takes a moment, so whoever shows the city had better wait for this.</summary>
+    public bool Ready => _ground.Ready;
 }

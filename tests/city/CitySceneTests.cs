@@ -1,0 +1,168 @@
+using System.Numerics;
+using Common;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>The city as the player's hands find it, with the real server behind it.</summary>
+[Collection("Game")]
+public sealed class CitySceneTests : IDisposable
+{
+    private const int FirstField = 101;
+
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])[CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE])
+            game.Give(currency, 10_000);
+        for (int i = 0; i < 2; i++)
+        {
+            game.Save.City.Buildings.Add(new Building
+            {
+                id = 900 + i, baseId = FirstField + 2 + i, buildingId = (int)EMBuildingType.Mine, level = 2, startWork = game.Now - 4000,
+            });
+        }
+        game.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 3;
+    });
+
+    public CitySceneTests()
+    {
+        _game.Online.Until(() => City.m_MainCastleData != null);
+        App.App.Root.Add(new CityScene());
+        App.Step();
+    }
+
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static BuildCameraController Camera => BuildCameraController.Instance!;
+    private static CityView View => ConstructionController.Instance!.m_CityView;
+    private HeadlessApp App => _game.Online.App;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_ground_follows_the_finger_and_glides_on()
+    {
+        var finger = new Vector2(600, 900);
+        Vector3 ground = Camera.WorldCamera.ToGround(finger);
+        App.App.Input.Touch(0, finger, down: true);
+        for (int i = 0; i < 10; i++)
+        {
+            App.Step();
+            finger -= new Vector2(12, 9);
+            App.App.Input.Touch(0, finger, down: true);
+        }
+        App.Step();
+        Assert.True(Vector3.Distance(ground, Camera.WorldCamera.ToGround(finger)) < 0.1f);
+
+        Vector3 released = Camera.WorldCamera.Position;
+        App.App.Input.Touch(0, finger, down: false);
+        App.Step(0.2);
+        Vector3 gliding = Camera.WorldCamera.Position;
+        Assert.True(gliding.X > released.X + 5);
+        App.App.Input.Touch(0, finger, down: true);
+        App.Step(0.2);
+        Assert.True(Vector3.Distance(gliding, Camera.WorldCamera.Position) < 2);
+    }
+
+    [Fact]
+    public void The_wheel_brings_the_city_near_and_tells_once_when_it_can_be_read()
+    {
+        int told = 0;
+        Camera.StateChanged += _ => told++;
+        foreach ((float turn, float height, EMCityCameraState state) in
+            new[] { (20f, 180f, EMCityCameraState.Near), (-40f, 450f, EMCityCameraState.Farthest) })
+        {
+            told = 0;
+            App.App.Input.Touch(0, new Vector2(375, 600), down: false);
+            App.App.Input.Wheel = turn;
+            App.Step(3);
+            Assert.Equal((1, state), (told, Camera.m_CameraState));
+            Assert.Equal(height, Camera.WorldCamera.Position.Y, 0.5);
+        }
+    }
+
+    [Fact]
+    public void A_farm_is_built_by_hand()
+    {
+        ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
+        Click(View.FindDeep("FunctionRing")!.Children[0]);
+        ClickBox("Btn_ok");
+        Until(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
+        BuildingItem farm = View.GetBuildingItemByAddress(FirstField)!;
+        Assert.Equal(EMBuildingBuildState.InBuilding, farm.m_Data.m_BuildingBuildState);
+
+        // So short a job may be ended for nothing.
+        Click(farm.Area.FindDeep("Free")!);
+        Until(() => farm.m_Data.m_Level == 1);
+        Assert.False(farm.Area.FindDeep("Free")!.Shown);
+    }
+
+    [Fact]
+    public void One_bubble_empties_all_mines()
+    {
+        BuildingData[] mines = [.. City.GetBuildingsByType(EMBuildingType.Mine)];
+        foreach (BuildingData mine in mines)
+        {
+            mine.m_CanCollect = true;
+            View.ItemOf(mine)!.Refresh();
+        }
+        Node bubble = View.ItemOf(mines[0])!.Area.FindDeep("Collect")!;
+        Camera.LookAt(View.ItemOf(mines[0])!.Ground);
+        App.Step();
+        Click(bubble);
+        Until(() => !mines[1].m_CanCollect);
+        Assert.False(bubble.Shown);
+    }
+
+    [Fact]
+    public void A_building_moves_to_the_tapped_plot_unless_the_player_thinks_better_of_it()
+    {
+        BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
+        PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
+        App.Press(Key.Escape);
+        ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
+        Assert.Equal(FirstField + 2, mine.m_AddressNumber);
+        PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
+
+        PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
+        ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
+        Until(() => mine.m_AddressNumber == FirstField);
+        Assert.Same(View.GetAreaItemByAddress(FirstField), View.ItemOf(mine)!.Area);
+        Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstField + 2)!.m_AreaState);
+    }
+
+    [Fact]
+    public void A_hidden_city_takes_no_taps()
+    {
+        BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
+        ConstructionController.Instance!.ShowOrHideCity(false);
+        ShowAndClick(castle.Area);
+        Assert.Null(View.Chosen);
+        ConstructionController.Instance.ShowOrHideCity(true);
+        ShowAndClick(castle.Area);
+        Assert.Same(castle, View.Chosen);
+    }
+
+    private void ShowAndClick(AreaItem plot)
+    {
+        Camera.LookAt(plot.Ground);
+        App.Step();
+        Vector2 place = Camera.WorldCamera.ToCanvas(plot.Ground);
+        App.Click(place.X, place.Y);
+        App.Step(0.6);
+    }
+
+    private void ClickBox(string button)
+    {
+        Until(() => App.App.Root.FindDeep(button) is { Shown: true });
+        Click(App.App.Root.FindDeep(button)!);
+    }
+
+    private void Click(Node node)
+    {
+        SkiaSharp.SKRect box = node is RingButton ? node.Children[0].GlobalRect : node.GlobalRect;
+        App.Click(box.MidX, box.MidY);
+        App.Step(0.3);
+    }
+
+    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+}

@@ -106,7 +106,7 @@ public sealed class BuildingDetailItem : Node
     protected override void OnUpdate(float seconds)
     {
         _parts.m_FloatGroup.SetPosition(0, _item.Roof + 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID));
-        float front = _item.Area.FrontEdge + 14;
+        float front = _item.Area.FrontEdge + 22;
         _parts.m_NameLvGroup.Y = front;
         _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
         _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;

@@ -9,8 +9,10 @@ namespace VelkGame;
 /// </summary>
 public sealed class BuildingItem : Node
 {
+    private const float OffsetScale = 1.2f, UnlockHeight = 12;
+
     private readonly BuildingDetailItem _title;
-    private readonly Dictionary<string, Effect> _effects = [];
+    private readonly Dictionary<string, (Effect Effect, Vector3 Offset)> _effects = [];
     private AreaItem _area;
     private BuildingThing _thing;
     private Tween? _blink;
@@ -24,7 +26,7 @@ public sealed class BuildingItem : Node
         area.Add(this);
         _title = new BuildingDetailItem(this);
         area.Add(_title);
-        Keep(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), true);
+        Keep(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), true, default);
         Refresh();
     }
 
@@ -66,7 +68,7 @@ public sealed class BuildingItem : Node
         area.Add(this);
         area.Add(_title);
         Refresh();
-        Play(ComDef.FX_BuildingMove);
+        Play(ComDef.FX_BuildingMove, WorkPlace);
         Bounce();
     }
 
@@ -76,31 +78,36 @@ public sealed class BuildingItem : Node
             : m_Data.m_CurrLevelConfig?.Facade is { Length: > 0 } facade ? facade : m_Data.m_BuildingIcon));
         bool blinks = Chosen || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
         if (blinks != (_blink != null)) Blink(blinks);
-        Keep(ComDef.FX_InBuilding2, m_Data.Job != null);
-        Keep(ComDef.FX_InIncreaseing, m_Data.m_IncreaseRestTime > 0);
-        Keep(ComDef.FX_BuildingFree, Rests);
+        EMBuildingType type = m_Data.m_BuildingType;
+        Keep(ComDef.FX_InBuilding2, m_Data.Job != null, WorkPlace);
+        Keep(ComDef.FX_InIncreaseing, m_Data.m_IncreaseRestTime > 0, CityUtil.GetIncreasingFXPosScaleByType(type)[0]);
+        Keep(ComDef.FX_BuildingFree, Rests, CityUtil.GetFreeFXPosScaleByType(type)[0]);
         _title.Refresh();
     }
 
-    /// <summary>Shows an effect once.</summary>
-    public void Play(string effect) => Effect.Show(this, effect, Width / 2, Height * 0.55f, EffectScale);
+    /// <summary>Shows an effect once, at an offset in the world.</summary>
+    public void Play(string effect, Vector3 offset)
+    {
+        Vector2 place = PlaceOf(offset);
+        Effect.Show(this, effect, place.X, place.Y, EffectScale);
+    }
 
     public void ShowUpgradeFinishAnim()
     {
-        Play(ComDef.FX_UpgradeFinish);
+        Play(ComDef.FX_UpgradeFinish, WorkPlace);
         SoundManager.Instance.Play2DSound("ui_building_upgrade");
         Bounce();
     }
 
     public void ShowUnlock()
     {
-        Play("fx_UI_unlock4");
+        Play("fx_UI_unlock4", new Vector3(0, 0, UnlockHeight));
         SoundManager.Instance.Play2DSound("ui_building_unlocked");
     }
 
     public void CollectAnim()
     {
-        Play(ComDef.FX_CollectResources);
+        Play(ComDef.FX_CollectResources, default);
         SoundManager.Instance.Play2DSound(m_Data.m_BuildingType switch
         {
             EMBuildingType.Farmland => "ui_resource-food",
@@ -126,9 +133,10 @@ public sealed class BuildingItem : Node
         SKRect box = _area.BoxOf(_thing);
         SetPosition(box.Left, box.Top);
         SetSize(box.Width, box.Height);
-        foreach (Effect effect in _effects.Values)
+        foreach ((Effect effect, Vector3 offset) in _effects.Values)
         {
-            effect.SetPosition(Width / 2, Height * 0.55f);
+            Vector2 place = PlaceOf(offset);
+            effect.SetPosition(place.X, place.Y);
             effect.SetScale(EffectScale, EffectScale);
         }
     }
@@ -148,19 +156,29 @@ public sealed class BuildingItem : Node
 
     private float EffectScale => Width / 230;
 
+    /// <summary>Where the builders are at work.</summary>
+    private Vector3 WorkPlace => CityUtil.GetFireFXPosScaleByType(m_Data.m_BuildingType)[0];
+
+    /// <summary>A place near the building, seen from the corner of its box; the foot is where the plot has its origin.</summary>
+    private Vector2 PlaceOf(Vector3 offset)
+    {
+        float unit = OffsetScale * _area.Units;
+        return new Vector2(offset.X * unit - X, -(offset.Y * 0.4226f + offset.Z * 0.9063f) * unit - Y);
+    }
+
     /// <summary>Lets a lasting effect run or ends it.</summary>
-    private void Keep(string name, bool runs)
+    private void Keep(string name, bool runs, Vector3 offset)
     {
         if (Effect.IsNone(name) || runs == _effects.ContainsKey(name)) return;
         if (runs)
         {
-            _effects[name] = new Effect(name);
-            Add(_effects[name]);
+            _effects[name] = (new Effect(name), offset);
+            Add(_effects[name].Effect);
         }
         else
         {
-            _effects[name].LeavesAtEnd = true;
-            _effects[name].Stop();
+            _effects[name].Effect.LeavesAtEnd = true;
+            _effects[name].Effect.Stop();
             _effects.Remove(name);
         }
     }

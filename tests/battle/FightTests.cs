@@ -23,6 +23,77 @@ public class FightTests
         });
     }
 
+    /// <summary>A minute of anything at any time, with gates that open late; then auto-battle must find its way to the end.</summary>
+    [Theory]
+    [MemberData(nameof(Modes))]
+    public void Nothing_that_a_player_does_keeps_a_fight_from_ending(EmOperation mode)
+    {
+        int[] boards = [.. Fights.Config.SceneDungeonChessboardConfigs.Value!.Keys];
+        Parallel.For(0, 200, seed =>
+        {
+            var chance = new Random(seed);
+            var view = new RecordingView();
+            FightModelBase fight = Fights.Create(mode);
+            var gates = new LateGates(fight, chance);
+            FightEnterData data = Fights.Entry(boards[seed % boards.Length], monsterLife: seed % 3 == 0 ? 300 : 3000);
+            foreach (FighterData monster in data.tempMonsterList)
+                monster.Properties[(int)FightPropertyType.Attack] = seed % 5 == 0 ? 1500 : 110;
+            fight.Enter(data, seed, view, gates);
+            for (int step = 0; step < 600; step++)
+            {
+                Disturb(fight, chance);
+                Wait(6);
+            }
+
+            fight.SetPauseCombo(false);
+            fight.SetFightWay(EmAutoFightWay.All);
+            for (int second = 0; second < 1200 && view.Results.Count <= fight.resurgenceNum; second++) Wait(60);
+            Assert.True(view.Results.Count == fight.resurgenceNum + 1, $"Seed {seed} hangs in {fight.gridType}, bout {fight.currBout}");
+
+            void Wait(int ticks)
+            {
+                for (; ticks > 0; ticks--)
+                {
+                    gates.Open();
+                    fight.Tick();
+                }
+            }
+        });
+
+        static void Disturb(FightModelBase fight, Random chance)
+        {
+            string Square() => FightBoard.Key(chance.Next(7), chance.Next(9));
+            ItemCellData from = fight.Board.Items[chance.Next(63)];
+            switch (chance.Next(100))
+            {
+                case < 40:
+                    fight.ItemClick(Square());
+                    break;
+                case < 70:
+                    fight.ItemDown(from.key, chance.Next(2) == 0 ? from.RightKey : from.UpKey);
+                    break;
+                case < 80:
+                    fight.HeroClick(fight.Roles.heros[chance.Next(5)]);
+                    break;
+                case < 84:
+                    fight.SelectMonster(fight.Roles.monsters.ElementAtOrDefault(chance.Next(3)));
+                    break;
+                case < 88:
+                    fight.SetFightWay((EmAutoFightWay)chance.Next(3));
+                    break;
+                case < 92:
+                    fight.SetPauseCombo(chance.Next(4) == 0);
+                    break;
+                case < 94:
+                    fight.Resurgence();
+                    break;
+                case 99 when chance.Next(4) == 0:
+                    fight.KillAllHero();
+                    break;
+            }
+        }
+    }
+
     [Fact]
     public void The_tables_use_every_effect_of_buffs() =>
         Assert.Equal(
@@ -40,23 +111,41 @@ public class FightTests
 
     [Theory]
     [MemberData(nameof(Modes))]
-    public void The_log_of_a_fight_plays_it_again(EmOperation mode)
+    public void The_log_of_a_fight_plays_it_again_on_every_thread(EmOperation mode)
     {
         FightEnterData data = Fights.Entry();
         FightModelBase fight = Fights.Create(mode);
-        fight.Enter(data, seed: 7);
+        fight.Enter(data, seed: 7, new RecordingView());
         Fights.Run(fight, 5);
         fight.SetFightWay(EmAutoFightWay.All);
         Fights.Run(fight, 20.5);
         fight.SelectMonster(fight.Roles.monsters[1]);
         Fights.Run(fight, 1200);
 
-        FightModelBase again = Fights.Create(mode);
-        again.Replay(data, seed: 7, fight.CommandLog);
-        while (again.Clock.Tick < fight.Clock.Tick) again.Tick();
-
-        Assert.Equal(Summary(fight), Summary(again));
+        string played = Summary(fight);
+        Parallel.For(0, 4, _ =>
+        {
+            FightModelBase again = Fights.Create(mode);
+            again.Replay(data, seed: 7, fight.CommandLog);
+            while (again.Clock.Tick < fight.Clock.Tick) again.Tick();
+            Assert.Equal(played, Summary(again));
+        });
         Assert.NotEqual(Summary(fight), Summary(Fights.PlayAuto(mode, data, seed: 8)));
+    }
+
+    /// <summary>Holds a fight now and then until it is told to open.</summary>
+    private sealed class LateGates(FightModelBase fight, Random chance) : IFightGates
+    {
+        private readonly List<(double Time, Action Resume)> _held = [];
+
+        public void Hold(FightPoint point, int wave, Action resume) =>
+            _held.Add((fight.Clock.Now + chance.NextDouble() * 3, resume));
+
+        public void Open()
+        {
+            foreach (var held in _held.FindAll(held => held.Time <= fight.Clock.Now)) held.Resume();
+            _held.RemoveAll(held => held.Time <= fight.Clock.Now);
+        }
     }
 
     private static string Summary(FightModelBase fight) => string.Join(

@@ -124,6 +124,10 @@ public sealed class FormationData
 
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
 
+    /// <summary>The soldiers that can fight beside heroes of an element.</summary>
+    public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
+        [.. list.Where(soldier => soldier.m_Element == color)];
+
     private static HeroDevelopData? Held(int uid) =>
         PlayerContext.Instance.m_DevelopData.GetHero(uid, out var hero) ? hero : null;
 

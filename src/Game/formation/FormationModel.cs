@@ -6,7 +6,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 {
     private const int Teams = 5;
 
-    private Server.GetTeamListReply? _lastList;
+    /// <summary>The teams as the server has them, by number.</summary>
+    private readonly Dictionary<int, Common.Team> _saved = [];
 
     /// <summary>The team that the team screen shows, from 1.</summary>
     public int currPageIndex { get; set; } = 1;
@@ -110,19 +111,30 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     /// <summary>Takes the teams as the server has them.</summary>
     public void SetTeamListReply(Server.GetTeamListReply info)
     {
-        _lastList = ProtocolSerializer.Clone(info);
-        foreach (Common.Team team in info.teamList)
-            if (formationList.TryGetValue(team.orderId, out FormationData? formation)) formation.Init(team);
-        EventManager.BrocastT(EmFormationEvent.InitTeamList);
-        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
+        SetSaved(info.teamList);
+        ReadSaved(info.teamList.Select(team => team.orderId));
     }
 
-    /// <summary>Drops the changes since the server's last list.</summary>
+    /// <summary>Keeps what the server has taken over, to come back to.</summary>
+    public void SetSaved(IEnumerable<Common.Team> teams)
+    {
+        foreach (Common.Team team in teams)
+            if (formationList.ContainsKey(team.orderId)) _saved[team.orderId] = ProtocolSerializer.Clone(team);
+    }
+
+    /// <summary>Drops the changes since the teams were last saved.</summary>
     public void RestTeamList()
     {
-        if (_lastList is null) return;
-        SetTeamListReply(_lastList);
+        ReadSaved(_saved.Keys);
         RestOperation();
+    }
+
+    private void ReadSaved(IEnumerable<int> numbers)
+    {
+        foreach (int number in numbers)
+            if (_saved.TryGetValue(number, out Common.Team? team)) formationList[number].Init(ProtocolSerializer.Clone(team));
+        EventManager.BrocastT(EmFormationEvent.InitTeamList);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
     }
 
     /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>

@@ -17,11 +17,12 @@ public sealed partial class PlayerContext
         if (changed.Count == 0) return;
         var request = new SetTeam();
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
-        NetworkManager.Instance.Send<Server.SetTeamReply>(new ClientMessage { setTeam = request }, _ => { }, result =>
-        {
-            ServerMessages.Show(result);
-            GetTeamList();
-        });
+        NetworkManager.Instance.Send<Server.SetTeamReply>(
+            new ClientMessage { setTeam = request }, _ => formationModel.SetSaved(request.team), result =>
+            {
+                ServerMessages.Show(result);
+                GetTeamList();
+            });
         formationModel.RestOperation();
         EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
     }

@@ -52,6 +52,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             Uid = row.ID,
             RoleId = role.RoleID,
             ModelName = model?.Resource ?? "",
+            AvatarScale = row.AvatarScale,
             DieTime = model?.DieTime ?? 0,
             Element = role.Element,
             Gender = role.Gender,

@@ -37,7 +37,6 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
     {
         replenishItemNum++;
         _fresh.Clear();
-        foreach (var item in Board.Items) item.movePos = null;
         for (int column = 0; column < FightBoard.Columns; column++)
         {
             for (int row = FightBoard.Rows - 1; row >= 0; row--)
@@ -51,6 +50,14 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         }
         Roll();
         GiveEnergy();
+    }
+
+    /// <summary>Gives the board a move if something took its last one.</summary>
+    public void OfferMove()
+    {
+        if (fight.SettleBoard()) return;
+        RollAll();
+        fight.View?.UpdateItems(FightModelBase.Show(Board.Items));
     }
 
     private void CloseGap(ItemCellData gap)
@@ -80,8 +87,12 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             RollFresh(isEven: left <= EvenChecks);
             if (fight.SettleBoard()) return;
         }
+        RollAll();
+    }
 
-        // The new items alone can't give the board a move, so every plain item is rolled.
+    /// <summary>Rolls every plain item, when the new ones alone can't give the board a move.</summary>
+    private void RollAll()
+    {
         var plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
         for (int left = MaxChecks; left > 0; left--)
         {

@@ -8,6 +8,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class ItemCellData
 {
+    /// <summary>Seconds in which an item moves to its new place after a refill.</summary>
+    public const float createItemTime = 0.25f;
+
     private Layer _body;
     private Layer _cover;
 
@@ -30,9 +33,10 @@ public sealed class ItemCellData
     /// <summary>The item belongs to a pair of special items that fuse when one is tapped.</summary>
     public bool isShowNearSpecial { get; set; }
 
-    /// <summary>Where the item's last move began; none when it didn't move.</summary>
+    /// <summary>Where the refill under way took the item from; none when it didn't move.</summary>
     public Vector2? movePos { get; set; }
 
+    /// <summary>Sounds when the next refill moves the item.</summary>
     public string playReplenishSound { get; set; } = "";
 
     public ElementKind? Kind => _body.Kind;
@@ -56,7 +60,8 @@ public sealed class ItemCellData
 
     /// <summary>What a view draws on the item's square, as it stands now.</summary>
     public ItemShow Show() => new(
-        key, localPos, movePos, currType, currColor, _body.Icon, _cover.Icon, isShowNearSpecial, playReplenishSound);
+        key, localPos, movePos, currType, currColor, _body.Icon, _cover.Icon, isShowNearSpecial, playReplenishSound,
+        config?.DelTime ?? 0, ClearCounts, CurrBoutCounts);
 
     internal void Place(int newRow, int newColumn) => (row, column) = (newRow, newColumn);
 
@@ -109,6 +114,9 @@ public sealed class ItemCellData
 }
 
 /// <summary>A board item at one moment, for a view that still animates it when the record has changed.</summary>
+/// <param name="MoveFrom">Where its move to <paramref name="Position"/> begins; none when it doesn't move.</param>
+/// <param name="DelTime">Seconds in which it goes when it is cleared.</param>
+/// <param name="Hits">Hits that an obstacle still takes, and the refills until it does something by itself.</param>
 public readonly record struct ItemShow(
     string Key, Vector2 Position, Vector2? MoveFrom, EMElementType Type, EMElementColor Color, string Icon, string CoverIcon,
-    bool NearSpecial, string Sound);
+    bool NearSpecial, string Sound, float DelTime, int Hits, int Countdown);

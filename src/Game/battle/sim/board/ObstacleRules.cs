@@ -48,12 +48,13 @@ public sealed class ObstacleRules(FightModelBase fight)
         Break(gone);
     }
 
-    /// <summary>Counts down the obstacles that spread.</summary>
-    public void AfterRefill()
+    /// <summary>Counts down the obstacles that spread. True when one did.</summary>
+    public bool AfterRefill()
     {
         var counting = fight.Board.Items.FindAll(item =>
             item.ClearCounts > 0 && item.CurrBoutCounts > 0 && !item.Obstacle!.CountsBeforeRefill);
-        if (counting.Count == 0) return;
+        if (counting.Count == 0) return false;
+        bool spread = false;
         HashSet<ItemCellData> counted = [];
         foreach (var item in counting)
         {
@@ -61,11 +62,12 @@ public sealed class ObstacleRules(FightModelBase fight)
             var group = fight.Board.ObstacleGroup(item);
             foreach (var member in group)
                 if (counted.Add(member)) member.CurrBoutCounts--;
-            if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) Spread(group);
+            if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) spread |= Spread(group);
         }
         foreach (var item in counting)
             if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;
         fight.View?.UpdateItems(FightModelBase.Show(fight.Board.Items));
+        return spread;
     }
 
     private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
@@ -90,7 +92,7 @@ public sealed class ObstacleRules(FightModelBase fight)
             if (member != broken && member.currActive != EMItemActive.Del) member.CurrBoutCounts = member.Obstacle!.Countdown + 1;
     }
 
-    private void Spread(List<ItemCellData> group)
+    private bool Spread(List<ItemCellData> group)
     {
         for (int attempt = 0; attempt < group.Count; attempt++)
         {
@@ -100,8 +102,9 @@ public sealed class ObstacleRules(FightModelBase fight)
             var taken = free[fight.Random.Next(0, free.Count)];
             if (member.Cover is { } cover) taken.LayCover(cover);
             else taken.Dress(member.Kind!);
-            return;
+            return true;
         }
+        return false;
     }
 
     private bool IsFreeAbove(ItemCellData item)

@@ -4,7 +4,7 @@ namespace VelkGame;
 public abstract class AutoPlayer(FightModelBase fight)
 {
     /// <summary>The next move comes after this time.</summary>
-    private double _lockTime;
+    protected double LockTime { get; set; }
 
     protected double Now => fight.Clock.Now;
 
@@ -12,15 +12,15 @@ public abstract class AutoPlayer(FightModelBase fight)
     {
         if (fight.currFightWay == EmAutoFightWay.None || fight.gridType != EMGridType.Select) return;
         bool isAll = fight.currFightWay == EmAutoFightWay.All;
-        if ((isAll && ContinueCombo()) || Now <= _lockTime) return;
+        if ((isAll && ContinueCombo()) || Now <= LockTime) return;
         if (fight.Roles.GetHeroCanUseSkill() is { } hero)
         {
-            _lockTime = isAll ? Now + hero.GetAtkTime : _lockTime + hero.GetStartTime;
+            LockTime = isAll ? Now + hero.GetAtkTime : LockTime + hero.GetStartTime;
             fight.CastHeroSkill(hero);
         }
         else if (isAll)
         {
-            _lockTime = Now + Move(fight.FindFuseItem() ?? fight.FindSpecialItem());
+            LockTime = Now + Move(fight.FindFuseItem() ?? fight.FindSpecialItem());
         }
     }
 
@@ -62,15 +62,15 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
     {
         _cleared.Clear();
         _taps = Tap(special ?? FindGroup()) ? 1 : 0;
-        return 0.69;
+        return FightModel.ComboWindow;
     }
 
     protected override bool ContinueCombo()
     {
         if (_taps == 0 || Now <= _nextTap) return false;
-        _taps++;
-        bool goesOn = _taps <= 3 && fight.Random.Next(0, 100) <= (_taps == 2 ? 70 : 50) && Tap(FindGroup());
-        if (!goesOn) _taps = 0;
+        bool isOpen = ++_taps <= 3;
+        if (isOpen) LockTime = Now + FightModel.ComboWindow;
+        if (!isOpen || fight.Random.Next(0, 100) > (_taps == 2 ? 70 : 50) || !Tap(FindGroup())) _taps = 0;
         return true;
     }
 
@@ -83,11 +83,10 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         return true;
     }
 
-    /// <summary>A group of three or more under a monster, else any under a monster, else any.</summary>
+    /// <summary>The first group under a monster, else the first one.</summary>
     private ItemCellData? FindGroup()
     {
         var found = fight.Board.Items.FindAll(item => !_cleared.Contains(item) && fight.IsEliminate(item));
-        var near = found.FindAll(item => fight.Roles.isAtkMonster(item.column));
-        return near.Find(item => fight.Board.PlainGroup(item).Count >= 3) ?? near.FirstOrDefault() ?? found.FirstOrDefault();
+        return found.Find(item => fight.Roles.isAtkMonster(item.column)) ?? found.FirstOrDefault();
     }
 }

@@ -5,14 +5,19 @@ namespace VelkGame;
 /// </summary>
 public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 {
-    private const double ComboWindow = 0.69;
+    /// <summary>Seconds in which the next tap of a combo must come.</summary>
+    public const double ComboWindow = 0.69;
 
     private ItemCellData? _click;
-    private double _lockTime;
-    private bool _isComboPaused;
 
     public override float SoldierHurtRatio => 0.1511f;
     public override int ElementEnergy => 621;
+
+    /// <summary>When the board closes after the last tap of a combo.</summary>
+    public double lockTime { get; private set; }
+
+    /// <summary>The tutorial keeps the board open.</summary>
+    public bool pauseCombo { get; private set; }
 
     /// <summary>The items of the last tapped group.</summary>
     internal List<ItemCellData> LastGroup { get; private set; } = [];
@@ -22,7 +27,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     /// <summary>Whether a tap on the item would clear something.</summary>
     public bool IsEliminate(ItemCellData item) =>
         item.IsSpecialType || (item.IsNormChange && Board.Neighbours(item).Any(next =>
-            next.currType == EMElementType.Norm && next.currColor == item.currColor));
+            next is { currType: EMElementType.Norm, currActive: EMItemActive.Norm } && next.currColor == item.currColor));
 
     internal override bool SettleBoard() => Board.Items.Exists(IsEliminate);
 
@@ -33,12 +38,12 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     protected override string WeightsOf(FightEnterData data) => data.ModPro_1;
 
-    protected override void OnPauseCombo(bool isPaused) => _isComboPaused = isPaused;
+    protected override void OnPauseCombo(bool isPaused) => pauseCombo = isPaused;
 
     protected override void UpdateSelect()
     {
-        if (_isComboPaused) _lockTime = Clock.Now + ComboWindow;
-        if (comboNum > 0 && Clock.Now >= _lockTime) Lock();
+        if (pauseCombo) lockTime = Clock.Now + ComboWindow;
+        if (comboNum > 0 && Clock.Now >= lockTime) Lock();
     }
 
     protected override void OnItemClick(string key) => Tap(key);
@@ -60,7 +65,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
         AcceptInput(key);
         _click = item!;
-        _lockTime = Clock.Now;
+        lockTime = Clock.Now;
         View?.FightEvent(EmFightEvent.Change_Ok);
         if (item!.IsSpecialType)
         {
@@ -72,7 +77,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         {
             comboNum++;
             View?.Combo(comboNum);
-            if (comboNum <= 2) _lockTime += ComboWindow;
+            if (comboNum <= 2) lockTime += ComboWindow;
             ClearGroup(item);
         }
     }
@@ -91,7 +96,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     {
         BeginClear();
         click.isClick = true;
-        var group = Board.PlainGroup(click);
+        var group = Board.PlainGroup(click).FindAll(item => item.currActive == EMItemActive.Norm);
         foreach (var item in group) item.currActive = EMItemActive.Del;
         LastGroup = [.. group];
         ClearItems(EMEliminateType.Norm, group, click.DelAllTime, () =>

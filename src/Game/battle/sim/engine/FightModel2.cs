@@ -115,7 +115,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         {
             View?.ExChangeShow(one.key, other.key, false);
             Select(null);
-            Clock.After(FightUtil.slide + FightUtil.slideBack, () =>
+            ThenOnBoard(FightUtil.slide + FightUtil.slideBack, () =>
             {
                 if (gridType == EMGridType.Lock) Unlock();
             });

@@ -66,10 +66,10 @@ public abstract partial class FightModelBase
 
     private void Hit(SoldierData soldier)
     {
-        if (soldier is { currSoldierType: EMSoldierType.Norm, hero: { isDie: false, isFullMp: false } hero })
+        if (View is not null && soldier.hero is { isDie: false } hero)
         {
-            View?.AddMpShow(soldier);
-            if (View is not null) Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
+            if (soldier.currSoldierType == EMSoldierType.Norm && !hero.isFullMp) View.AddMpShow(soldier);
+            Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
         }
         Skills.SoldierHit(soldier);
         if (soldier.monsterData is not null) ShowStrike(soldier.monsterData);
@@ -113,7 +113,6 @@ public abstract partial class FightModelBase
         {
             foreach (var role in Roles.monsters) View?.UpdateRole(role);
             BoutEnd();
-            View?.MonsterAtkAllOver();
             return;
         }
         if (monster.isDie || monster.CurrentSkill is not { } skill)
@@ -130,10 +129,13 @@ public abstract partial class FightModelBase
     private void Land(MonsterData monster, SkillKind skill, int turn)
     {
         if (turn != _turn) return;
-        Skills.Cast(skill, monster);
-        if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
-        foreach (var target in monster.atkList) ShowStrike(target);
-        View?.UpdateRole(monster);
+        if (!monster.isDie)
+        {
+            Skills.Cast(skill, monster);
+            if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
+            foreach (var target in monster.atkList) ShowStrike(target);
+            View?.UpdateRole(monster);
+        }
         if (AreHeroesDead || AreMonstersDead) BoutEnd();
         else Clock.After(BetweenAttacks, () => NextAttack(turn));
     }
@@ -154,6 +156,7 @@ public abstract partial class FightModelBase
         {
             Skills.Cast(skill, hero);
             foreach (var target in hero.atkList) ShowStrike(target);
+            View?.UpdateRole(hero);
             if (AreMonstersDead) BoutEnd();
         });
         return true;

@@ -9,6 +9,8 @@ public abstract partial class FightModelBase
     /// <summary>A clear of this bout has been accepted, so the monsters' turn follows it.</summary>
     private bool _isBoutPlayed;
 
+    private bool _isReported;
+
     /// <summary>Bouts finished since the fight began or was revived.</summary>
     public int currBout { get; private set; }
 
@@ -60,6 +62,7 @@ public abstract partial class FightModelBase
 
         View?.UpdateBout(currBout, enterData.maxBout);
         ChangeBout();
+        View?.MonsterAtkAllOver();
     }
 
     private void EnterHeroes(FightEnterData data)
@@ -178,14 +181,21 @@ public abstract partial class FightModelBase
         gridType = EMGridType.ClearIng;
         foreach (var camp in allStatisticsData.GroupBy(row => row.camp)) StatisticsData.Settle([.. camp]);
         Stars = Math.Max(1, 3 - Roles.heros.Count(hero => hero.isDie));
-        if (isRunAway) View?.CopyOver(isSuccess);
-        else Clock.After(0.85, () => Hold(FightPoint.BeforeResult, () => View?.CopyOver(isSuccess)));
+        if (isRunAway) Report();
+        else Clock.After(0.85, () => Hold(FightPoint.BeforeResult, Report));
+    }
+
+    private void Report()
+    {
+        _isReported = true;
+        View?.CopyOver(isSuccess);
     }
 
     /// <summary>Brings the heroes back to a lost fight; it goes on against the same wave with all its bouts.</summary>
     private void Revive()
     {
-        if (gridType != EMGridType.ClearIng || isSuccess) return;
+        if (!_isReported || isSuccess) return;
+        _isReported = false;
         resurgenceNum++;
         comboNum = currBout = 0;
         View?.UpdateBout(currBout, enterData!.maxBout);

@@ -176,9 +176,10 @@ public abstract partial class FightModelBase
         {
             _fill.Refill();
             View?.UpdateItems(Show(Board.Items));
-            ThenOnBoard(0.25, () =>
+            foreach (var item in Board.Items) (item.movePos, item.playReplenishSound) = (null, "");
+            ThenOnBoard(ItemCellData.createItemTime, () =>
             {
-                Obstacles.AfterRefill();
+                if (Obstacles.AfterRefill()) _fill.OfferMove();
                 CheckNearSpecialItems();
                 AfterRefill();
             });

@@ -88,6 +88,7 @@ public abstract partial class FightModelBase
         Clock.Clear();
         _inbox.Clear();
         _held.Clear();
+        _refillOwed = false;
         gridType = EMGridType.Exit;
         currFightWay = EmAutoFightWay.None;
     }
@@ -174,7 +175,11 @@ public abstract partial class FightModelBase
     /// <summary>Runs what an event sets off, unless it has set itself off too often.</summary>
     internal void Nest(Action action)
     {
-        if (_nesting >= MaxNesting) return;
+        if (_nesting >= MaxNesting)
+        {
+            Debug.LogWarning("Buffs of a fight keep setting each other off.");
+            return;
+        }
         _nesting++;
         action();
         _nesting--;

@@ -33,6 +33,7 @@ public interface IFightView
     /// <summary>A soldier's energy sets off to its hero and arrives after <see cref="SoldierData.eneryMoveTimes"/>.</summary>
     void AddMpShow(SoldierData soldier) { }
 
+    /// <summary>The bout is over, whether the monsters had their turn or not.</summary>
     void MonsterAtkAllOver() { }
 
     /// <summary>The squares of a possible move; null takes the hint away.</summary>

@@ -12,6 +12,9 @@ public sealed record FighterData
     public int RoleId { get; init; }
     public string ModelName { get; init; } = "";
 
+    /// <summary>How large the model stands here, in ten-thousandths of its own size.</summary>
+    public int AvatarScale { get; init; } = 10000;
+
     /// <summary>Seconds in which the model dies; a monster that comes back waits for it.</summary>
     public float DieTime { get; init; }
 

@@ -1,0 +1,68 @@
+using Client;
+using Server;
+
+namespace VelkGame.Tests;
+
+/// <summary>The player's teams against the local server.</summary>
+[Collection("Game")]
+public sealed class TeamsOnlineTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+
+    private static FormationModel Teams => PlayerGame.Player.formationModel;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void A_team_is_built_saved_and_there_again_after_a_restart()
+    {
+        int[] heroes;
+        using (PlayerGame game = Open())
+        {
+            heroes = [.. PlayerGame.Owned.GetHeroData().Keys];
+            Teams.currPageIndex = 2;
+            Place(heroes[0], 1);
+            Place(heroes[1], 4);
+            Teams.UpdateFormationNum(2);
+            Teams.SetFightTeam(2);
+            Save(game);
+            Assert.Empty(Teams.GetOperationList());
+
+            Place(heroes[2], 0);
+            Teams.RestTeamList();
+            Assert.Equal([0, heroes[0], 0, 0, heroes[1]], Teams.GetCurrFormationData().heroList);
+        }
+
+        using PlayerGame again = Open();
+        FormationData team = Teams.GetDefaultFormationData();
+        Assert.Equal((2, 2), (team.teamId, team.EmbattleID));
+        Assert.Equal([0, heroes[0], 0, 0, heroes[1]], team.heroList);
+        Assert.Equal([1, 4], FightUtil.HeroesOf(team).Select(hero => hero.Stance - 1));
+    }
+
+    [Fact]
+    public void A_refused_team_goes_back_to_what_the_server_has()
+    {
+        using PlayerGame game = Open();
+        List<int> before = [.. Teams.GetFormationData(1).heroList];
+        Place(before[0], 4);
+        Save(game);
+        game.Online.Until(() => Teams.GetFormationData(1).heroList[4] == 0);
+        Assert.Equal(before, Teams.GetFormationData(1).heroList);
+    }
+
+    private PlayerGame Open() => new(Path.Combine(_folder, "player.json"));
+
+    private static void Place(int hero, int position)
+    {
+        Teams.currOperation = EmFormationOpeation.SelectHero;
+        Teams.UpdateFormation(hero, position);
+    }
+
+    /// <summary>Saves, and waits until the server has answered.</summary>
+    private static void Save(PlayerGame game)
+    {
+        PlayerGame.Player.SetTeamReply();
+        game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+    }
+}

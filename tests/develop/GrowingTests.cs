@@ -109,6 +109,23 @@ public sealed class GrowingTests : IDisposable
     }
 
     [Fact]
+    public void Screens_hear_of_skills_and_draugs_when_the_hero_is_stronger_already()
+    {
+        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        HeroSkillData skill = hero.m_SkillList.First(skill => skill.m_UnlockState && skill.m_UpPropList.Count > 0);
+        var heard = new List<int> { hero.m_Power };
+        EventManager.AddListenerT(
+            ComDef.EMDevelopEventType.OnUpdateHero_SkillLevel, (int _, HeroSkillData _) => heard.Add(hero.m_Power));
+        EventManager.AddListenerT(
+            ComDef.EMDevelopEventType.OnUpdateHero_DraugLevelUp, (int _, HeroDraugData _, bool _) => heard.Add(hero.m_Power));
+        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
+        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
+        _game.Do(ComDef.EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
+        Assert.Equal(3, heard.Distinct().Count());
+        Assert.Equal(heard.Order(), heard);
+    }
+
+    [Fact]
     public void Growth_passes_from_one_hero_to_another()
     {
         HeroDevelopData giver = Owned.GetHeroData().Values.First(), receiver = Owned.GetHeroData().Values.Last();

@@ -65,7 +65,6 @@ public sealed partial class DevelopModel
             {
                 if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
                 draug.AddExp(reply.draugLevel, reply.draugExp);
-                hero.UpdateProp();
                 TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? "PrefabText1266" : "PrefabText1267");
                 UIManager.Instance.CloseUI(ComDef.DraugLvUpUITask);
             },
@@ -86,7 +85,6 @@ public sealed partial class DevelopModel
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
             draug.UpdateDraugInfo(config);
-            hero.UpdateProp();
             EventManager.BrocastT(DevelopNotice.DraugKept, draug);
         });
 

@@ -116,7 +116,7 @@ public sealed partial class HeroDevelopData
         }
         Grow(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
         TakeParts(hero);
-        UpdateProp();
+        Changed(ComDef.EMDevelopEventType.OnUpdateHero_Level);
     }
 
     public void AddExp(int exp)

@@ -97,6 +97,7 @@ public sealed class HeroDraugData
         _currDraug = draug;
         m_UnlockState = EMDraugLockState.Unlocked;
         ReadBonus();
+        if (Announces) _hero.UpdateProp();
         Announce(ComDef.EMDevelopEventType.OnUpdateHero_DraugInfo);
     }
 
@@ -116,7 +117,8 @@ public sealed class HeroDraugData
         if (m_Level != m_OldLevel)
         {
             ReadBonus();
-            if (Announces) EventManager.BrocastT(ComDef.EMDevelopEventType.OnUpdateHero_DraugLevelUp, m_HeroUID, this, true);
+            _hero.UpdateProp();
+            EventManager.BrocastT(ComDef.EMDevelopEventType.OnUpdateHero_DraugLevelUp, m_HeroUID, this, true);
         }
         Announce(ComDef.EMDevelopEventType.OnUpdateHero_DraugAddExp);
     }

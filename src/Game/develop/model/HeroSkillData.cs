@@ -56,12 +56,17 @@ public sealed partial class HeroSkillData
             ? int.MaxValue
             : Config.GetHeroSkillLevelUpCost(_hero.m_Rating, (int)m_SkillType, m_Level);
 
-    public void SkillAddLevel(int levels) => SetLevel(m_Level + levels);
+    public void SkillAddLevel(int levels)
+    {
+        m_Level = Math.Min(m_Level + levels, m_TopLevel);
+        AnnounceLevel();
+    }
 
     public void SkillSetLevel(int level)
     {
-        SetLevel(level);
+        m_Level = Math.Min(level, m_TopLevel);
         _hero.UpdateProp();
+        AnnounceLevel();
     }
 
     public void TryUnlockSkill(int stars)
@@ -72,12 +77,6 @@ public sealed partial class HeroSkillData
 
     /// <summary>Tells open screens that the level, or the highest one, changed.</summary>
     public void AnnounceLevel() => Announce(ComDef.EMDevelopEventType.OnUpdateHero_SkillLevel);
-
-    private void SetLevel(int level)
-    {
-        m_Level = Math.Min(level, m_TopLevel);
-        AnnounceLevel();
-    }
 
     private void Announce(ComDef.EMDevelopEventType change)
     {

@@ -1,0 +1,192 @@
+using Common;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the player sees after a fight, and which way leads on from there.</summary>
+[Collection("Game")]
+public sealed class ResultTests : IDisposable
+{
+    private const double BannerSeconds = 1;
+
+    private readonly PlayerGame _game = new();
+
+    public ResultTests() => Fight.playLevel = User.Level;
+
+    private static UserBase User => PlayerContext.UserBase;
+    private static FightSession Fight => FightUtil.Session;
+
+    public void Dispose()
+    {
+        User.CanShowLvChange = true;
+        _game.Dispose();
+    }
+
+    [Fact]
+    public void Stars_land_one_after_another_and_are_gone_at_the_next_victory()
+    {
+        Fight.fightStart = 2;
+        UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
+        Assert.Equal([true, false, false], Lit(win));
+        Step(0.6);
+        Assert.Equal([true, true, false], Lit(win));
+        Step(1);
+        Assert.False(win.m_Star3.m_Foreground.Alpha > 0);
+
+        Click(win.m_Confirm);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.PveWinUITask));
+        Assert.False(win.m_Loot.Visible);
+
+        Fight.fightStart = 0;
+        Assert.Same(win, Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask));
+        Step(1);
+        Assert.Equal([false, false, false], Lit(win));
+    }
+
+    [Theory]
+    [InlineData(EMFightSource.WorldMap, true)]
+    [InlineData(EMFightSource.DailyCopy, false)]
+    public void Only_the_campaign_counts_stars_and_can_be_fought_again(EMFightSource source, bool isCampaign)
+    {
+        Fight.currFightSource = source;
+        WorldMap.Instance.SetDrop([Gain(9, 5), Gain(2, 100), Gain(9, 7), Gain(1000, 1), Gain(1001, 3)]);
+        UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
+        Assert.Equal((isCampaign, isCampaign, true), (win.m_Stars.Shown, win.m_Again.Shown, win.m_Confirm.Shown));
+        Step(2);
+        Assert.Equal("12", win.m_EmpiricalValue.Text);
+        Assert.Equal((1, 1), (win.m_ResList.ItemCount, win.m_ItemList2.m_ItemList.ItemCount));
+        Assert.Equal("100", ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text);
+    }
+
+    [Fact]
+    public void A_level_gained_in_a_fight_is_told_by_its_result()
+    {
+        (User.Level, Fight.playLevel) = (5, 5);
+        UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
+        User.CanShowLvChange = false;
+        User.Level = 7;
+        Assert.False(IsLevelUpShown);
+
+        UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
+        Assert.Equal("5", win.m_Level.Text);
+        Step(2);
+        Assert.True(IsLevelUpShown);
+        var levelUp = (UI_BuildingUpgrade)UIManager.Instance.GetTaskBaseByName(ComDef.PlayerUpgradeUITask)!.mWindow!.Content!;
+        var row = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
+        Assert.EndsWith("5", row.m_Before.Text);
+        Assert.EndsWith("7", row.m_After.Text);
+    }
+
+    [Fact]
+    public void Levels_are_told_again_after_a_lost_fight()
+    {
+        User.Level = 3;
+        UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
+        User.CanShowLvChange = false;
+        Click(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask).m_Confirm);
+        User.Level = 4;
+        Assert.True(IsLevelUpShown);
+    }
+
+    [Fact]
+    public void Heroes_rise_again_for_players_with_the_privilege()
+    {
+        FightModelBase fight = PlayerContext.Instance.fightModel;
+        FightEnterData data = Fights.Entry();
+        foreach (FighterData hero in data.heroList) hero.Properties[(int)FightPropertyType.Life] = 1;
+        fight.Enter(data, 1);
+        fight.SetFightWay(EmAutoFightWay.All);
+        for (int i = 0; i < 60 * 600 && fight.gridType != EMGridType.ClearIng; i++) fight.Tick();
+        UI_PveLose lose = Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
+
+        int needed = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
+        PlayerContext.Instance.vipData.AddVIPExp(0, needed - 1);
+        Click(lose.m_Resurrection);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+
+        PlayerContext.Instance.vipData.AddVIPExp(0, needed);
+        Click(lose.m_Resurrection);
+        Click(((UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).m_Btn_ok);
+        fight.Tick();
+        Assert.Equal(1, fight.resurgenceNum);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));
+    }
+
+    [Theory]
+    [InlineData(800, 12, 25, true, "775", "800", "+25", true)]
+    [InlineData(799, 12, 0, true, "799", "799", "0", false)]
+    [InlineData(900, 0, 25, true, "875", "900", "+25", false)]
+    [InlineData(900, 12, 25, false, "875", "875", "+25", true)]
+    public void The_arena_counts_cups_while_a_season_runs(
+        int score, int rank, int change, bool season, string before, string after, string shown, bool ranked)
+    {
+        PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
+        (arena.Score, arena.GlobalRank, arena.WinScore, arena.seasoning) = (score, rank, change, season);
+        UI_PvpWin win = Show<UI_PvpWin>(EventNameConstant.EventOnOpenPvpWinTask);
+        Assert.Equal((shown, ranked), (win.m_JiaBeishu.Text, win.m_GlobalRank.Visible));
+        Assert.Equal((season, season, !season), (win.m_JiaBeishu.Visible, win.m_ResList.Visible, win.m_Resulting.Visible));
+        Assert.InRange(int.Parse(win.m_Score.Text), int.Parse(before), int.Parse(before) + change / 2);
+        Step(2.5);
+        Assert.Equal(after, win.m_Score.Text);
+    }
+
+    [Fact]
+    public void A_new_level_of_a_building_lists_what_it_changed()
+    {
+        _game.Online.Until(() => PlayerContext.Instance.cityData.m_WarehouseData != null);
+        BuildingData warehouse = PlayerContext.Instance.cityData.m_WarehouseData!;
+        warehouse.m_Level = 2;
+        (int before, int after) = (Capacity(1), Capacity(2));
+        UI_BuildingUpgrade popup = Announce(warehouse);
+        Step(0.4);
+        Assert.Equal([true, false, false], Rows(popup).Select(row => row.Visible));
+        Step(1);
+        Assert.Equal(($"{before}", $"{after}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
+
+        // The rows of one building that are still to come must not write over those of the next.
+        Announce(warehouse);
+        BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
+        Announce(castle);
+        Step(2);
+        Assert.StartsWith(castle.m_BuildingName, Rows(popup)[0].m_Attribute1.Text);
+        Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after}" && row.m_DoubleProp.Visible);
+
+        static int Capacity(int level) => CityUtil.GetIntFloat(
+            ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Warehouse, level)!.Efficacy)[0].m_Key;
+    }
+
+    private static bool IsLevelUpShown => UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask);
+
+    private static Item Gain(int id, int count) => new() { configId = id, count = count };
+
+    private static bool[] Lit(UI_PveWin win) =>
+        [.. new[] { win.m_Star1, win.m_Star2, win.m_Star3 }.Select(star => star.m_WinStar.Playing || star.m_Foreground.Alpha > 0)];
+
+    private static UI_BuildingLvUpListItem[] Rows(UI_BuildingUpgrade popup) =>
+        [.. Enumerable.Range(0, popup.m_ItemList1.ItemCount).Select(i => (UI_BuildingLvUpListItem)popup.m_ItemList1.Item(i)!)];
+
+    private static UI_BuildingUpgrade Announce(BuildingData building) =>
+        (UI_BuildingUpgrade)UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("building", building))!.mWindow!.Content!;
+
+    private void Step(double seconds) => _game.Online.App.Step(seconds);
+
+    /// <summary>Raises the event that ends a fight, and waits for the screen to fill.</summary>
+    private TPanel Show<TPanel>(string result) where TPanel : Component
+    {
+        EventManager.Brocast(result);
+        string name = typeof(TPanel).Name["UI_".Length..] + "UITask";
+        var panel = (TPanel)UIManager.Instance.GetTaskBaseByName(name)!.mWindow!.Content!;
+        Assert.False(panel.Find("Confirm")!.Visible);
+        Assert.True(_game.Online.App.StepUntil(() => panel.Find("Confirm")!.Visible, BannerSeconds));
+        Step(0.05);
+        return panel;
+    }
+
+    private void Click(Button button)
+    {
+        Step(0.7);
+        (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
+        _game.Online.App.Click(x, y);
+        Step(0.1);
+    }
+}

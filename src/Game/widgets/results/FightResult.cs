@@ -68,4 +68,9 @@ namespace Common
             m_WinStar.SetPose(0);
         }
     }
+
+    public partial class UI_RewardBoard
+    {
+        protected override void OnBuilt() => m_CloseGray.m_Text.Text = "PrefabText741";
+    }
 }

@@ -131,6 +131,26 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
+    public void The_standing_Titan_can_be_fought_again()
+    {
+        AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+        alliance.AllianceTitanRanks = [new() { rankNumber = 1, attackDamage = 70, allianceMember = new() { userName = "Freya" } }];
+        alliance.lastTime = 1;
+        UIManager.Instance.Open(ComDef.TitanLoseUITask, push: false);
+        var lose = (UI_TitanLose)UIManager.Instance.GetTaskBaseByName(ComDef.TitanLoseUITask)!.mWindow!.Content!;
+        Step(BannerSeconds);
+        Assert.True(lose.m_Wings.m_Win1.m_Defense.Shown);
+        Assert.Equal("1.Freya", ((UI_TitanRankCell)lose.m_PayNamelist.Item(0)!).m_RowLeft.Text);
+        Step(2);
+        Assert.Equal("PrefabText1043", lose.m_ResetColdDown.Text);
+
+        PlayerContext.Instance.formationModel.GetDefaultFormationData().heroList.Clear();
+        Click(lose.m_Again);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.TitanLoseUITask));
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+    }
+
+    [Fact]
     public void A_new_level_of_a_building_lists_what_it_changed()
     {
         _game.Online.Until(() => PlayerContext.Instance.cityData.m_WarehouseData != null);

@@ -32,9 +32,9 @@ public partial class UI_HeroList
     public void Refresh(int index, StatisticsData data)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
+        m_SimpleHead.Show(0, 0);
         m_SimpleHead.m_ElementFr.Icon = PathUtil.GetElementBgById(data.roleId);
         m_SimpleHead.m_Head.Icon = PathUtil.GetIconURLById(data.roleId);
-        m_SimpleHead.m_HeroLevel.Visible = m_SimpleHead.m_LevelBg.Visible = false;
         m_UserName.Text = config.GetItemNameByID(data.roleId) ?? "";
         Show(m_Bar1, m_Count1, data.hurt, data.GetHurtRatio);
         Show(m_Bar2, m_Count2, data.bear, data.GetBearRatio);

@@ -16,6 +16,7 @@ namespace Common
         Text m_LianMengName { get; }
         UI_FlagCell m_Flag { get; }
         List m_ResList { get; }
+        Text m_NoLoot { get; }
     }
 
     public partial class UI_PvpWin : IArenaResult
@@ -34,6 +35,7 @@ namespace Common
             this.Show(arena.WinScore, WorldMap.Instance.DynamicDrop);
             m_JiaBeishu.Visible = m_ResList.Visible = arena.seasoning;
             m_Resulting.Visible = !arena.seasoning;
+            m_NoLoot.Visible &= arena.seasoning;
             if (arena.seasoning) this.CountCups(arena.WinScore);
         }
 
@@ -90,6 +92,7 @@ namespace VelkGame
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
             screen.m_ResList.ItemRenderer = (index, item) => ((UI_ResCell)item).Refresh(index, rewards[index]);
             screen.m_ResList.ItemCount = rewards.Count;
+            screen.m_NoLoot.Visible = rewards.Count == 0;
         }
 
         public static void CountCups(this IArenaResult screen, int change) =>

@@ -29,13 +29,8 @@ namespace VelkGame
                 if (child.Name is not ("Wings" or "Anywhere" or "Statistics")) child.Visible = shown;
         }
 
-        public static void ShowPlayer(this UI_SimpleHead head)
-        {
-            UserBase user = PlayerContext.UserBase;
-            head.m_ElementFr.Icon = PathUtil.GetHeadIconById(user.AvatarFrame);
-            head.m_Head.Icon = PathUtil.GetHeadIconById(user.Avatar);
-            head.m_HeroLevel.Text = $"{user.Level}";
-        }
+        public static void ShowPlayer(this UI_SimpleHead head) =>
+            head.Show(PlayerContext.UserBase.Avatar, PlayerContext.UserBase.AvatarFrame, PlayerContext.UserBase.Level);
 
         /// <summary>Lays the statistics of the fight over its result.</summary>
         public static void OpenStatistics(this Component screen)

@@ -1,0 +1,9 @@
+using Common;
+
+namespace VelkGame;
+
+[Screen(ComDef.TitanWinUITask, Order = 2)]
+public sealed class TitanWinUITask(string name) : FightResultUITask<UI_TitanWin>(name, "ui_victory");
+
+[Screen(ComDef.TitanLoseUITask, Order = 2)]
+public sealed class TitanLoseUITask(string name) : FightResultUITask<UI_TitanLose>(name, "ui_defeat");

@@ -1,0 +1,131 @@
+using Common;
+using VelkGame;
+using VelkGame.Engine;
+using VelkGame.UI;
+
+namespace Common
+{
+    /// <summary>The parts of both results of a fight against the Titan.</summary>
+    internal interface ITitanResult
+    {
+        Text m_TitanName { get; }
+        List m_star { get; }
+        ProgressBar m_BloodStrip { get; }
+        RichText m_DamageOnce { get; }
+        RichText m_DamageTotal { get; }
+        RichText m_Rank { get; }
+        List m_PayNamelist { get; }
+    }
+
+    /// <summary>The Titan is dead.</summary>
+    public partial class UI_TitanWin : ITitanResult
+    {
+        protected override void OnBuilt()
+        {
+            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Wings.ShowWord(victory: true);
+            m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.TitanWinUITask));
+            m_ResetColdDown.Visible = m_n61.Visible = false;
+        }
+
+        private void Refresh()
+        {
+            this.ShowContent(true);
+            m_arrive.Play();
+            this.Show();
+        }
+    }
+
+    /// <summary>The Titan still stands; the alliance may try again while he stays.</summary>
+    public partial class UI_TitanLose : ITitanResult
+    {
+        private TimeEvent? timer;
+
+        protected override void OnBuilt()
+        {
+            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Wings.ShowWord(victory: false);
+            m_Confirm.Clicked.Set(Close);
+            m_Again.Clicked.Set(AgainClick);
+        }
+
+        private void Refresh()
+        {
+            this.ShowContent(true);
+            m_arrive.Play();
+            this.Show();
+            PlayerContext player = PlayerContext.Instance;
+            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{player.GetTop(Regrowth.TitanVigor)}";
+            StopTimer();
+            int rest = player.AllianceModuleData.lastTime;
+            RefreshTime(rest);
+            if (rest < 1) return;
+            timer = TimeEventManager.Instance.CreateTimeEvent(rest);
+            timer.AddUpdateAction(RefreshTime, Scope);
+        }
+
+        private void RefreshTime(int seconds) => m_ResetColdDown.Text = seconds < 1
+            ? "PrefabText1043"
+            : string.Format(LocalizationManager.Instance.GetString("PrefabText1044"), CityUtil.GetFixedTimeAddUnits(seconds));
+
+        private void Close()
+        {
+            StopTimer();
+            FightResult.Leave(ComDef.TitanLoseUITask);
+        }
+
+        private void AgainClick()
+        {
+            Close();
+            PlayerContext.Instance.AllianceModuleData.ChallengeTitan();
+        }
+
+        private void StopTimer()
+        {
+            if (timer != null) TimeEventManager.Instance.RemoveEvent(timer.m_Key);
+            timer = null;
+        }
+    }
+
+    public partial class UI_TitanRankCell
+    {
+        public void Refresh(int rank, string name, string damage)
+        {
+            m_RowLeft.PlainText = $"{rank}.{name}";
+            m_RowRight.PlainText = damage;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    internal static class TitanResult
+    {
+        /// <summary>Shows the Titan, the player's damage and that of the alliance.</summary>
+        public static void Show(this ITitanResult screen)
+        {
+            AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+            screen.m_TitanName.Text = NameOfTitan(alliance.dungeonId);
+            screen.m_star.ItemCount = alliance.star;
+            screen.m_BloodStrip.Max = alliance.tiTanMaxHp;
+            screen.m_BloodStrip.Value = alliance.tiTanHp;
+            Write(screen.m_DamageOnce, "PrefabText751", alliance.onceDamage);
+            Write(screen.m_DamageTotal, "PrefabText752", alliance.MyTitanRank?.attackDamage ?? 0);
+            Write(screen.m_Rank, "PrefabText753", alliance.MyTitanRank?.rankNumber ?? 0);
+            List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
+            screen.m_PayNamelist.ItemRenderer = (index, item) => ((UI_TitanRankCell)item).Refresh(
+                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}");
+            screen.m_PayNamelist.ItemCount = ranks.Count;
+        }
+
+        private static void Write(Text line, string label, int number) =>
+            line.Text = $"{LocalizationManager.Instance.GetString(label)}：[color=#E1CB7F] {number}[/color]";
+
+        private static string NameOfTitan(int dungeonId)
+        {
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            int group = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault()?.MonsterGroupID ?? 0;
+            return config.GetSceneDungeonMonstersConfig4GroupId(group) is [var titan, ..] ? config.GetItemNameByID(titan.MonsterID) ?? "" : "";
+        }
+    }
+}

@@ -6,14 +6,20 @@ namespace VelkGame.Engine;
 public sealed class Scope : IDisposable
 {
     private readonly List<IDisposable> _owned = [];
+    private Scope? _owner;
 
     public bool Ended { get; private set; }
 
     /// <summary>Makes this scope end <paramref name="thing"/>; at once if the scope has ended already.</summary>
     public T Own<T>(T thing) where T : IDisposable
     {
-        if (Ended) thing.Dispose();
-        else _owned.Add(thing);
+        if (Ended)
+        {
+            thing.Dispose();
+            return thing;
+        }
+        _owned.Add(thing);
+        if (thing is Scope inner) inner._owner = this;
         return thing;
     }
 
@@ -29,6 +35,8 @@ public sealed class Scope : IDisposable
     public void Dispose()
     {
         Ended = true;
+        _owner?.Release(this);
+        _owner = null;
         while (_owned.Count > 0)
         {
             IDisposable last = _owned[^1];

@@ -12,6 +12,7 @@ public static class Layouts
     private const string Views = "UIPrefab";
 
     private static readonly Dictionary<string, LayoutPackage> ByName = [], ById = [];
+    private static readonly Dictionary<string, string> FullAddresses = [];
 
     /// <summary>Where the files lie.</summary>
     public static string Folder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content", "ui");
@@ -38,6 +39,19 @@ public static class Layouts
         int slash = path.IndexOf('/');
         if (slash > 0) return ByName.GetValueOrDefault(path[..slash])?.Create(path[(slash + 1)..]);
         return path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.Create(path[8..]) : null;
+    }
+
+    /// <summary>An address by names, as components carry it, for one that may be written with ids.</summary>
+    internal static string FullAddress(string address)
+    {
+        if (!address.StartsWith(Scheme, StringComparison.Ordinal) || address.IndexOf('/', Scheme.Length) > 0) return address;
+        if (!FullAddresses.TryGetValue(address, out string? full))
+        {
+            string path = address[Scheme.Length..];
+            full = path.Length > 8 ? ById.GetValueOrDefault(path[..8])?.AddressOf(path[8..]) : null;
+            FullAddresses[address] = full ??= address;
+        }
+        return full;
     }
 
     public static Component? Create(string package, string name) => ByName.GetValueOrDefault(package)?.Create(name);
@@ -67,10 +81,13 @@ public static class Layouts
                 layout = _layouts[name] = new LayoutComponent(found.Element, found.Reader);
             }
             Component component = make(layout.Name) ?? layout.MakePlain();
-            component.Address = $"{Scheme}{package}/{layout.Name}";
+            component.Address = AddressOf(layout.Name)!;
             layout.Build(component);
             return component;
         }
+
+        public string? AddressOf(string name) =>
+            Elements.TryGetValue(name, out var found) ? $"{Scheme}{package}/{(string?)found.Element.Attribute("name")}" : null;
 
         private Dictionary<string, (XElement, LayoutReader)> Load()
         {

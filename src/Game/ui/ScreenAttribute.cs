@@ -24,6 +24,9 @@ public sealed class ScreenAttribute(string name) : Attribute
 
     public ResourceLabShowType ResourceBar { get; init; }
 
+    /// <summary>The names of all screens that exist.</summary>
+    public static IReadOnlyCollection<string> Names => Classes.Value.Keys;
+
     /// <summary>The task class of a screen, or null while the feature isn't there.</summary>
     public static Type? Find(string name) => Classes.Value.GetValueOrDefault(name);
 }

@@ -83,7 +83,7 @@ public partial class List : Component
     public Node AddItem(string? address = null) => Add(TakeItem(address));
 
     /// <summary>Takes a row from the pool without adding it.</summary>
-    public Node TakeItem(string? address = null) => _pool.Take(string.IsNullOrEmpty(address) ? DefaultItem : address);
+    public Node TakeItem(string? address = null) => _pool.Take(Layouts.FullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address));
 
     /// <summary>Gives a row back to the pool.</summary>
     public void RemoveItem(Node item)
@@ -161,7 +161,8 @@ public partial class List : Component
         Arrange();
     }
 
-    private string AddressOf(int index) => ItemProvider?.Invoke(index) is { Length: > 0 } address ? address : DefaultItem;
+    private string AddressOf(int index) =>
+        Layouts.FullAddress(ItemProvider?.Invoke(index) is { Length: > 0 } address ? address : DefaultItem);
 
     private int Wrapped(int index) => _count == 0 ? 0 : ((index % _count) + _count) % _count;
 

@@ -1,32 +1,43 @@
 using System.Diagnostics;
+using VelkGame;
 using VelkGame.Desktop;
 using VelkGame.Engine;
+using VelkGame.LocalServer;
 
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 
 const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
 string dataFolder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), "VelkGame");
 bool restart;
+using (LoginSite? site = args is ["bench"] ? null : StartSite())
 using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")))
 {
     host.SetIcon(Pictures.Get("app-icon"));
     if (args is ["bench"])
     {
         host.TargetFrameRate = int.MaxValue;
-        host.App.Root.Add(new Benchmark(
-            ("A full screen", () => new FullScreen()), ("The town from above", () => new FirstScene { Flies = true }),
-            ("The city in use", () => new CityTour())));
+        host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour())));
     }
-    else
-    {
-        host.App.Root.Add(new FirstScene());
-        host.App.Root.Add(new WidgetBoard());
-    }
-    host.Run(() => Console.WriteLine("VelkGame is up"));
+    else GameLogicMgr.StartGame();
+    host.Run();
     restart = host.RestartAsked;
 }
 if (restart) StartAgain();
 return 0;
+
+// "--site host" or the setting "LoginSite" names a real login site. Without one the game plays with a server of its own.
+LoginSite? StartSite()
+{
+    string real = args is ["--site", var named] ? named : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
+    if (real != "")
+    {
+        GateKeeper.UseSite(real);
+        return null;
+    }
+    var site = new LoginSite(() => new GameServer(Path.Combine(dataFolder, "player.json")));
+    Web.AnswerFrom(site);
+    return site;
+}
 
 static void StartAgain()
 {

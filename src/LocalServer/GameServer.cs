@@ -10,6 +10,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
+    private readonly GameSession _game;
     private readonly Dispatcher _dispatcher;
     private readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private readonly CancellationTokenSource _end = new();
@@ -22,16 +23,17 @@ public sealed class GameServer : IDisposable
     public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null)
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
-        var game = new GameSession(config ?? new ConfigDataMgr(), Clock);
+        _game = new GameSession(config ?? new ConfigDataMgr(), Clock);
         var file = new SaveFile(saveFile);
         _claim = file.Claim();
-        _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), game, file);
+        _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), _game, file);
         _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         _listener.Listen();
         _ = Task.Run(Accept);
     }
 
     public int Port => ((IPEndPoint)_listener.LocalEndPoint!).Port;
+    public int PlayerId => _game.Save.User.userId;
     public ServerClock Clock { get; }
     public Faults Faults { get; } = new();
 

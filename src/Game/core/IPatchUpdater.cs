@@ -38,6 +38,9 @@ public interface IPatchUpdater
 
     /// <summary>Ends the download in the background and puts what it fetched in place.</summary>
     void ApplyPartialDownload();
+
+    /// <summary>Forgets what it knows of the installed files, so that the next start checks them again.</summary>
+    void DeleteJsonFile(int kind);
 }
 
 /// <summary>The game data of a desktop program come with it, so there is never anything to update.</summary>
@@ -65,6 +68,10 @@ public sealed class NothingToUpdate : IPatchUpdater
     }
 
     public void ApplyPartialDownload()
+    {
+    }
+
+    public void DeleteJsonFile(int kind)
     {
     }
 }

@@ -1,3 +1,4 @@
+using Common;
 using VelkGame.Engine;
 
 namespace VelkGame;
@@ -10,6 +11,9 @@ public static partial class PlatformTools
 
     /// <summary>Tests put a scripted one here.</summary>
     public static IPatchUpdater Updater { get; set; } = new NothingToUpdate();
+
+    public static string PlatformName { get; } =
+        OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux";
 
     /// <summary>Free room for the player's data in megabytes; unknown counts as enough.</summary>
     public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;
@@ -24,6 +28,10 @@ public static partial class PlatformTools
 
     /// <summary>Ends the program and starts it again.</summary>
     public static void NqRestartGame() => App.Current.Host.Restart();
+
+    /// <summary>Lets the player choose when to do that.</summary>
+    public static void NqPopupRestartGameMessage(string message, string button) =>
+        PopUpUtil.OpenPopUp(false, "", message, MessageBoxStyleType.OK, button, NqRestartGame, hideCloseBtn: true);
 
     public static void NqGCCollect() => GC.Collect();
 }

@@ -20,5 +20,5 @@ public sealed partial class MainUITask
     public void EventOnCityBtnClick() { }
     private void EventOnPveMap() { }
     private void EventOnBoss() { }
-    private void OpenClouds() { }
+    private void OpenClouds() => GameSceneMgr.CloudOut(null);
 }

@@ -6,18 +6,32 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class PlayerContext : Singleton<PlayerContext>
 {
-    /// <summary>The player's own record. It belongs to the account, so it outlives a restart of the game.</summary>
-    public static UserBase UserBase => field ??= Missing<UserBase>("用户基础数据未初始化 请检查是否登陆或者重置了账户信息");
+    /// <summary>The player's own record.</summary>
+    public static UserBase UserBase
+    {
+        get => field ??= Missing<UserBase>("用户基础数据未初始化 请检查是否登陆或者重置了账户信息");
+        private set;
+    }
 
     /// <summary>Where the account's game server is and with which session to log in there.</summary>
-    public static ServerSettingComponent ServerSetting =>
-        field ??= Missing<ServerSettingComponent>("用户服务器相关设置数据未初始化 请检查是否重置了账户信息");
+    public static ServerSettingComponent ServerSetting
+    {
+        get => field ??= Missing<ServerSettingComponent>("用户服务器相关设置数据未初始化 请检查是否重置了账户信息");
+        private set;
+    }
 
     public BackPackData BackPackData => field ??= new();
     public InfoSettingData InfoSettingData => field ??= new();
     public DevelopModel developModel => field ??= new();
     public DevelopDataMgr m_DevelopData => field ??= new();
     public VIPDataMgr vipData => field ??= new();
+
+    /// <summary>Begins a run of the game with empty records.</summary>
+    public static void BeginSession()
+    {
+        UserBase = new UserBase();
+        ServerSetting = new ServerSettingComponent();
+    }
 
     private static T Missing<T>(string error) where T : new()
     {

@@ -10,11 +10,21 @@ public static partial class PopUpUtil
         bool fromPackage, string title, string msg, MessageBoxStyleType styleType,
         string okTitle = "", Action? okAction = null, string cancleTitle = "", Action? cancleAction = null,
         bool hideCloseBtn = false, Action? closeAction = null) =>
-        Open(ComDef.PopUpPanel, typeof(PopUpPanelUITask), ("params", new PopUpPanelParams
+        OpenPopUp(new PopUpPanelParams
         {
             Title = title, Msg = msg, StyleType = styleType, OkTitle = okTitle, OkAction = okAction,
             CancleTitle = cancleTitle, CancleAction = cancleAction, CloseAction = closeAction, HideCloseBtn = hideCloseBtn,
-        }));
+        });
+
+    public static void OpenPopUp(PopUpPanelParams box) => Open(ComDef.PopUpPanel, typeof(PopUpPanelUITask), ("params", box));
+
+    /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
+    public static void ClosePopUp(PopUpPanelParams box)
+    {
+        UITaskBase? task = UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel);
+        if (task is { IsShow: true, Intent: UIIntentCustom shown } && shown.GetClassParam<PopUpPanelParams>("params") == box)
+            UIManager.Instance.CloseUI(task);
+    }
 
     /// <summary>Asks before the player spends diamonds in the city, unless the player doesn't want to be asked.</summary>
     public static void OpenCityPopUp(string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Action? cancleAction = null)

@@ -1,0 +1,33 @@
+using System.Text;
+
+namespace VelkGame;
+
+/// <summary>Tells what machine the game runs on.</summary>
+public static class DeviceInfo
+{
+    private static HostFacts Host => App.Current.Host;
+
+    /// <summary>For the log: a line for each fact.</summary>
+    public static string GetDeviceInfo()
+    {
+        var report = new StringBuilder("Device Info:").AppendLine();
+        Section("Device:", ("Device Name", Host.DeviceName), ("System Memory(MB)", Host.MemoryMegabytes),
+            ("OS", Host.SystemName), ("Device Identifier", Host.DeviceId));
+        Section("CPU:", ("CPU Type", Host.ProcessorName), ("CPU Count", Environment.ProcessorCount));
+        Section("GPU:", ("GPU Name", Host.GraphicsName), ("GPU Memory(MB)", Host.GraphicsMegabytes));
+        return report.ToString();
+
+        void Section(string name, params (string Label, object Value)[] facts)
+        {
+            report.AppendLine(name);
+            foreach ((string label, object value) in facts) report.AppendLine($"  {label}:{value}");
+        }
+    }
+
+    /// <summary>For the game server, with the first request.</summary>
+    public static Client.DeviceInfo ForServer() => new()
+    {
+        deviceModel = Host.DeviceName, cpuType = Host.ProcessorName, cpuCoreNum = Environment.ProcessorCount,
+        systemMemory = Host.MemoryMegabytes, gpuName = Host.GraphicsName, gpuMemory = Host.GraphicsMegabytes,
+    };
+}

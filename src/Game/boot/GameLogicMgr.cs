@@ -1,0 +1,101 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>
+/// One run of the game, from the loading screen to the restart: brings the client from nothing to the main screen over the city
+/// and then ticks the screens. A restart ends it and makes a new one.
+/// </summary>
+public sealed partial class GameLogicMgr
+{
+    private readonly Scope _session = new();
+    private readonly TaskManager m_taskManager = TaskManager.CreateTaskManager();
+    private readonly UIManager m_uiManager = UIManager.CreteUIMgr();
+    private readonly LoadingUICtrl _loading;
+
+    private GameLogicMgr()
+    {
+        Instance = this;
+        PlayerContext.BeginSession();
+        Logger.Init(
+        [
+            new LogConfig { Name = "Console", Type = "Console", LogFilter = 31 },
+            new LogConfig { Name = "NormalLogger", Type = "File", LogFilter = 31, LogFile = "NormalLog.txt" },
+            new LogConfig { Name = "BattleLogger", Type = "File", LogFilter = 32, LogFile = "BattleLog.txt", Enable = false },
+        ]);
+        GateKeeper.ReadAppParam(PlatformTools.NqGetAppParam());
+        LocalizationManager.Instance.Init();
+        Debug.Log(DeviceInfo.GetDeviceInfo());
+        Debug.Log($"Free storage: {PlatformTools.NqGetSystemFreeSpace()} MB");
+        m_taskManager.Initlize();
+        m_uiManager.Initlize();
+        _loading = _session.Own(new LoadingUICtrl());
+
+        App app = App.Current;
+        app.Updating += Tick;
+        app.FixedUpdating += PollUpdate;
+        app.Host.FocusChanged += OnFocus;
+        AppDomain.CurrentDomain.UnhandledException += OnUnhandledException;
+        _session.OnEnd(() =>
+        {
+            app.Updating -= Tick;
+            app.FixedUpdating -= PollUpdate;
+            app.Host.FocusChanged -= OnFocus;
+            AppDomain.CurrentDomain.UnhandledException -= OnUnhandledException;
+        });
+    }
+
+    /// <summary>The run that lives; null between two.</summary>
+    public static GameLogicMgr? Instance { get; private set; }
+
+    /// <summary>Raised when the player sees the main screen and can use it.</summary>
+    public event Action? MainScreenReady;
+
+    /// <summary>Begins a run. The one before must have ended.</summary>
+    public static void StartGame()
+    {
+        var game = new GameLogicMgr();
+        App.Current.Routines.Start(game.RunMainLogic(), game._session);
+    }
+
+    /// <summary>Ends this run with all that it has, as soon as the frame's callbacks are through, and begins a new one.</summary>
+    public static void ResetGame()
+    {
+        GameLogicMgr? ending = Instance;
+        App.Current.Post(() =>
+        {
+            if (ending == null || ending != Instance) return;
+            ending.End();
+            TrackUtil.LogPixelAndRestartGame();
+        });
+    }
+
+    private void End()
+    {
+        // The screens go first: while they end, they still use the managers.
+        m_uiManager.Uninitlize();
+        m_taskManager.Uninitlize();
+        _session.Dispose();
+        Singleton.Destroy(false);
+        Logger.Close();
+        Instance = null;
+    }
+
+    private void Tick()
+    {
+        m_taskManager.Tick();
+        m_uiManager.Tick();
+    }
+
+    private static void OnFocus(bool gained)
+    {
+        if (gained) Debug.Log("The game has the focus again");
+    }
+
+    private static void OnUnhandledException(object? sender, UnhandledExceptionEventArgs e)
+    {
+        Debug.LogError($"UnhandledException Sender: {sender ?? "null, > "}{e.ExceptionObject}; IsTerminating = {e.IsTerminating}");
+        LoomUtil.QueueOnMainThread(() => PopUpUtil.OpenPopUp(
+            false, "error_message0001", (e.ExceptionObject as Exception)?.Message ?? "", MessageBoxStyleType.OK));
+    }
+}

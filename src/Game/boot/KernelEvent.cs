@@ -1,0 +1,72 @@
+namespace VelkGame;
+
+/// <param name="isOK">The site accepted the device, and the session is known.</param>
+/// <param name="needUpdate">New game data must come before the game loads.</param>
+/// <param name="updateNotice">What to tell the player with the update.</param>
+/// <param name="updateSize">Bytes to fetch.</param>
+public delegate void WebLoginHandler(bool isOK, bool needUpdate, string? updateNotice, int updateSize);
+
+/// <summary>Takes what the platform and the login site report to the game.</summary>
+public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
+{
+    private const double SecondsUntilWelcome = 2, LeastSecondsBetweenCollections = 10;
+
+    private readonly Scope _session = new();
+    private double lastGcTime = double.NegativeInfinity;
+
+    public KernelEvent()
+    {
+        HostFacts host = App.Current.Host;
+        host.FocusChanged += OnFocus;
+        _session.OnEnd(() => host.FocusChanged -= OnFocus);
+        App.Current.After(SecondsUntilWelcome, () => TrackUtil.LogPixel("Welcome"), _session);
+    }
+
+    public event WebLoginHandler? onWebLogin;
+
+    /// <summary>Hears of the next sign-in to the platform's game account.</summary>
+    public Action? OnGooglePlayLogin { get; set; }
+
+    public override int priority => 10;
+
+    /// <param name="id">The account; empty when the sign-in failed.</param>
+    public void notifyGooglePlayLoginResult(string id)
+    {
+        PlayerContext.Instance.LoginGoogleOrAppleID = id;
+        PlayerContext.Instance.SDKLogin = id != "";
+        OnGooglePlayLogin?.Invoke();
+    }
+
+    public void notifyRestartGame(string reason)
+    {
+        Debug.Log("Ordered to restart: " + reason);
+        GameUtil.RestartGame(true, "ServerKillGame");
+    }
+
+    public void ReceiveMemoryWarning()
+    {
+        double now = App.Current.Clock.UnscaledTime;
+        if (now - lastGcTime <= LeastSecondsBetweenCollections) return;
+        lastGcTime = now;
+        GCMemoryInfo memory = GC.GetGCMemoryInfo();
+        Debug.LogError($"Memory[Heap:{Megabytes(memory.HeapSizeBytes)},Used:{Megabytes(GC.GetTotalMemory(false))}," +
+            $"TotalAlloc:{Megabytes(GC.GetTotalAllocatedBytes())},TotalReserve:{Megabytes(memory.TotalCommittedBytes)}]");
+        GameUtil.GCCollect();
+
+        static string Megabytes(long bytes) => $"{bytes / 1024.0 / 1024.0:f2}M";
+    }
+
+    public void OnAPNSTokenResult(string? token)
+    {
+        if (token != null) GateKeeper.PushToken = token.Replace(" ", "");
+    }
+
+    public override void Destroy()
+    {
+        _session.Dispose();
+        base.Destroy();
+    }
+
+    private static void OnFocus(bool gained) => TrackUtil.LogPixel(
+        gained ? "onWindowFocusChanged_1" : FormattableString.Invariant($"onWindowFocusChanged_0_{(float)App.Current.Clock.UnscaledTime}"));
+}

@@ -1,0 +1,60 @@
+using System.Collections;
+
+namespace VelkGame;
+
+/// <summary>Usage pixels: tiny requests that tell the login site what happens in the game. Nobody waits for an answer.</summary>
+public static class TrackUtil
+{
+    private const double SecondsUntilRetry = 2;
+
+    private static readonly string _csVersion = ParseCsVersion(GateKeeper.CS_DLL_VERSION);
+
+    public static void LogPixel(string type) => App.Current.Routines.Start(Send(type, Address(type)));
+
+    public static void LogPixelAndQuit(string type)
+    {
+        LogPixel(type);
+        App.Current.After(1, () =>
+        {
+            Debug.Log("================Quit Game after 1s=============");
+            App.Current.Host.Quit();
+        });
+    }
+
+    /// <summary>Brings the game up again, a moment after the old one has gone.</summary>
+    public static void LogPixelAndRestartGame()
+    {
+        LogPixel("RestartGame");
+        App.Current.After(0.2, GameLogicMgr.StartGame);
+    }
+
+    /// <summary>The third part of a build's name, without its "v".</summary>
+    internal static string ParseCsVersion(string build) => build.Split('_') is [_, _, var version, ..] ? version.Replace("v", "") : "";
+
+    internal static string Address(string type) =>
+        $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={Bit(GateKeeper.Is50mClient)}" +
+        $"&hd={Bit(GateKeeper.APP_HD_VALUE == 1)}&version={_csVersion}&appVersion={GateKeeper.AppVersion}" +
+        $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}" +
+        $"&uuid={(GateKeeper.PixelUUID != "" ? GateKeeper.PixelUUID : GameUtil.GenerateUuid())}" +
+        $"&user_id={PlayerContext.UserBase.UserID}&newbie={Bit(GateKeeper.IsNewbie)}" +
+        $"&sn={App.Current.Store.GetInt(PlayerPrefsKey.StartNums)}&f=dotnet";
+
+    private static int Bit(bool set) => set ? 1 : 0;
+
+    private static IEnumerator Send(string type, string address)
+    {
+        Debug.Log("Log Pixel: " + address);
+        yield return null;
+        WebAnswer answer = Web.Get(address);
+        double retryAt = App.Current.Clock.UnscaledTime + SecondsUntilRetry;
+        while (!answer.Done && App.Current.Clock.UnscaledTime < retryAt) yield return new WaitForEndOfFrame();
+        if (!answer.Done)
+        {
+            Debug.Log("Log Pixel: (retry)" + address);
+            answer = Web.Get(address);
+            yield return answer;
+            if (answer.Error is { } error) throw new HttpRequestException(error);
+        }
+        Debug.Log($"Log Pixel: (ret){type}:{answer.Text.Length}");
+    }
+}

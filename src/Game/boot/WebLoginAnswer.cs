@@ -1,0 +1,58 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace VelkGame;
+
+/// <summary>
+/// What the login site answers to a device: one JSON object, in which numbers may also come as texts. Reading a member that must
+/// be there and isn't, or isn't what it should be, throws a <see cref="FormatException"/>.
+/// </summary>
+internal sealed class WebLoginAnswer
+{
+    private readonly JsonObject _members;
+
+    private WebLoginAnswer(JsonObject members) => _members = members;
+
+    /// <summary>Null for anything that is no JSON object.</summary>
+    public static WebLoginAnswer? Read(string text)
+    {
+        try { return JsonNode.Parse(text) is JsonObject members ? new WebLoginAnswer(members) : null; }
+        catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
+    }
+
+    public string? Text(string name) => _members[name]?.ToString();
+
+    public string Needed(string name) => Text(name) ?? throw new FormatException($"\"{name}\" is missing");
+
+    public int Number(string name) =>
+        int.TryParse(Needed(name), CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"\"{name}\" is no number");
+
+    /// <summary>Bytes of something; 0 if the site doesn't say or says nonsense.</summary>
+    public int Size(string name)
+    {
+        string text = Text(name) ?? "";
+        if (int.TryParse(text, CultureInfo.InvariantCulture, out int size)) return size;
+        if (text != "") Debug.LogError($"\"{name}\" is in Wrong Format: {text}");
+        return 0;
+    }
+
+    public bool Flag(string name) => Text(name) == "1";
+
+    /// <summary>An object inside this one, as itself or as a text. Null if it is absent or empty.</summary>
+    public WebLoginAnswer? Inner(string name) =>
+        Text(name)?.Trim() is not { Length: > 0 } text ? null : Read(text) ?? throw new FormatException($"\"{name}\" is no object");
+
+    /// <summary>The ways to the game server; null if the site doesn't name any.</summary>
+    public List<ProxyData>? Proxies(string name)
+    {
+        if (Text(name) is not { } text) return null;
+        try
+        {
+            return JsonNode.Parse(text, new JsonNodeOptions { PropertyNameCaseInsensitive = true }) is JsonArray list
+                ? [.. list.OfType<JsonObject>().Select(way => new ProxyData { Ip = $"{way["Ip"]}", Port = $"{way["Port"]}" })]
+                : throw new FormatException($"\"{name}\" is no list");
+        }
+        catch (JsonException e) { throw new FormatException($"\"{name}\" can't be read", e); }
+    }
+}

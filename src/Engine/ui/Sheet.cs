@@ -12,7 +12,13 @@ public static class Sheet
     /// <summary>Fills what only code fills in the game: lists get some rows.</summary>
     public static void FillWithSamples(Node node, int rows)
     {
-        if (node is List { DefaultItem: not "", ItemCount: 0 } list) list.ItemCount = rows;
+        if (node is List { DefaultItem: not "", ItemCount: 0 } list)
+        {
+            // The code behind the rows knows no samples.
+            list.ItemRenderer = null;
+            list.ItemProvider = null;
+            list.ItemCount = rows;
+        }
         foreach (Node child in node.Children) FillWithSamples(child, rows);
     }
 

@@ -1,0 +1,115 @@
+using BackPack;
+using Common;
+using VelkGame.UI;
+
+namespace VelkGame.Tests.Widgets;
+
+/// <summary>The bag and its pop-ups against the local server.</summary>
+[Collection("Game")]
+public sealed class BagTests : IDisposable
+{
+    private const int CoinPack = 1301, HeroBook = 1101, Sword = 5101;
+
+    private readonly PlayerGame _game = new();
+    private readonly UI_BackPack _bag;
+
+    public BagTests()
+    {
+        Manager.Open(ComDef.BackPackUI, push: true);
+        _bag = Panel<UI_BackPack>(ComDef.BackPackUI);
+        _game.Online.App.Step();
+    }
+
+    private static UIManager Manager => UIManager.Instance;
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Tabs_show_the_items_of_their_kind()
+    {
+        Player.UpdateItem(9001, Sword, 1);
+        _bag.m_Btn_Equip.Click();
+        _game.Online.App.Step();
+        int[] shown = [.. Cells().Select(cell => cell._configId)];
+        Assert.Contains(Sword, shown);
+        Assert.All(shown, id => Assert.Equal((int)ItemBase.TableType.Equip, ConfigDataMgr.Instance.GetItemListConfig(id)!.TabType));
+        _bag.m_Btn_Other.Click();
+        _game.Online.App.Step();
+        Assert.All(Cells(), cell => Assert.Equal(0, ConfigDataMgr.Instance.GetItemListConfig(cell._configId)!.TabType));
+    }
+
+    [Fact]
+    public void A_chosen_item_tells_about_itself_and_can_be_sold()
+    {
+        ItemBase book = Held(HeroBook);
+        int coins = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY), count = book.Count;
+        Choose(HeroBook).m_Btn_Sell2.Click();
+        UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
+        panel.m_BtnAdd.Click();
+        panel.m_BtnAdd.Click();
+        Assert.Equal($"3/{count}", panel.m_CurrNum.Text);
+
+        panel.m_Use.Click();
+
+        _game.Online.Until(() => book.Count == count - 3);
+        _game.Online.Until(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 3 * book.Config.Price);
+        Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
+        Assert.Empty(Details());
+    }
+
+    [Fact]
+    public void Nothing_is_sold_when_the_count_is_none()
+    {
+        int count = Held(HeroBook).Count;
+        Choose(HeroBook).m_Btn_Sell2.Click();
+        UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
+        for (int i = 0; i < 3; i++) panel.m_BtnMinus.Click();
+        Assert.Equal($"0/{count}", panel.m_CurrNum.Text);
+        panel.m_Use.Click();
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        Assert.Equal(count, Held(HeroBook).Count);
+    }
+
+    [Fact]
+    public void What_a_used_item_gave_is_revealed_at_the_first_tap_and_closed_at_the_next()
+    {
+        Player.BackPackData.UseItem(Held(CoinPack).InstanceId, 1);
+        _game.Online.Until(() => Manager.IsUIShow(ComDef.ObtainingItems));
+        UI_ObtainingItems panel = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
+        Assert.False(panel.m_ItemList.Touchable);
+
+        panel.m_BtnAnywhere.Click();
+
+        Assert.All(panel.m_ItemList.Children, cell => Assert.True(cell.Visible));
+        Assert.True(panel.m_ItemList.Touchable);
+        panel.m_BtnAnywhere.Click();
+        Assert.False(Manager.IsUIShow(ComDef.ObtainingItems));
+    }
+
+    [Fact]
+    public void Leaving_the_bag_takes_the_marks_of_new_items_away()
+    {
+        Player.UpdateItem(Held(HeroBook).InstanceId, HeroBook, Held(HeroBook).Count + 1);
+        Assert.True(Player.BackPackData.CheckBackPackRedPoint());
+        _bag.m_Back.Click();
+        Assert.False(Player.BackPackData.CheckBackPackRedPoint());
+        Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
+    }
+
+    private static T Panel<T>(string screen) where T : Component => (T)Manager.GetTaskBaseByName(screen)!.mWindow!.Content!;
+
+    private static ItemBase Held(int configId) => Player.GetItemByConfigID(configId)!;
+
+    private IEnumerable<UI_ItemCell> Cells() =>
+        _bag.m_ItemList.Children.OfType<UI_ItemGroup>().SelectMany(row => row.Children).OfType<UI_ItemCell>().Where(cell => cell.Visible);
+
+    private IEnumerable<UI_ItemOperation> Details() => _bag.m_ItemList.Children.OfType<UI_ItemOperation>();
+
+    private UI_ItemOperation Choose(int configId)
+    {
+        Cells().First(cell => cell._configId == configId).Click();
+        _game.Online.App.Step();
+        return Details().Single();
+    }
+}

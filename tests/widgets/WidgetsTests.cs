@@ -1,0 +1,181 @@
+using Common;
+using VelkGame.UI;
+
+namespace VelkGame.Tests.Widgets;
+
+/// <summary>The parts that screens share, each by itself.</summary>
+[Collection("Game")]
+public sealed class WidgetsTests : IDisposable
+{
+    private readonly PlayerGame _game = new();
+
+    private static UIManager Manager => UIManager.Instance;
+    private HeadlessApp App => _game.Online.App;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void An_item_cell_shows_what_its_row_says_and_opens_its_tooltip()
+    {
+        UI_ItemCell cell = Shown(UI_ItemCell.CreateInstance());
+        cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
+        Assert.Equal(("7", true, true, false), (cell.m_Count.Text, cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
+        cell.Refresh(3001, 2, showCount: true, showName: false);
+        Assert.Equal((false, false, true), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
+        cell.Refresh(0, 5, showCount: true, showName: false);
+        Assert.Equal((3001, "2"), (cell._configId, cell.m_Count.Text));
+
+        cell.Click();
+
+        Assert.True(Manager.IsUIShow(ComDef.ItemTipUI));
+        App.Click(700, 1300);
+        Assert.False(Manager.IsUIShow(ComDef.ItemTipUI));
+    }
+
+    [Theory]
+    [InlineData(0, 0, "[color=#FF3030]0[/color]")]
+    [InlineData(0, 12, "[color=#FFFFFF]12[/color]")]
+    [InlineData(3, 12, "[color=#7CCD7C]3[/color]/[color=#FFFFFF]12[/color]")]
+    [InlineData(100, 999, "[color=#7CCD7C]100[/color]\n/[color=#FFFFFF]999[/color]")]
+    public void A_fed_item_shows_how_many_are_chosen(int chosen, int held, string text)
+    {
+        var item = new PackagePanelPropItem(Shown(UI_ItemCell.CreateInstance()));
+        item.InitItem(ConfigDataMgr.Instance.GetItemListConfig(1101)!, null);
+        item.InitTotalCount(held);
+        item.UpdateCount(chosen);
+        Assert.Equal(text, item.m_PackageItem.m_Count.Text);
+    }
+
+    [Fact]
+    public void A_second_message_box_takes_the_place_of_the_first()
+    {
+        var answers = new List<string>();
+        Ask("first");
+        Ask("second");
+        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        box.m_Btn_ok.Click();
+        Assert.Equal(["second"], answers);
+        Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
+
+        void Ask(string answer) =>
+            PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => answers.Add(answer));
+    }
+
+    [Fact]
+    public void Who_does_not_want_to_be_asked_is_not_asked_again_even_after_a_no()
+    {
+        int bought = 0;
+        PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
+        var box = (UI_PopUpWithSkip)Manager.GetTaskBaseByName(ComDef.PopUpPanelWithSkipUITask)!.mWindow!.Content!;
+        box.m_BtnCheck.Click();
+        box.m_Btn_cancel.Click();
+        Assert.Equal(0, bought);
+        PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
+        Assert.Equal(1, bought);
+    }
+
+    [Fact]
+    public void A_missing_item_shows_the_ways_to_get_it_and_leads_there()
+    {
+        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));
+        var panel = (UI_AccessPanel)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
+        Assert.Equal(["PrefabText403", "PrefabText442"], panel.m_GetItemList.Children.Select(row => ((Develop.UI_AccessCell)row).m_Name.Text));
+        Assert.False(panel.m_NoChannelTips.Visible);
+        int tab = -1;
+        JumpTable.Instance.Register(4, (to, _) => (tab = to[0]) >= 0);
+
+        ((Develop.UI_AccessCell)panel.m_GetItemList.ChildAt(1)).m_Goto.Click();
+
+        Assert.Equal(0, tab);
+        Assert.False(Manager.IsUIShow(ComDef.GetItemUITask));
+        Assert.Equal(50, PlayerContext.Instance.BackPackData.Followed!.m_Value);
+
+        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1)));
+        Assert.True(panel.m_NoChannelTips.Visible);
+        Assert.Equal(0, panel.m_GetItemList.ChildCount);
+    }
+
+    [Fact]
+    public void Effects_are_used_again_and_never_twice_at_once()
+    {
+        var holder = Shown(new Graph());
+        Effect first = FXManager.ShowEffectAtPackage("fx_one", holder)!;
+        Assert.Same(first, FXManager.ShowEffectAtPackage("fx_one", holder));
+        Effect other = FXManager.ShowEffectAtPackage("fx_one_more", holder)!;
+        Assert.NotSame(first, other);
+        FXManager.Instance.RecycleEffect(first);
+        Assert.Same(first, FXManager.Instance.GetEffect("fx_one", holder));
+        Assert.NotSame(first, FXManager.Instance.GetEffect("fx_one", holder));
+        Assert.Null(FXManager.Instance.GetEffect("0", holder));
+    }
+
+    [Fact]
+    public void A_bar_creeps_on_while_its_task_stands_still()
+    {
+        var bar = new ProgressBar();
+        var smooth = new SmoothProgressBar(bar);
+        bool finished = false;
+        smooth.Init(() => finished = true);
+        smooth.Show(0.5f);
+        smooth.Show(0.3f);
+        Wait(1.5);
+        Assert.Equal(50, bar.Value, 1);
+        Wait(10.5);
+        Assert.InRange(bar.Value, 57, 59);
+        Wait(60);
+        Assert.InRange(bar.Value, 58, 63);
+        smooth.Show(1);
+        Wait(1);
+        Assert.True(finished);
+
+        void Wait(double seconds)
+        {
+            for (double passed = 0; passed < seconds; passed += 0.05)
+            {
+                App.Step(0.05);
+                smooth.Tick(0.05f);
+            }
+        }
+    }
+
+    [Fact]
+    public void Pages_turn_by_themselves_but_not_under_a_finger()
+    {
+        var list = Shown(new List { Layout = ListLayout.Row, Loop = true, Virtual = true, DefaultItem = "ui://BackPack/Btn-Active" });
+        list.SetSize(702, 176);
+        list.ItemCount = 3;
+        var turned = new List<int>();
+        var pager = new Pager(list) { OnPageChanged = (_, page) => turned.Add(page) };
+        pager.TurnEvery(2, list.Scope);
+        App.Step(7);
+        Assert.Equal([0, 1, 2, 0], turned);
+        App.App.Input.Touch(0, new(300, 80), down: true);
+        App.Step();
+        App.App.Input.Touch(0, new(250, 80), down: true);
+        App.Step(5);
+        Assert.Equal([0, 1, 2, 0], turned);
+        App.App.Input.Touch(0, new(250, 80), down: false);
+        App.Step(0.5);
+        pager.TurnLeft();
+        App.Step(0.5);
+        Assert.Equal(2, turned[^1]);
+    }
+
+    [Theory]
+    [InlineData(1500, "+1500")]
+    [InlineData(-1500, "-1500")]
+    [InlineData(-250000, "-250K")]
+    [InlineData(0, "0")]
+    public void A_change_brings_its_sign(long value, string words)
+    {
+        var text = Shown(new Text());
+        VelkUtil.SetText4Value(value, text);
+        Assert.Equal(words, text.Text);
+    }
+
+    private T Shown<T>(T node) where T : Node
+    {
+        App.App.Root.Add(node);
+        return node;
+    }
+}

@@ -6,11 +6,12 @@ namespace VelkGame;
 public sealed partial class MainUITask
 {
     private const string NotOpenYet = "PrefabText1295";
+    private const string Nowhere = "";
     private const int HeroesTab = 1, AllTabs = (int)EMShopTagType.None;
 
     /// <summary>A button and the screen behind it.</summary>
     /// <param name="Slides">The menus make room before the screen comes.</param>
-    private sealed record Door(Button Button, string Screen, bool Slides = true, (string Key, Func<object> Value)? Parameter = null);
+    private sealed record Door(Node Button, string Screen, bool Slides = true, (string Key, Func<object> Value)? Parameter = null);
 
     private Door[] Doors
     {
@@ -35,7 +36,8 @@ public sealed partial class MainUITask
                 new(panel.m_Story, ComDef.StoryMissionsUI),
                 new(panel.m_Talk.m_TalkEnter, ComDef.ChatUI),
                 new(panel.m_Talk.m_TalkBtn, ComDef.ChatUI),
-                new(panel.m_CombatActivities, ""),
+                new(panel.m_CombatActivities, Nowhere),
+                new(panel.m_Player.m_Power, Nowhere),
             ];
         }
     }

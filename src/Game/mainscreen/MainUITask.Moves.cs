@@ -1,6 +1,11 @@
+using static VelkGame.GameSceneState;
+
 namespace VelkGame;
 
-/// <summary>A map that the player moves to from the city. Its screen implements this.</summary>
+/// <summary>
+/// A map that the player moves to from the city. Its screen implements this, asks for what it needs when it starts, and calls
+/// <see cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/> when it can show, or knows that it can't.
+/// </summary>
 public interface IMapScreen
 {
     /// <summary>The map shows all of itself, not the inside of a chapter.</summary>
@@ -8,17 +13,154 @@ public interface IMapScreen
 
     /// <summary>Leads from inside a chapter back to the whole map.</summary>
     void ShowOverview();
+
+    /// <summary>The player leaves for the city.</summary>
+    void Leave();
 }
 
-// The ways between the city, the campaign map and the daily trials.
+// The ways between the city, the campaign map and the daily trials: clouds close, the place changes under them, clouds open.
 public sealed partial class MainUITask
 {
+    /// <param name="HasOverview">The map leads into chapters and back.</param>
+    internal sealed record Place(string Screen, GameSceneState Going, GameSceneState There, Func<bool> Begin, Action Arrive, bool HasOverview)
+    {
+        public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
+    }
+
+    internal static readonly Place Campaign = new(ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true);
+    private static readonly Place Trials = new(
+        ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy, HasOverview: false);
+
+    /// <summary>The way that the clouds haven't covered yet; null between the ways.</summary>
+    private Place? _closing;
+
+    /// <summary>What shows the map; it waits for the clouds.</summary>
+    private Action? _show;
+
+    /// <summary>The main screen stands over the city, not over a map.</summary>
     public bool isInCity { get; private set; } = true;
-    public IMapScreen? Map => null;
-    public void EventOnPveBtnClick() => OpenScreen(ComDef.PVEUITask);
-    public void EventOnDailyCopy() => OpenScreen(ComDef.DailyCopyUITask);
-    public void EventOnCityBtnClick() { }
-    private void EventOnPveMap() { }
-    private void EventOnBoss() { }
-    private void OpenClouds() => GameSceneMgr.CloudOut(null);
+
+    /// <summary>The map that the player is on; null in the city.</summary>
+    public IMapScreen? Map => OpenMaps.OfType<IMapScreen>().FirstOrDefault();
+
+    private static IEnumerable<UITaskBase> OpenMaps =>
+        new[] { Campaign, Trials }.Select(place => UIManager.Instance.GetTaskBaseByName(place.Screen)).OfType<UITaskBase>()
+            .Where(task => task.State == TaskBase.TaskState.Running);
+
+    public void EventOnPveBtnClick() => GoTo(Campaign);
+
+    public void EventOnDailyCopy() => GoTo(Trials);
+
+    /// <summary>Goes to a place of the campaign; a negative number leaves the choice to the map.</summary>
+    public void GoToMap(int chapterId, int dungeonId) => GoTo(Campaign, ("chapterId", chapterId), ("dungeonId", dungeonId));
+
+    public void GoToCity() => EventOnCityBtnClick();
+
+    public void EventOnCityBtnClick()
+    {
+        if (!GameSceneMgr.BeginGoMain()) return;
+        _closing = null;
+        _show = null;
+        Map?.Leave();
+        GameSceneMgr.CloudIn(ComeHome);
+    }
+
+    /// <summary>The campaign map can show.</summary>
+    public void OnPveShow(Action realCall) => Show(Campaign, realCall);
+
+    /// <summary>The map of the daily trials can show.</summary>
+    public void OnDailyCopyShow(Action realCall) => Show(Trials, realCall);
+
+    internal void GoTo(Place place, params ReadOnlySpan<(string Key, object? Value)> parameters)
+    {
+        if (place.Task == null)
+        {
+            TipsUtil.OpenTips(NotOpenYet);
+            return;
+        }
+        if (!place.Begin()) return;
+        _closing = place;
+        _show = null;
+        isInCity = false;
+        BuildCameraController.Instance?.RemoveGestures();
+        GameSceneMgr.CloudIn(() => Covered(place));
+        var intent = new UIIntentCustom(place.Screen, place.Task);
+        foreach ((string key, object? value) in parameters) intent.SetParam(key, value);
+        if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) == null) EventOnCityBtnClick();
+    }
+
+    /// <summary>The clouds hide everything: the main screen takes the look of the map.</summary>
+    private void Covered(Place place)
+    {
+        // The player has turned back meanwhile.
+        if (_closing != place) return;
+        _closing = null;
+        bool board = !place.HasOverview || Map is not { ShowsOverview: false };
+        m_IsSideOut = true;
+        m_IsBottomOut = false;
+        m_IsBottomHide = !board;
+        panel.ShowUIAtMap(board, place.HasOverview);
+        ConstructionController.Instance?.m_CameraCtrl.SetCamera(false);
+        if (_show is { } show) Show(place, show);
+    }
+
+    private void Show(Place place, Action show)
+    {
+        if (GameSceneMgr.CurState != place.Going && GameSceneMgr.CurState != place.There) return;
+        if (_closing != null)
+        {
+            _show = show;
+            return;
+        }
+        _show = null;
+        show();
+        GameSceneMgr.CloudOut(place.Arrive);
+    }
+
+    private void ComeHome()
+    {
+        ConstructionController.Instance?.m_CameraCtrl.SetCamera(true);
+        m_IsSideOut = m_IsBottomHide = m_IsBottomOut = false;
+        panel.ShowUIAtMain();
+        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
+        isInCity = true;
+        foreach (UITaskBase map in OpenMaps.ToArray()) UIManager.Instance.CloseUI(map);
+        GameSceneMgr.CloudOut(() =>
+        {
+            GameSceneMgr.OnAtMain();
+            UIManager.Instance.TryShowPopup();
+            EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
+            BuildCameraController.Instance?.InitGestures();
+        });
+    }
+
+    private void EventOnPveMap()
+    {
+        Map?.ShowOverview();
+        ShowHideBottomExceptCity(Map?.ShowsOverview ?? true);
+    }
+
+    private void EventOnBoss()
+    {
+        if (Map is { ShowsOverview: false }) EventOnPveMap();
+        OpenScreen(ComDef.AllianceUI, slides: false, mode: "AllianceBoss");
+    }
+
+    /// <summary>Lets the player see the city for the first time.</summary>
+    private static void OpenClouds()
+    {
+        // Whoever is on the way to a map already needs them closed.
+        if (GameSceneMgr.CurState == AtMain) GameSceneMgr.CloudOut(OnFirstSight);
+        else OnFirstSight();
+    }
+
+    /// <summary>Prepares the screens that take longest.</summary>
+    private static void OnFirstSight()
+    {
+        Debug.LogError("-- ui 第一次 白雾散开");
+        foreach (string screen in (string[])[ComDef.FormationUITask, ComDef.FightUITask])
+            if (UIManager.Instance.GetTaskBaseByName(screen) == null && ScreenAttribute.Find(screen) is { } type)
+                UIManager.Instance.StartUITask(new UIIntent(screen, type, "Hide"));
+        EventManager.Brocast(EventNameConstant.EventOnMainUICloudOut);
+    }
 }

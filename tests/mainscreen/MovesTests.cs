@@ -1,0 +1,70 @@
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The ways to a map and back. Clouds and map can be ready in any order.</summary>
+[Collection("Game")]
+public sealed class MovesTests : IDisposable
+{
+    private readonly MainScreenGame _game = new();
+    private bool _shown;
+
+    private HeadlessApp App => _game.App;
+    private static MainUITask Task => MainScreenGame.Task;
+
+    public void Dispose()
+    {
+        Task.GoToCity();
+        App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain);
+        _game.Dispose();
+    }
+
+    [Theory]
+    [InlineData(0.05)]
+    [InlineData(5)]
+    public void The_clouds_open_when_they_were_closed_and_the_map_has_reported(double mapTakes)
+    {
+        Leave();
+        App.Step(mapTakes);
+        Assert.Equal((GameSceneState.GoPve, false), (GameSceneMgr.CurState, _shown));
+        Task.OnPveShow(() => _shown = true);
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
+        Assert.Equal((true, false), (_shown, Task.isInCity));
+        Assert.Equal((1, 0), (_game.Screen.m_MainBoard.m_BackHome.Alpha, _game.Screen.m_MainBoard.m_Fight.Alpha));
+
+        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 5));
+        Assert.Equal((true, false), (Task.isInCity, UIManager.Instance.IsUIShow(ComDef.PVEUITask)));
+        Assert.Equal((0, 1), (_game.Screen.m_Player.OffsetX, _game.Screen.m_MainBoard.m_Fight.Alpha));
+    }
+
+    [Fact]
+    public void A_map_that_reports_after_the_player_has_turned_back_changes_nothing()
+    {
+        Leave();
+        App.Step(5);
+        Task.GoToCity();
+        Task.OnPveShow(() => _shown = true);
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 5));
+        Task.OnPveShow(() => _shown = true);
+        App.Step(2);
+        Assert.Equal((GameSceneState.AtMain, false, true), (GameSceneMgr.CurState, _shown, Task.isInCity));
+    }
+
+    private static void Leave() => Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) });
+
+    private sealed class Map(string name) : UITaskBase(name), IMapScreen
+    {
+        public bool ShowsOverview => true;
+
+        public void ShowOverview()
+        {
+        }
+
+        public void Leave()
+        {
+        }
+
+        protected override Component PackageCreatePanel() => new() { Hollow = true };
+    }
+}

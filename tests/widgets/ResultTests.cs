@@ -134,7 +134,7 @@ public sealed class ResultTests : IDisposable
     public void The_standing_Titan_can_be_fought_again()
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
-        alliance.AllianceTitanRanks = [new() { rankNumber = 1, attackDamage = 70, allianceMember = new() { userName = "Freya" } }];
+        alliance.AllianceTitanRanks = [new() { rankNumber = 1, allianceMember = new() { userName = "Freya" } }];
         alliance.lastTime = 1;
         UIManager.Instance.Open(ComDef.TitanLoseUITask, push: false);
         var lose = (UI_TitanLose)UIManager.Instance.GetTaskBaseByName(ComDef.TitanLoseUITask)!.mWindow!.Content!;
@@ -180,13 +180,14 @@ public sealed class ResultTests : IDisposable
     private static Item Gain(int id, int count) => new() { configId = id, count = count };
 
     private static bool[] Lit(UI_PveWin win) =>
-        [.. new[] { win.m_Star1, win.m_Star2, win.m_Star3 }.Select(star => star.m_WinStar.Playing || star.m_Foreground.Alpha > 0)];
+        [.. new[] { win.m_Star1, win.m_Star2, win.m_Star3 }.Select(star => star.m_Foreground.Alpha > 0)];
 
     private static UI_BuildingLvUpListItem[] Rows(UI_BuildingUpgrade popup) =>
         [.. Enumerable.Range(0, popup.m_ItemList1.ItemCount).Select(i => (UI_BuildingLvUpListItem)popup.m_ItemList1.Item(i)!)];
 
     private static UI_BuildingUpgrade Announce(BuildingData building) =>
-        (UI_BuildingUpgrade)UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("building", building))!.mWindow!.Content!;
+        (UI_BuildingUpgrade)UIManager.Instance
+            .Open(ComDef.BuildingLvUpPop, push: false, ("building", building))!.mWindow!.Content!;
 
     private void Step(double seconds) => _game.Online.App.Step(seconds);
 

@@ -19,6 +19,9 @@ public sealed partial class WorldMap : Singleton<WorldMap>
     public float ExpDrop => _drops.Find(drop => drop.configId == Experience)?.count ?? 0;
 
     /// <summary>Keeps what a fight brought, each kind once.</summary>
-    public void SetDrop(IEnumerable<Item> items) =>
-        _drops = [.. items.GroupBy(item => item.configId).Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.count) })];
+    public void SetDrop(IEnumerable<Item> items) => _drops =
+    [
+        .. items.GroupBy(item => item.configId)
+            .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.count) }),
+    ];
 }

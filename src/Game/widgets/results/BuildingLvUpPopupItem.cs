@@ -45,7 +45,8 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             case EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
                 AddNumbers(("PrefabText470", 0, Plain), ("PrefabText471", 1, Plain));
                 break;
-            case EMBuildingType.Warehouse when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
+            case EMBuildingType.Warehouse
+                when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
                 rows.Add(new(Localized("PrefabText464"), $"{before.m_Key}", $"{after.m_Key}"));
                 rows.Add(new(Localized("PrefabText463"), Safe(before), Safe(after)));
                 break;
@@ -70,7 +71,8 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     public static List<BuildingLvUpPopupItem> Of(ResearchData research) =>
     [
         LevelRow(research.m_Name, research.m_Level),
-        new(Localized("PrefabText242") + " :", CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
+        new(Localized("PrefabText242") + " :",
+            CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 
     /// <summary>Writes the row and lets it come in.</summary>

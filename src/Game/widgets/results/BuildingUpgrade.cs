@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace Common;
 
-/// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each thing that changed.</summary>
+/// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each change.</summary>
 public partial class UI_BuildingUpgrade
 {
     private const float HeadSize = 70;
@@ -45,6 +45,7 @@ public partial class UI_BuildingUpgrade
     public void RefreshPlayerUpgrade(string? playerName, int beforeLevel, int afterLevel)
     {
         Begin(forPlayer: true);
+        SoundManager.Instance.Play2DSound("ui-he_levelup");
         UserBase user = PlayerContext.UserBase;
         m_BeforeStar.m_Head.Icon = PathUtil.GetHeadIconById(user.Avatar);
         m_BeforeStar.m_ElementFr.Icon = PathUtil.GetHeadIconById(user.AvatarFrame);
@@ -122,11 +123,13 @@ public partial class UI_BuildingUpgrade
             yield return row => row.ShowChange(title, $"{old.StaminaTop + extra}", $"{now.StaminaTop + extra}");
         }
 
-        IEnumerable<string> opened = levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel && row.UnlockFunction != "0")
+        IEnumerable<string> opened = levels.Values
+            .Where(row => row.Level > beforeLevel && row.Level <= afterLevel && row.UnlockFunction != "0")
             .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
             .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
             .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
-        if (string.Join('\n', opened) is { Length: > 0 } names) yield return row => row.ShowUnlocked(Localized("PrefabText1157"), names);
+        if (string.Join('\n', opened) is { Length: > 0 } names)
+            yield return row => row.ShowUnlocked(Localized("PrefabText1157"), names);
     }
 
     private static string Localized(string key) => LocalizationManager.Instance.GetString(key);

@@ -59,7 +59,8 @@ public sealed class Common : Singleton<Common>
 
     private static void NormalOnUpgradePlayerLevel(object?[] objs)
     {
-        if (PlayerContext.UserBase.CanShowLvChange && !SweepAwayUITask.sweeping) OnUpgradePlayerLevel((int)objs[1]!, (int)objs[0]!);
+        if (PlayerContext.UserBase.CanShowLvChange && !SweepAwayUITask.sweeping)
+            OnUpgradePlayerLevel((int)objs[1]!, (int)objs[0]!);
     }
 
     private static UITaskBase? Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>

@@ -53,14 +53,27 @@ namespace Common
 {
     public partial class UI_WinStar
     {
-        protected override void OnBuilt() =>
-            m_WinStar.SetHook("landed", () => Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f));
+        protected override void OnBuilt() => m_WinStar.SetHook("landed", () => Land(null));
+
+        /// <summary>Lets the star fall to its place.</summary>
+        /// <param name="landed">Runs when it arrives.</param>
+        public void Win(Action landed)
+        {
+            m_WinStar.SetHook("landed", () => Land(landed));
+            m_WinStar.Play();
+        }
 
         /// <summary>Takes the star away again.</summary>
         public void Reset()
         {
             m_WinStar.Stop(toEnd: false);
             m_WinStar.SetPose(0);
+        }
+
+        private void Land(Action? landed)
+        {
+            Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f);
+            landed?.Invoke();
         }
     }
 

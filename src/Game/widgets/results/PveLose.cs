@@ -39,7 +39,8 @@ public partial class UI_PveLose
     private static void ResButtonClick()
     {
         if (!CanRevive) TipsUtil.OpenTips(Word("PrefabText476"), true);
-        else PopUpUtil.OpenPopUp(false, "PrefabText929", "PrefabText930", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Resurgence, "PrefabText2");
+        else PopUpUtil.OpenPopUp(false, "PrefabText929", "PrefabText930", MessageBoxStyleType.OK_CANCLE,
+            "PrefabText3", Resurgence, "PrefabText2");
     }
 
     private static void Resurgence()

@@ -102,10 +102,17 @@ public partial class UI_PveWin
         UI_WinStar[] stars = [m_Star1, m_Star2, m_Star3];
         for (int i = 0; i < stars.Length; i++)
         {
-            UI_WinStar star = stars[i];
+            (UI_WinStar star, int number) = (stars[i], i + 1);
             star.Reset();
-            if (i < count) App.Current.After(i * StarInterval, () => star.m_WinStar.Play(), _showing);
+            if (i < count) App.Current.After(i * StarInterval, () => star.Win(() => Cheer(number)), _showing);
         }
+    }
+
+    /// <summary>Each star sounds higher than the one before; the last one is a feast.</summary>
+    private void Cheer(int star)
+    {
+        SoundManager.Instance.Play2DSound("sc_chip_combo" + star);
+        if (star == 3) Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2);
     }
 
     /// <summary>Back to the node that the fight came from, which is still open below.</summary>

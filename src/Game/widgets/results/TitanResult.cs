@@ -125,7 +125,8 @@ namespace VelkGame
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;
             int group = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault()?.MonsterGroupID ?? 0;
-            return config.GetSceneDungeonMonstersConfig4GroupId(group) is [var titan, ..] ? config.GetItemNameByID(titan.MonsterID) ?? "" : "";
+            SceneDungeonMonsterConfig? titan = config.GetSceneDungeonMonstersConfig4GroupId(group).FirstOrDefault();
+            return titan == null ? "" : config.GetItemNameByID(titan.MonsterID) ?? "";
         }
     }
 }

@@ -33,6 +33,9 @@ public class Window : Component
 
     public bool Modal { get; set; }
 
+    /// <summary>Comes and goes with a movement, as modal windows always do.</summary>
+    public bool Moves { get; set; }
+
     /// <summary>What lies between a modal window and the rest.</summary>
     public SKColor DimColor { get; set; } = new(0x0D, 0x11, 0x26, 173);
     public bool IsShowing => Parent != null;
@@ -48,14 +51,14 @@ public class Window : Component
         App.Current.Root.Add(this);
         _dimmed = 0;
         Tween.Run(0.15, part => _dimmed = part).OwnedBy(Scope);
-        if (Modal && _content is { } content) Motion.Open(content);
+        if ((Modal || Moves) && _content is { } content) Motion.Open(content);
     }
 
-    /// <summary>Takes the window away at once; what is seen of a modal one fades after it.</summary>
+    /// <summary>Takes the window away at once; what is seen of one that moves fades after it.</summary>
     public void Hide()
     {
         if (!IsShowing) return;
-        if (Modal && Shown) Motion.Close(this);
+        if ((Modal || Moves) && Shown) Motion.Close(this);
         RemoveFromParent();
     }
 

@@ -93,11 +93,16 @@ public sealed partial class UIManager
         UITaskBase? oldTop = RunTop;
         bool popped = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
         RemoveFromLists(nowUITask);
+        nowUITask.Moves = popped && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
         UITaskBase? top = RunTop;
         if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);
-        if (popped && top != null && top != oldTop) top.Resume(top.Intent);
+        if (popped && top != null && top != oldTop)
+        {
+            top.Moves = false;
+            top.Resume(top.Intent);
+        }
         if (top != null) ApplyResourceBar(top);
         CheckStack(before);
         Popups.Closed(nowUITask);
@@ -114,8 +119,10 @@ public sealed partial class UIManager
         if (m_RunUITasks.Count == 1) return old;
         var before = new MainScreenState(this);
         m_RunUITasks.RemoveAt(m_RunUITasks.Count - 1);
+        old.Moves = true;
         old.Pause();
         UITaskBase top = m_RunUITasks[^1];
+        top.Moves = false;
         top.Resume(null);
         ApplyResourceBar(top);
         CheckStack(before);
@@ -176,6 +183,7 @@ public sealed partial class UIManager
     {
         CloseAllConflictUITask(task.Name);
         Place(task, push);
+        task.Moves = push && task.Name != ComDef.MainUI;
         bool done;
         switch (task.State)
         {
@@ -218,7 +226,11 @@ public sealed partial class UIManager
         }
         else if (RunTop != task)
         {
-            if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent) old.Pause();
+            if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
+            {
+                old.Moves = false;
+                old.Pause();
+            }
             m_RunUITasks.Add(task);
         }
     }

@@ -44,6 +44,9 @@ public class UITaskBase(string name) : TaskBase(name)
 
     protected bool m_GOCreated { get; private set; }
 
+    /// <summary>The next coming or going is one that the player sees: not the screen that was below another one.</summary>
+    internal bool Moves { private get; set; }
+
     public int GetSortingOrder() => mWindow?.SortingOrder ?? 0;
 
     protected sealed override bool OnStart(object? param) => OnStart(param as UIIntent);
@@ -60,7 +63,11 @@ public class UITaskBase(string name) : TaskBase(name)
     {
         Debug.Log($"-- ui UITask {Name} OnResume param {intent}");
         Open(intent);
-        if (m_GOCreated) mWindow?.Show();
+        if (m_GOCreated && mWindow != null)
+        {
+            mWindow.Moves = Moves;
+            mWindow.Show();
+        }
         return StartUpdatePipeLine(intent);
     }
 
@@ -75,7 +82,9 @@ public class UITaskBase(string name) : TaskBase(name)
         Debug.Log($"-- ui UITask {Name} OnPause");
         _open = false;
         Scope.Dispose();
-        mWindow?.Hide();
+        if (mWindow == null) return;
+        mWindow.Moves = Moves;
+        mWindow.Hide();
     }
 
     protected override void OnStop()
@@ -186,7 +195,7 @@ public class UITaskBase(string name) : TaskBase(name)
         IsPackageUI = mainFPanel != null;
         if (mainFPanel == null && StaticPrefabPath() is { Length: > 0 } path) mainFPanel = Layouts.Create(path);
         if (mainFPanel == null) return;
-        mWindow = new UIWindow(mainFPanel);
+        mWindow = new UIWindow(mainFPanel) { Moves = Moves };
         OnGameObjectCreate();
         m_GOCreated = true;
         UpdateView();

@@ -52,7 +52,7 @@ namespace Common
 namespace VelkGame
 {
     /// <summary>Where an item that the player lacks can be got.</summary>
-    [Screen(ComDef.GetItemUITask, Order = 2)]
+    [Screen(ComDef.GetItemUITask, Order = 2, Modal = true)]
     public sealed class GetItemUITask(string name) : PanelTask<UI_AccessPanel>(name)
     {
         protected override void OnGameObjectCreate()

@@ -106,7 +106,7 @@ namespace VelkGame
     }
 
     /// <summary>The message box. A second request takes the place of the first.</summary>
-    [Screen(ComDef.PopUpPanel, Order = 2)]
+    [Screen(ComDef.PopUpPanel, Order = 2, Modal = true)]
     public sealed class PopUpPanelUITask(string name) : PanelTask<UI_PopUpPanel>(name)
     {
         protected override void StartUpdateView()
@@ -118,7 +118,7 @@ namespace VelkGame
     }
 
     /// <summary>The city's message box, which the player may switch off.</summary>
-    [Screen(ComDef.PopUpPanelWithSkipUITask, Order = 2)]
+    [Screen(ComDef.PopUpPanelWithSkipUITask, Order = 2, Modal = true)]
     public sealed class PopUpPanelWithSkipUITask(string name) : PanelTask<UI_PopUpWithSkip>(name)
     {
         protected override void StartUpdateView()

@@ -113,7 +113,7 @@ namespace Common
 namespace VelkGame
 {
     /// <summary>What the player got.</summary>
-    [Screen(ComDef.ObtainingItems, Order = 2)]
+    [Screen(ComDef.ObtainingItems, Order = 2, Modal = true)]
     public sealed class ObtainingItemsUITask(string name) : PanelTask<UI_ObtainingItems>(name)
     {
         protected override void StartUpdateView()

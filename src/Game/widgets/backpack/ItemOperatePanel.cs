@@ -67,7 +67,7 @@ namespace BackPack
 
 namespace VelkGame
 {
-    [Screen(ComDef.ItemOperateUI, Order = 2)]
+    [Screen(ComDef.ItemOperateUI, Order = 2, Modal = true)]
     public sealed class ItemOperateUITask(string name) : PanelTask<UI_ItemOperatePanel>(name)
     {
         protected override void StartUpdateView()

@@ -66,10 +66,12 @@ static class CampaignTables
             int index = place * NodesOfDungeon + node - 1;
             int group = 1000 + index;
             int waves = dungeon.Waves[node - 1];
+            // Who is new to combos needs three times as many bouts.
+            int patience = place == 0 ? 14 : 0;
             for (int wave = 1; wave <= waves; wave++)
                 WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
             WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board,
-                Power(index), maxBout: 18 + 8 * waves, isSlide: waves > 1);
+                Power(index), maxBout: 18 + 8 * waves + patience, isSlide: waves > 1);
         }
     }
 

@@ -85,25 +85,21 @@ public sealed class FightBoard
     public List<ItemCellData> ObstacleGroup(ItemCellData start) =>
         Group(start, static (first, next) => next.Obstacle == first.Obstacle);
 
+    /// <summary>Whether the item stands in a line of three or more.</summary>
+    public bool InLine(ItemCellData item) => Run(item, 0) + Run(item, 1) >= 2 || Run(item, 2) + Run(item, 3) >= 2;
+
     /// <summary>The item and its lines of three or more in either direction; alone when it stands in none.</summary>
     public List<ItemCellData> Lines(ItemCellData item)
     {
         List<ItemCellData> line = [item];
         for (int side = 0; side < Sides.Length; side += 2)
         {
-            int before = line.Count;
-            Walk(side);
-            Walk(side + 1);
-            if (line.Count - before < 2) line.RemoveRange(before, line.Count - before);
+            int ahead = Run(item, side), behind = Run(item, side + 1);
+            if (ahead + behind < 2) continue;
+            for (int step = 1; step <= ahead; step++) line.Add(Beside(item, side, step)!);
+            for (int step = 1; step <= behind; step++) line.Add(Beside(item, side + 1, step)!);
         }
         return line;
-
-        void Walk(int side)
-        {
-            (int up, int right) = Sides[side];
-            for (int step = 1; At(item.row + up * step, item.column + right * step) is { } next && SameKind(item, next); step++)
-                line.Add(next);
-        }
     }
 
     /// <summary>How many items of this kind stand in its row and in its column.</summary>
@@ -119,6 +115,17 @@ public sealed class FightBoard
         }
         return (inRow, inColumn);
     }
+
+    /// <summary>How many items of its kind follow an item on one side.</summary>
+    private int Run(ItemCellData item, int side)
+    {
+        int length = 0;
+        while (Beside(item, side, length + 1) is { } next && SameKind(item, next)) length++;
+        return length;
+    }
+
+    private ItemCellData? Beside(ItemCellData item, int side, int steps) =>
+        At(item.row + Sides[side].Row * steps, item.column + Sides[side].Column * steps);
 
     private static bool SameKind(ItemCellData one, ItemCellData other) => one.Kind is not null && one.Kind == other.Kind;
 

@@ -86,7 +86,9 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
     /// <summary>The first group under a monster, else the first one.</summary>
     private ItemCellData? FindGroup()
     {
-        var found = fight.Board.Items.FindAll(item => !_cleared.Contains(item) && fight.IsEliminate(item));
-        return found.Find(item => fight.Roles.isAtkMonster(item.column)) ?? found.FirstOrDefault();
+        var items = fight.Board.Items;
+        return items.Find(item => fight.Roles.isAtkMonster(item.column) && CanTap(item)) ?? items.Find(CanTap);
+
+        bool CanTap(ItemCellData item) => fight.IsEliminate(item) && !_cleared.Contains(item);
     }
 }

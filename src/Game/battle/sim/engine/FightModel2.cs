@@ -17,7 +17,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         // The first board shows no ready line; lines that refills make are cascades.
         if (gridType == EMGridType.Exit)
             foreach (var item in Board.Items)
-                if (item.currType == EMElementType.Norm && Board.Lines(item).Count >= 3) ReplaceColor(item);
+                if (item.currType == EMElementType.Norm && Board.InLine(item)) ReplaceColor(item);
         return FindMove() is not null
             || Board.Items.Exists(item => item.IsSpecialType && Board.Neighbours(item).Any(next => next.IsSpecialType));
     }
@@ -61,10 +61,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         List<ItemCellData> lines = [];
         foreach (var item in Board.Items)
-        {
-            if (item.currType != EMElementType.Norm || Board.Lines(item) is not { Count: >= 3 } line) continue;
-            lines.AddRange(line.Except(lines));
-        }
+            if (item.currType == EMElementType.Norm && Board.InLine(item)) lines.AddRange(Board.Lines(item).Except(lines));
         if (lines.Count == 0) return;
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
@@ -141,7 +138,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             else
             {
                 (var special, var plain) = one.IsSpecialType ? (one, other) : (other, one);
-                if (Board.Lines(plain) is { Count: >= 3 } lines) ClearLines(lines);
+                if (Board.InLine(plain)) ClearLines(Board.Lines(plain));
                 BeginClear();
                 GoOff([special]);
             }
@@ -156,9 +153,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         Board.Exchange(one, other);
         return makes;
 
-        bool Makes(ItemCellData item) =>
-            Board.Lines(item) is { Count: >= 3 } line
-            && (!isUnderMonster || line.Exists(part => Roles.isAtkMonster(part.column)));
+        bool Makes(ItemCellData item) => Board.InLine(item)
+            && (!isUnderMonster || Board.Lines(item).Exists(part => Roles.isAtkMonster(part.column)));
     }
 
     private void ReplaceColor(ItemCellData item)
@@ -168,7 +164,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         {
             if (Tables.Item(color) == old) continue;
             item.Recolor(Tables.Item(color));
-            if (Board.Lines(item).Count < 3) return;
+            if (!Board.InLine(item)) return;
         }
     }
 

@@ -97,6 +97,7 @@ public sealed class ResultTests : IDisposable
         fight.Enter(data, 1);
         fight.SetFightWay(EmAutoFightWay.All);
         for (int i = 0; i < 60 * 600 && fight.gridType != EMGridType.ClearIng; i++) fight.Tick();
+        for (int i = 0; i < 60; i++) fight.Tick();
         UI_PveLose lose = Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
 
         int needed = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);

@@ -16,6 +16,9 @@ public static class Theme
 
     public static bool Has(string name) => file.Value.HasStyle(name);
 
+    /// <summary>Whether a text's look can be described like this.</summary>
+    internal static bool HasText(string description) => file.Value.Text(description) != null;
+
     /// <summary>The box of that name ("panel", "button-gold", "cell-blue"); an unknown name gives a panel.</summary>
     public static Style Get(string name) => styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
 

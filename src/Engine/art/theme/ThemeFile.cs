@@ -36,12 +36,9 @@ internal sealed class ThemeFile
         if (!_texts.TryGetValue(words[0], out TextLook? look)) return null;
         foreach (string word in words.Skip(1))
         {
-            look = word switch
-            {
-                "outlined" => look with { Outline = 4 },
-                "over-scene" => look with { Outline = 6 },
-                _ => look with { Colour = Colour(word) }
-            };
+            if (word is "outlined" or "over-scene") look = look with { Outline = word == "outlined" ? 4 : 6 };
+            else if (_paints.ContainsKey(word) || SKColor.TryParse(word, out _)) look = look with { Colour = Colour(word) };
+            else return null;
         }
         return look;
     }

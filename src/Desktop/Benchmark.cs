@@ -12,6 +12,7 @@ internal sealed class Benchmark(params (string Name, Func<Node> Make)[] scenes) 
     private int _scene = -1, _count, _collections;
     private long _lastFrame, _allocated;
     private double _startedAt;
+    private TimeSpan _worked;
 
     protected override void OnUpdate(float seconds)
     {
@@ -22,6 +23,7 @@ internal sealed class Benchmark(params (string Name, Func<Node> Make)[] scenes) 
         {
             _allocated = GC.GetAllocatedBytesForCurrentThread();
             _collections = GC.CollectionCount(0);
+            _worked = Environment.CpuUsage.TotalTime;
         }
         else if (_scene >= 0 && time < WarmUp + Measured && _count < _frames.Length) _frames[_count++] = frame;
         else Next();
@@ -44,13 +46,14 @@ internal sealed class Benchmark(params (string Name, Func<Node> Make)[] scenes) 
 
     private void Report()
     {
+        TimeSpan worked = Environment.CpuUsage.TotalTime - _worked;
         long allocated = GC.GetAllocatedBytesForCurrentThread() - _allocated;
         Span<double> frames = _frames.AsSpan(0, _count);
         double all = 0;
         foreach (double frame in frames) all += frame;
         frames.Sort();
         Console.WriteLine($"{scenes[_scene].Name}: {_count / all * 1000:f0} frames a second, median {frames[_count / 2]:f1} ms, "
-            + $"slowest of 100 {frames[_count * 99 / 100]:f1} ms; {allocated / _count} bytes allocated per frame, "
-            + $"{GC.CollectionCount(0) - _collections} collections");
+            + $"slowest of 100 {frames[_count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / _count:f1} ms of work on all cores, "
+            + $"{allocated / _count} bytes allocated per frame, {GC.CollectionCount(0) - _collections} collections");
     }
 }

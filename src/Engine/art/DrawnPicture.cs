@@ -6,6 +6,7 @@ namespace VelkGame.Engine;
 internal abstract class DrawnPicture : Picture
 {
     private Sprite[] _sprites = [];
+    private Sprite? _old;
 
     /// <summary>Names what is drawn: two pictures with one key look the same.</summary>
     public abstract string Key { get; }
@@ -92,15 +93,31 @@ internal abstract class DrawnPicture : Picture
     public Sprite? SpriteFor(in SKMatrix matrix, float stretch) => FindSprite(Sprites.ScaleFor(matrix, stretch, Width));
 
     /// <summary>Forgets all pixels; they are drawn again when they are needed.</summary>
-    public void DropSprites()
+    /// <param name="keepLast">Shows one of the old sprites until then, or until the next call.</param>
+    public void DropSprites(bool keepLast = false)
     {
-        foreach (Sprite sprite in Interlocked.Exchange(ref _sprites, []))
-            if (!sprite.InAtlas) sprite.Image?.Dispose();
+        Sprite[] sprites = Interlocked.Exchange(ref _sprites, []);
+        Drop(_old);
+        _old = keepLast ? Array.FindLast(sprites, sprite => sprite.Image != null) : null;
+        foreach (Sprite sprite in sprites)
+            if (sprite != _old) Drop(sprite);
+    }
+
+    /// <summary>Forgets what <see cref="DropSprites"/> has kept.</summary>
+    public void DropOld()
+    {
+        Drop(_old);
+        _old = null;
     }
 
     private static bool Upright(in SKMatrix matrix) => matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
 
     private static bool Fits(float factor, float length) => Math.Abs(factor - 1) * length < 1;
+
+    private static void Drop(Sprite? sprite)
+    {
+        if (sprite is { InAtlas: false }) sprite.Image?.Dispose();
+    }
 
     private Sprite? FindSprite(float scale)
     {
@@ -118,11 +135,11 @@ internal abstract class DrawnPicture : Picture
                 nearest = sprite;
             }
         }
-        if (known) return nearest;
+        if (known) return nearest ?? _old;
         var wanted = new Sprite(scale);
         _sprites = [.. _sprites, wanted];
         Sprites.Make(this, wanted);
-        return wanted.Image != null ? wanted : nearest;
+        return wanted.Image != null ? wanted : nearest ?? _old;
     }
 
     // What reaches over the frame belongs to the piece at that edge.

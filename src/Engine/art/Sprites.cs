@@ -12,16 +12,17 @@ internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
     private const float ZoomStep = 1.15f;
-    private const int MostPixels = 4096, SteadyFrames = 10;
+    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60;
 
     private static readonly SKRect anywhere = new(-4096, -4096, 8192, 8192);
     private static readonly HashSet<DrawnPicture> drawn = [];
     private static readonly ConcurrentQueue<Sprite> finished = new();
-    private static Atlas? _atlas;
+    private static readonly List<DrawnPicture> old = [];
+    private static Atlas? _atlas, _oldAtlas;
     private static SpriteCache? _cache;
     private static double _spent;
     private static float _newScale;
-    private static int _newScaleFrames;
+    private static int _newScaleFrames, _oldFrames;
 
     // Headless apps draw on threads and at scales of their own.
     [ThreadStatic] private static float _windowScale;
@@ -47,6 +48,7 @@ internal static class Sprites
         }
         _spent = 0;
         if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context);
+        else if (_oldAtlas != null && ++_oldFrames == OldFrames) DropOld();
         if (finished.IsEmpty) return;
         var ready = new List<Sprite>();
         while (finished.TryDequeue(out Sprite? sprite))
@@ -120,14 +122,26 @@ internal static class Sprites
 
     private static void BeginAnew(GRRecordingContext context)
     {
-        _atlas?.Dispose();
+        // What is on the screen stays until it is drawn anew.
+        DropOld();
+        _oldAtlas = _atlas;
+        _oldFrames = 0;
         _atlas = new Atlas(context);
         if (_newScale > 0) _windowScale = _newScale;
         finished.Clear();
         lock (drawn)
         {
-            foreach (DrawnPicture picture in drawn) picture.DropSprites();
+            foreach (DrawnPicture picture in drawn) picture.DropSprites(keepLast: true);
+            old.AddRange(drawn);
             drawn.Clear();
         }
+    }
+
+    private static void DropOld()
+    {
+        foreach (DrawnPicture picture in old) picture.DropOld();
+        old.Clear();
+        _oldAtlas?.Dispose();
+        _oldAtlas = null;
     }
 }

@@ -97,6 +97,18 @@ public sealed class BagTests : IDisposable
         Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
     }
 
+    [Fact]
+    public void Escape_leaves_one_window_after_the_other()
+    {
+        Choose(HeroBook).m_Btn_Sell2.Click();
+        _game.Online.App.Step(0.5);
+        _game.Online.App.Press(Key.Escape);
+        Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
+        Assert.True(Manager.IsUIShow(ComDef.BackPackUI));
+        _game.Online.App.Press(Key.Escape);
+        Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
+    }
+
     private static T Panel<T>(string screen) where T : Component => (T)Manager.GetTaskBaseByName(screen)!.mWindow!.Content!;
 
     private static ItemBase Held(int configId) => Player.GetItemByConfigID(configId)!;

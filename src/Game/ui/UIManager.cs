@@ -40,6 +40,7 @@ public sealed partial class UIManager
     {
         Debug.Log("UIManager.Initlize start");
         _groups.RegisterAll();
+        App.Current.Root.BackPressed.Add(TakeBackKey);
         return true;
     }
 
@@ -166,6 +167,7 @@ public sealed partial class UIManager
     {
         Debug.Log("UIManager.Uninitlize");
         foreach (UITaskBase task in m_uiTaskDict.Values.ToArray()) Guard.Call(task.Pause, task.Name);
+        App.Current.Root.BackPressed.Remove(TakeBackKey);
         m_instance = null;
     }
 

@@ -1,0 +1,31 @@
+namespace VelkGame.UI;
+
+// Escape does what the way out of the top window does.
+public sealed partial class UIManager
+{
+    private static void TakeBackKey(Root root)
+    {
+        for (int i = root.ChildCount - 1; i >= 0; i--)
+        {
+            if (root.ChildAt(i) is not UIWindow { Shown: true } window) continue;
+            if (WayOut(window) is { } button)
+            {
+                // What a finger couldn't reach, a key can't either: the tutorial may have locked it.
+                (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
+                if (root.TouchOnlyIn?.Invoke().Contains(x, y) != false && root.NodeAt(x, y)?.IsInside(button) == true) button.Click();
+                return;
+            }
+            if (!window.Modal) continue;
+            window.Click();
+            return;
+        }
+    }
+
+    private static Button? WayOut(Node node)
+    {
+        if (node is Button { Shown: true, Enabled: true, Icon: "icon-cross" or "icon-back" } found) return found;
+        for (int i = node.ChildCount - 1; i >= 0; i--)
+            if (WayOut(node.ChildAt(i)) is { } inside) return inside;
+        return null;
+    }
+}

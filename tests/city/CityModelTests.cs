@@ -96,6 +96,17 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void A_camp_trains_on_after_a_batch_was_finished_while_the_player_was_away()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        TrainData soldier = camp.m_TrainDataDic.Values.First();
+        camp.OnRestoreTrainFinish(soldier.m_Config.TrainingItem, 2);
+        camp.OnAddTrain(soldier.m_Config.TrainingItem, 3);
+        Assert.Equal((EMTrainingState.InTraining, 1, 2, soldier.m_Time),
+            (camp.m_TrainState, camp.m_RestTrainCount, camp.m_FinishedTrainCount, camp.m_TrainRestTime));
+    }
+
+    [Fact]
     public void Research_strengthens_the_city()
     {
         ResearchData ploughs = City.GetResearchConfigByID(201)!;

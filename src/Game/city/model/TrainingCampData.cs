@@ -58,7 +58,7 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     public void StartTraining(int id, int count)
     {
         if (!Choose(id)) return;
-        NewCountdown();
+        DropCountdown();
         Train(count, 0, count * m_CurrTrainingData!.m_Time);
     }
 
@@ -67,7 +67,7 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     {
         if (!Choose(id)) return;
         int rest = CityRules.Unfinished(restTime, m_CurrTrainingData!.m_Time, totalCount);
-        NewCountdown();
+        DropCountdown();
         Train(rest, totalCount - rest, restTime);
     }
 
@@ -99,6 +99,7 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId || m_RestTrainCount == 0) return;
         if (m_RestTrainCount > 1) Train(m_RestTrainCount - 1, m_FinishedTrainCount, m_TrainRestTime - m_CurrTrainingData.m_Time);
         else Stop();
+        if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
     /// <summary>Takes seconds off the batch; the units that this finishes raise their events within the call.</summary>
@@ -128,10 +129,10 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
         return m_CurrTrainingData?.m_Config.TrainingItem == trainingItem;
     }
 
-    private void NewCountdown()
+    private void DropCountdown()
     {
         if (m_TrainTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_TrainTimeEvent.m_Key);
-        m_TrainTimeEvent = TimeEventManager.Instance.CreateTimeEvent(0);
+        m_TrainTimeEvent = null;
     }
 
     /// <summary>Sets the countdown, with a point for each unit that is still to be trained.</summary>
@@ -141,7 +142,8 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
         m_RestTrainCount = rest;
         m_FinishedTrainCount = finished;
         m_TrainState = EMTrainingState.InTraining;
-        m_TrainTimeEvent!.ClearAction();
+        m_TrainTimeEvent ??= TimeEventManager.Instance.CreateTimeEvent(0);
+        m_TrainTimeEvent.ClearAction();
         m_TrainTimeEvent.AddTime(Math.Max(restTime, 1) - m_TrainTimeEvent.m_Time);
         for (int i = 0; i < rest; i++)
             m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData);

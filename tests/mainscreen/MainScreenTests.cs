@@ -134,6 +134,7 @@ public sealed class MainScreenTests : IDisposable
 
         Screens.CloseUI(ComDef.TipsPanel);
         _game.Tap(Screen.m_Ticket0.m_Number1.m_BtnAdd);
-        Assert.Equal((amount < 62, amount >= 62 ? "Your vigor is full." : null), (Screens.IsUIShow(ComDef.PopUpPanel), MainScreenGame.Tip));
+        Assert.Equal(amount < 62, Screens.IsUIShow(ComDef.PopUpPanel));
+        Assert.Equal(amount < 62 ? null : "Your vigor is full.", MainScreenGame.Tip);
     }
 }

@@ -47,6 +47,7 @@ public sealed class ResourceBarTests : IDisposable
         Assert.Equal((0, 1), (stores.m_resBtn0.m_cScale.SelectedIndex, stores.m_resBtn1.m_cScale.SelectedIndex));
         Assert.InRange(int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text.Replace(",", "")), ore + 1, ore + 999);
         _game.App.Step(1);
-        Assert.Equal((0, $"{ore + 1000:N0}"), (stores.m_resBtn1.m_cScale.SelectedIndex, stores.m_resBtn1.m_ValueBar.m_Number1.Text));
+        Assert.Equal(0, stores.m_resBtn1.m_cScale.SelectedIndex);
+        Assert.Equal($"{ore + 1000:N0}", stores.m_resBtn1.m_ValueBar.m_Number1.Text);
     }
 }

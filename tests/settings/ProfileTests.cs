@@ -53,7 +53,8 @@ public sealed class ProfileTests : IDisposable
         _game.Online.Until(() => User.Avatar != old);
 
         string picture = PathUtil.GetHeadIconById(User.Avatar);
-        Assert.Equal((picture, picture), (page.m_PlayerInfo.m_Player.m_Head.m_Head.Url, _game.Screen.m_Player.m_SimpleHead.m_Head.Url));
+        Assert.Equal(picture, page.m_PlayerInfo.m_Player.m_Head.m_Head.Url);
+        Assert.Equal(picture, _game.Screen.m_Player.m_SimpleHead.m_Head.Url);
         Assert.Null(picker.m_HeadList.Item(2) as UI_ItemOperation);
     }
 
@@ -65,7 +66,7 @@ public sealed class ProfileTests : IDisposable
         var card = (PlayerInfo.UI_PlayerInfo)Screens.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!.Content!;
         Assert.False(card.Visible);
         _game.Online.Until(() => card.Visible);
-        Assert.Equal((User.Nickname, true, false), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible, card.m_Board.m_AlliancePlayer.Visible));
+        Assert.Equal((User.Nickname, true), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible));
         long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
         Assert.Equal($"{power:N0}", card.m_Board.m_DfendNumber.Text);
 

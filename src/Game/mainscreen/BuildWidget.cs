@@ -1,6 +1,8 @@
 namespace MainUI;
 
-/// <summary>Shows what a builder does: not there yet, idle, or busy with a job that counts down and may be ended for nothing near its end.</summary>
+/// <summary>
+/// Shows what a builder does: not there yet, idle, or busy with a job that counts down and may be ended for nothing at its end.
+/// </summary>
 public partial class UI_Build
 {
     private const float Busy = 120, Resting = 100;
@@ -88,5 +90,6 @@ public partial class UI_Build
 
     private void UpdateTime(int seconds) => m_Builder.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
 
-    private void UpdateUnlockTimeText(int seconds) => m_UnlockTime.m_UnlockTime.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
+    private void UpdateUnlockTimeText(int seconds) =>
+        m_UnlockTime.m_UnlockTime.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
 }

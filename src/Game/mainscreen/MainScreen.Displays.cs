@@ -12,7 +12,6 @@ public partial class UI_MainUI
 
     private Counter[] _counters = [];
 
-    public UI_FirstRecharge m_FirstRecharge => (UI_FirstRecharge)m_RightUp.m_List1.ChildAt(0);
     public UI_SevenDay m_SevenDay => (UI_SevenDay)m_RightUp.m_List1.ChildAt(1);
     public UI_OperationalActivities m_OperationalActivities => (UI_OperationalActivities)m_RightUp.m_List1.ChildAt(2);
     public UI_GiftNotice m_GiftNoticeIcon => (UI_GiftNotice)m_RightUp.m_List2.ChildAt(0);
@@ -58,8 +57,9 @@ public partial class UI_MainUI
         foreach (Counter counter in _counters)
         {
             string item = $"{(int)counter.Kind.Currency:D9}Item";
-            counter.Item.m_Btn1.Clicked.Set(() =>
-                TipsUtil.OpenStringTips(item + "Name", item + "Describe", NextPoint(counter.Kind), true, true, counter.Item.m_Btn1));
+            Button anchor = counter.Item.m_Btn1;
+            anchor.Clicked.Set(() =>
+                TipsUtil.OpenStringTips(item + "Name", item + "Describe", NextPoint(counter.Kind), true, true, anchor));
             counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => Buy(counter));
         }
 

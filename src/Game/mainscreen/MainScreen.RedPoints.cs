@@ -48,9 +48,11 @@ public partial class UI_MainUI
     private void RefreshMenuRedPoint()
     {
         UI_MainBoard board = m_MainBoard;
+        UI_BtnTeam1 first = board.m_BtnTeam1;
+        UI_BtnTeam2 second = board.m_BtnTeam2;
         Node[] away = board.m_c1.SelectedIndex == SecondLine
-            ? [board.m_BtnTeam1.m_Hero.m_Read, board.m_BtnTeam1.m_Union.m_Read, board.m_BtnTeam1.m_Goods.m_Read, board.m_BtnTeam1.m_Task.m_Read]
-            : [board.m_BtnTeam2.m_Mail.m_Read, board.m_BtnTeam2.m_Shop.m_Read, board.m_BtnTeam2.m_Rank.m_Read];
+            ? [first.m_Hero.m_Read, first.m_Union.m_Read, first.m_Goods.m_Read, first.m_Task.m_Read]
+            : [second.m_Mail.m_Read, second.m_Shop.m_Read, second.m_Rank.m_Read];
         board.m_Menu.m_Read.Visible = away.Any(point => point.Visible);
     }
 }

@@ -20,7 +20,7 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        if (UIManager.Instance.MainUITask is { isInCity: false } task && task.Map is not { ShowsOverview: true }) ShowBossBtn(true);
+        if (UIManager.Instance.MainUITask is { isInCity: false, Map: not { ShowsOverview: true } }) ShowBossBtn(true);
     }
 
     private void UpdateTitanTime()

@@ -1,6 +1,8 @@
 namespace MainUI;
 
-/// <summary>The layer over the city: how its parts slide and which of them show where. What they tell stands in the other parts.</summary>
+/// <summary>
+/// The layer over the city: how its parts slide, and which of them show where. What they tell stands in the other files.
+/// </summary>
 public partial class UI_MainUI
 {
     private const int FirstLine = 0, SecondLine = 1;
@@ -136,8 +138,6 @@ public partial class UI_MainUI
         if (nidx >= m_Player.m_BuildTeam.ItemCount) m_Player.m_BuildTeam.ItemCount = nidx + 1;
         return m_Player.m_BuildTeam.ChildAt(nidx) as UI_Build;
     }
-
-    public void ClearBuildQueueItem() => m_Player.m_BuildTeam.ItemCount = 0;
 
     /// <summary>Puts a transition to its state at a moment. Who waited for its end is called.</summary>
     private static void Jump(Transition transition, double time) => transition.PlayBetween(time, time);

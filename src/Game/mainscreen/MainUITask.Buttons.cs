@@ -9,9 +9,12 @@ public sealed partial class MainUITask
     private const string Nowhere = "";
     private const int HeroesTab = 1, AllTabs = (int)EMShopTagType.None;
 
+    private static PlayerContext Player => PlayerContext.Instance;
+
     /// <summary>A button and the screen behind it.</summary>
     /// <param name="Slides">The menus make room before the screen comes.</param>
-    private sealed record Door(Node Button, string Screen, bool Slides = true, (string Key, Func<object> Value)? Parameter = null);
+    private sealed record Door(
+        Node Button, string Screen, bool Slides = true, (string Key, Func<object> Value)? Parameter = null);
 
     private Door[] Doors
     {
@@ -28,7 +31,7 @@ public sealed partial class MainUITask
                 new(second.m_Shop, ComDef.ShopUI, Slides: false, Parameter: ("Tag", () => AllTabs)),
                 new(second.m_Rank, ComDef.RankUITask),
                 new(panel.m_Player.m_BtnSimpleHead, ComDef.PlayerSettingUI),
-                new(panel.m_Player.m_BtnVIP, ComDef.VipMainUI, Parameter: ("Open", () => PlayerContext.Instance.vipData.m_VIPLevel)),
+                new(panel.m_Player.m_BtnVIP, ComDef.VipMainUI, Parameter: ("Open", () => Player.vipData.m_VIPLevel)),
                 new(panel.m_SevenDay, ComDef.RookieActivityUI),
                 new(panel.m_OperationalActivities, ComDef.Activityies, Parameter: ("Open", () => 0)),
                 new(panel.m_GiftNoticeIcon, ComDef.GiftNoticeUITask),
@@ -45,7 +48,7 @@ public sealed partial class MainUITask
     /// <summary>Opens the alliance; so does the alliance hall.</summary>
     public void EventOnGuildBtnClick()
     {
-        if (PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
+        if (Player.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
             TipsUtil.OpenTips(string.Format(LocalizationManager.Instance.GetString("PrefabText850"), hall.m_UnlockLevel));
         else OpenScreen(ComDef.AllianceUI);
     }
@@ -59,7 +62,7 @@ public sealed partial class MainUITask
             door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.Slides, null, door.Parameter));
         panel.m_MainBoard.m_BtnTeam1.m_Union.Clicked.Set(EventOnGuildBtnClick);
         panel.m_Sports.Clicked.Set(EventOnArenaBtnClick);
-        panel.m_AllianceHelp.Clicked.Set(() => PlayerContext.Instance.News.Help());
+        panel.m_AllianceHelp.Clicked.Set(() => Player.News.Help());
         panel.m_MainBoard.m_Fight.Clicked.Set(WhenStill(EventOnPveBtnClick));
         panel.m_MainBoard.m_BackHome.Clicked.Set(WhenStill(EventOnCityBtnClick));
         panel.m_DailyCopy.Clicked.Set(EventOnDailyCopy);
@@ -74,7 +77,8 @@ public sealed partial class MainUITask
     };
 
     /// <summary>Opens a screen over the main screen. One that doesn't come leaves everything as it was.</summary>
-    private static void OpenScreen(string screen, bool slides = true, string? mode = null, (string Key, Func<object> Value)? parameter = null)
+    private static void OpenScreen(
+        string screen, bool slides = true, string? mode = null, (string Key, Func<object> Value)? parameter = null)
     {
         if (UIManager.Instance.MainUITask is not { } main) return;
         if (ScreenAttribute.Find(screen) is not { } type)

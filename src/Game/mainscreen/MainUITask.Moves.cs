@@ -22,14 +22,17 @@ public interface IMapScreen
 public sealed partial class MainUITask
 {
     /// <param name="HasOverview">The map leads into chapters and back.</param>
-    internal sealed record Place(string Screen, GameSceneState Going, GameSceneState There, Func<bool> Begin, Action Arrive, bool HasOverview)
+    internal sealed record Place(
+        string Screen, GameSceneState Going, GameSceneState There, Func<bool> Begin, Action Arrive, bool HasOverview)
     {
         public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
     }
 
-    internal static readonly Place Campaign = new(ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true);
+    internal static readonly Place Campaign = new(
+        ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true);
     private static readonly Place Trials = new(
-        ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy, HasOverview: false);
+        ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy,
+        HasOverview: false);
 
     /// <summary>The way that the clouds haven't covered yet; null between the ways.</summary>
     private Place? _closing;

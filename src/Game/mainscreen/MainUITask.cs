@@ -124,7 +124,7 @@ namespace VelkGame
         {
             if (ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType) is not { } chip
                 || ConstructionController.Instance is not { } city || city.m_CityView.ItemOf(building) is not { } item) return;
-            UI_MainUIResources icon = _collectQueue.TryDequeue(out UI_MainUIResources? free) ? free : UI_MainUIResources.CreateInstance();
+            if (!_collectQueue.TryDequeue(out UI_MainUIResources? icon)) icon = UI_MainUIResources.CreateInstance();
             panel.Add(icon);
             (float fromX, float fromY) = city.m_CityView.LocalToGlobal(item.GetCollectPos.X, item.GetCollectPos.Y);
             (float toX, float toY) = chip.LocalToGlobal(IconMiddle, chip.Height / 2);

@@ -94,7 +94,8 @@ public partial class UI_ResourceLab
     /// <summary>Lets a tap tell what an item is for.</summary>
     private static void Explains(Button button, Node anchor, int item, Func<string>? number = null) => button.Clicked.Set(() =>
     {
-        string name = item == 0 ? "MissionScoreName" : $"{item:D9}ItemName", text = item == 0 ? "MissionScoreText" : $"{item:D9}ItemDescribe";
+        (string name, string text) =
+            item == 0 ? ("MissionScoreName", "MissionScoreText") : ($"{item:D9}ItemName", $"{item:D9}ItemDescribe");
         TipsUtil.OpenStringTips(name, text, number?.Invoke() ?? "", true, true, anchor);
     });
 
@@ -121,8 +122,8 @@ public partial class UI_ResourceLab
         foreach (UI_ResItemBtn1 store in _stores)
         {
             long limit = warehouse.GetTotalLimitByType(store.Kind), amount = Player.GetCurrencyNumById(store.Kind);
-            long before = counts && store.Kind != CURRENCY_TYPE_POPULACE ? _before.GetValueOrDefault(store.Kind, (int)amount) : amount;
-            store.Show(before, amount, limit);
+            bool runs = counts && store.Kind != CURRENCY_TYPE_POPULACE;
+            store.Show(runs ? _before.GetValueOrDefault(store.Kind, (int)amount) : amount, amount, limit);
         }
     }
 

@@ -9,7 +9,8 @@ public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(nam
     /// <summary>The chip that the resources of a kind of building fly to; null while the bar isn't there.</summary>
     public static Node? GetResItemByBuildingType(EMBuildingType type)
     {
-        if (UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) is not ResourceLabTask { m_GOCreated: true, panel: var bar }) return null;
+        var task = UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) as ResourceLabTask;
+        if (task is not { m_GOCreated: true, panel: var bar }) return null;
         return type switch
         {
             EMBuildingType.Farmland => bar.m_MainUIRes.m_resBtn0,

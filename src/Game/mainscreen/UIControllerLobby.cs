@@ -23,7 +23,8 @@ public sealed class UIControllerLobby
             item.InitItem(builder, Model.OnClickUnlockQueue, OnClickBusy, OnClickIdle);
             if (builder.m_Building is { } building) OfferFree(building);
         }
-        EventManager.AddListenerT(CityNotice.BuilderChanged, (QueueData builder) => GetItemByID(builder.m_ID)?.ChangeQueueState(), scope);
+        EventManager.AddListenerT(
+            CityNotice.BuilderChanged, (QueueData builder) => GetItemByID(builder.m_ID)?.ChangeQueueState(), scope);
         EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => OfferFree(building), scope);
         EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), scope);
     }
@@ -31,7 +32,8 @@ public sealed class UIControllerLobby
     public UI_Build? GetItemByID(int id) => queueItemListNew.Find(item => item.m_ID == id);
 
     private UI_Build? ItemOf(BuildingData building) =>
-        City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(building.m_InstanceID) is { } builder ? GetItemByID(builder.m_ID) : null;
+        City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(building.m_InstanceID) is { } builder
+            ? GetItemByID(builder.m_ID) : null;
 
     private void OfferFree(BuildingData building)
     {

@@ -8,6 +8,7 @@ public partial class UI_PlayerInfo
     private Action _close = () => { };
 
     private static PlayerContext Viewer => PlayerContext.Instance;
+    private static AllianceModuleData Alliance => Viewer.AllianceModuleData;
     private static PlayrInfoData model => Viewer.PlayerInfo;
 
     public void Init(Action close)
@@ -17,11 +18,11 @@ public partial class UI_PlayerInfo
         UI_PlayerAlliance alliance = m_Board.m_AlliancePlayer;
         alliance.m_Flagpic.Clicked.Set(OnClickAllianceBtn);
         alliance.m_Btn_DownPosition.Clicked.Set(() => Ask("PrefabText356", "PrefabText357",
-            id => Viewer.AllianceModuleData.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_DOWN)));
-        alliance.m_Btn_Leave.Clicked.Set(() => Ask("PrefabText358", "PrefabText359", Viewer.AllianceModuleData.SetAllianceKickout));
+            id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_DOWN)));
+        alliance.m_Btn_Leave.Clicked.Set(() => Ask("PrefabText358", "PrefabText359", Alliance.SetAllianceKickout));
         alliance.m_Btn_UpPosition.Clicked.Set(() => Ask("PrefabText360", "PrefabText361",
-            id => Viewer.AllianceModuleData.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_UP)));
-        alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask("PrefabText362", "PrefabText363", Viewer.AllianceModuleData.SetAllianceAdmin));
+            id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_UP)));
+        alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask("PrefabText362", "PrefabText363", Alliance.SetAllianceAdmin));
         EventManager.AddListener(EventNameConstant.EventOnUpdateCheckPlayerInfoData, _ => Refresh(), Scope);
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => CloseUI(), Scope);
     }
@@ -92,8 +93,8 @@ public partial class UI_FormationListItem
         for (int slot = 0; slot < cardList.Length; slot++)
         {
             UI_FormationCardItem card = cardList[slot];
-            HeroDevelopData? hero = player.heroList.Find(hero => hero.order == slot) is { } sent ? new HeroDevelopData(sent) : null;
-            SoldierDevelopData? soldier = player.warriorList.Find(soldier => soldier.order == slot) is { } bound ? new SoldierDevelopData(bound) : null;
+            HeroDevelopData? hero = player.heroList.Find(other => other.order == slot) is { } sent ? new(sent) : null;
+            SoldierDevelopData? soldier = player.warriorList.Find(other => other.order == slot) is { } bound ? new(bound) : null;
             card.Refresh(hero, soldier);
             power += hero?.m_Power ?? 0;
         }

@@ -1,5 +1,3 @@
-using Common;
-
 namespace Set;
 
 public partial class UI_NameModify
@@ -23,7 +21,8 @@ public partial class UI_NameModify
     /// <summary>Begins with the present name and today's price.</summary>
     public void Refresh()
     {
-        _price = User.NicknameUpdateNum > 0 ? (int)(Config.GetCoefficientFunctionConfig4ID("PlayerRenameConsume")?.Value ?? 0) : 0;
+        _price = User.NicknameUpdateNum == 0 ? 0
+            : (int)(Config.GetCoefficientFunctionConfig4ID("PlayerRenameConsume")?.Value ?? 0);
         m_Get.Visible = _price == 0;
         m_Pay.Visible = _price > 0;
         m_Pay.m_Number.Text = $"{_price}";
@@ -43,7 +42,7 @@ public partial class UI_NameModify
             m_Enter.PlainText = Config.ReplaceDirtyWords(name);
         }
         else if (GetStringCount(name) is < ShortestName or > LongestName) TipsUtil.OpenTips("PrefabText817");
-        else if (_price > PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)) TipsUtil.OpenTips("PrefabText83");
+        else if (_price > User.Diamond) TipsUtil.OpenTips("PrefabText83");
         else PlayerContext.Instance.InfoSettingData.ChangeName(name);
     }
 }

@@ -29,7 +29,8 @@ public partial class UI_PlayerInfo
         m_Player.m_ExpSlider.m_Experience.Text = next > 0 ? $"{User.Exp}/{next}" : $"{User.Exp}";
         m_Player.m_ExpSlider.Max = 1;
         m_Player.m_ExpSlider.Value = next > 0 ? (double)User.Exp / next : 1;
-        if (Settings.getNationalitySettingConfig(User.NationalFlag) is { } flag) m_Player.m_Flag.Url = PathUtil.GetCommonIconURL(flag.Icon);
+        if (Settings.getNationalitySettingConfig(User.NationalFlag) is { } flag)
+            m_Player.m_Flag.Url = PathUtil.GetCommonIconURL(flag.Icon);
         UpdatePlayerInfoRedPoint();
         m_DetailedInf.m_ListLab1.ItemCount = Settings.InfoList.Count;
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
@@ -61,6 +62,6 @@ public partial class UI_InfoContent
         m_Head.Text = info.key;
         m_Foot1.Visible = !info.icon;
         m_Foot2.Visible = info.icon;
-        m_Foot1.m_Foot.PlainText = m_Foot2.m_Foot.PlainText = info.value;
+        m_Foot1.m_Foot.PlainText = m_Foot2.m_Foot.PlainText = info.value == "" ? "–" : info.value;
     }
 }

@@ -6,7 +6,8 @@ public static partial class PopUpUtil
 {
     /// <summary>A pack of points that come back, for diamonds.</summary>
     private sealed record VigorPack(
-        EASY_BUY_TYPE Type, Regrowth Kind, string Size, string Full, Func<CommonTimeConsumeConfig, string> Price, Func<VIPDataMgr, int> Most);
+        EASY_BUY_TYPE Type, Regrowth Kind, string Size, string Full,
+        Func<CommonTimeConsumeConfig, string> Price, Func<VIPDataMgr, int> Most);
 
     private static readonly VigorPack[] VigorPacks =
     [
@@ -30,7 +31,8 @@ public static partial class PopUpUtil
             TipsUtil.OpenTips(pack.Full);
             return;
         }
-        int bought = player.buyModel.GetBuyNumByType(pack.Type), most = pack.Most(player.vipData), left = Math.Max(most - bought, 0);
+        int bought = player.buyModel.GetBuyNumByType(pack.Type), most = pack.Most(player.vipData);
+        int left = Math.Max(most - bought, 0);
         if (config.GetTimeConsumeConfigByTimes(bought + 1) is not { } costs) return;
         IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
         int size = (int)(config.GetCoefficientFunctionConfig4ID(pack.Size)?.Value ?? 0);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace VelkGame.Engine;
@@ -5,7 +6,10 @@ namespace VelkGame.Engine;
 /// <summary>A picture that lies flat on the ground of a scene. It is turned into pixels once, on another thread.</summary>
 public sealed class Ground : Node
 {
+    private const float StripHeight = 3;
+
     private static readonly SKPaint Plain = new();
+    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     private readonly SceneCamera _camera;
     private readonly Task<SKImage> _pixels;
@@ -28,11 +32,46 @@ public sealed class Ground : Node
     protected override void OnDraw(SKCanvas canvas)
     {
         if (!Ready) return;
-        canvas.Save();
-        canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
-        canvas.DrawImage(_pixels.Result, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), Plain);
-        canvas.Restore();
+        if (canvas.Context != null)
+        {
+            canvas.Save();
+            canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
+            canvas.DrawImage(_pixels.Result, 0, 0, Sampling, Plain);
+            canvas.Restore();
+        }
+        else
+        {
+            DrawStrips(canvas, _pixels.Result);
+        }
     }
+
+    /// <summary>
+    /// The camera never turns, so a low strip of the canvas shows the ground at one scale. Without a graphics card that is six times
+    /// as fast as perspective.
+    /// </summary>
+    private void DrawStrips(SKCanvas canvas, SKImage image)
+    {
+        float top = Math.Max(0, Edge(Place.Top)), end = Math.Min(Height, Edge(Place.Bottom));
+        float from = Row(top);
+        for (; top < end; top += StripHeight)
+        {
+            float bottom = Math.Min(top + StripHeight, end), to = Row(bottom);
+            float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
+            float left = _camera.ToCanvas(new Vector3(Place.Left, 0, z)).X, right = _camera.ToCanvas(new Vector3(Place.Right, 0, z)).X;
+            canvas.DrawImage(image, new SKRect(0, from, image.Width, to), new SKRect(left, top, right, bottom), Sampling, Plain);
+            from = to;
+        }
+    }
+
+    /// <summary>The height of the canvas at which an edge lies; one behind the camera lies below everything.</summary>
+    private float Edge(float z)
+    {
+        var edge = new Vector3(0, 0, z);
+        return _camera.Depth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
+    }
+
+    /// <summary>The row of pixels that lies under a height of the canvas.</summary>
+    private float Row(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
     private static SKImage Paint(Picture picture, SKRect place, float pixelsPerUnit)
     {

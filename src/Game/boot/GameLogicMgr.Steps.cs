@@ -8,6 +8,8 @@ public sealed partial class GameLogicMgr
 {
     private const string City = "Build";
     private const int LeastMemory = 512, LeastStorage = 10;
+    private const int AboveClouds = 3;
+    private const double UntilCloudsAreDrawn = 0.25;
 
     private static string Words(string key) => LocalizationManager.Instance.GetString(key);
 
@@ -80,7 +82,10 @@ public sealed partial class GameLogicMgr
     private void OnLevelLoadFinish(string level)
     {
         LevelLoader.Instance.onLevelLoaded -= OnLevelLoadFinish;
-        _loading.Dispose();
+        // The main screen opens the clouds when the city is drawn. Until they are drawn themselves the loading screen lies over all.
+        GameSceneMgr.CloudHold();
+        _loading.SortingOrder = AboveClouds;
+        App.Current.After(UntilCloudsAreDrawn, _loading.Dispose);
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
         double seconds = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;

@@ -152,6 +152,11 @@ public sealed partial class MainUITask
     /// <summary>Lets the player see the city for the first time.</summary>
     private static void OpenClouds()
     {
+        if (ConstructionController.Instance is { Ready: false } city)
+        {
+            App.Current.After(CloudsOpenAfter, OpenClouds, city.Scope);
+            return;
+        }
         // Whoever is on the way to a map already needs them closed.
         if (GameSceneMgr.CurState == AtMain) GameSceneMgr.CloudOut(OnFirstSight);
         else OnFirstSight();

@@ -18,6 +18,9 @@ public sealed class ConstructionController : Node
     /// <summary>The city's scene; null while there is none.</summary>
     public static ConstructionController? Instance { get; private set; }
 
+    /// <summary>The city can be shown: all of it is drawn.</summary>
+    public bool Ready => _scene.Ready;
+
     public CityView m_CityView { get; }
     public BuildCameraController m_CameraCtrl { get; }
 

@@ -32,5 +32,6 @@ public sealed class FunctionRing : Node
 
     protected override void OnUpdate(float seconds) => Follow();
 
-    private void Follow() => SetPosition(0, _plot.FrontEdge * 0.4f);
+    // Below the name, however near the camera is.
+    private void Follow() => SetPosition(0, _plot.FrontEdge - 30);
 }

@@ -14,6 +14,11 @@ public class FightTests
             .. nodes.Select(node => FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 2000)),
             .. Fights.Config.DailyRaidConfigs.Value!.Values.SelectMany(raid => raid.Values).SelectMany(rows => rows.Values)
                 .Select(raid => FightEntry.Create(Fights.Config, FightEntry.AsNode(raid), Fights.Entry().heroList, power: 2000)),
+            Fights.Entry() with
+            {
+                tempMonsterList =
+                    [.. Fights.Entry().heroList.Select(hero => hero with { StrikeColumns = [.. Enumerable.Range(0, 9)] })],
+            },
         ];
         Parallel.For(0, 3 * entries.Length, seed =>
         {

@@ -18,6 +18,13 @@ sealed class LabTeam
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
 
+    /// <summary>The heroes with what a new arena gives to them.</summary>
+    public IReadOnlyList<FighterData> InArena()
+    {
+        CityBuildingLevelUpConfig? arena = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Arena, 1);
+        return [.. Heroes.Select(hero => hero with { EntryBuffs = CityUtil.GetInt(arena?.Efficacy) })];
+    }
+
     /// <summary>The heroes as strong as a team of that power would be, to try a node with the team that it is made for.</summary>
     public IReadOnlyList<FighterData> WithPower(double power) => [.. Heroes.Select(hero =>
     {

@@ -3,7 +3,7 @@ using VelkGame;
 using VelkGame.FightLab;
 
 // Plays fights by themselves and tells how they went. Arguments are pairs such as "node=3":
-//   dungeon, node     where to fight; without them every node of the campaign
+//   dungeon, node     where to fight; without them every node of the campaign. In the arena the team meets itself
 //   count, seed       how many fights per node and mode, and the first seed
 //   mode              Click or Slide; without it both
 //   player            human plays as people do, else auto-battle
@@ -38,6 +38,8 @@ foreach (NewSceneNodeListConfig node in nodes)
         int power = node.SuggestFighting * Number("match", 0) / 100;
         FightEnterData data = power > 0
             ? FightEntry.Create(config, node, team.WithPower(power), node.SuggestFighting, difficulty)
+            : node.MonsterGroupID == 0
+            ? FightEntry.Create(config, node, team.InArena(), team.Power, difficulty, enemies: team.Heroes)
             : FightEntry.Create(config, node, team.Heroes, team.Power, difficulty);
         long start = Stopwatch.GetTimestamp();
         FightModelBase[] fights = Lab.Play(data, way, count, Number("seed", 1), isHuman);

@@ -86,6 +86,7 @@ static class CityLevelTables
             Market => $"{Neat(1000 + 2 * Math.Pow(level, 4.2))}",
             AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput};1",
             AllianceHall => $"{5 + level};{60 + 30 * level}",
+            Arena => $"{ArenaTables.Blessing(level)}",
             Farmland or Mine => $"{perSecond};{perSecond * (3 * 3600 + 900 * level)}",
             Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
             _ => "",

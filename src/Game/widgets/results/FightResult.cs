@@ -14,7 +14,11 @@ namespace VelkGame
 
         protected override void OnPause()
         {
-            if (m_GOCreated) panel.ShowContent(false);
+            if (m_GOCreated)
+            {
+                panel.ShowContent(false);
+                panel.Child(FightResult.Statistics)?.Dispose();
+            }
             base.OnPause();
         }
     }
@@ -22,11 +26,13 @@ namespace VelkGame
     /// <summary>What the screens after a fight have in common.</summary>
     internal static class FightResult
     {
+        public const string Statistics = "Statistics";
+
         /// <summary>Shows or hides all but the banner and the ground.</summary>
         public static void ShowContent(this Component screen, bool shown)
         {
             foreach (Node child in screen.Children)
-                if (child.Name is not ("Wings" or "Anywhere" or "Statistics")) child.Visible = shown;
+                if (child.Name is not ("Wings" or "Anywhere" or Statistics)) child.Visible = shown;
         }
 
         public static void ShowPlayer(this UI_SimpleHead head) =>
@@ -36,6 +42,7 @@ namespace VelkGame
         public static void OpenStatistics(this Component screen)
         {
             var statistics = Fight.UI_Statistics.CreateInstance();
+            statistics.Name = Statistics;
             screen.Add(statistics);
             statistics.Refresh();
         }

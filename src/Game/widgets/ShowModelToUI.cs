@@ -1,5 +1,6 @@
 global using ShowModelToUI = UIPrefab.UI_ShowModelToUI;
 
+using SkiaSharp;
 using VelkGame;
 using VelkGame.Engine;
 
@@ -10,6 +11,8 @@ public partial class UI_ShowModelToUI
 {
     private const float Size = 2, CardRise = 60, Thinnest = 0.12f;
     private const double TurnSeconds = 0.25;
+
+    private static readonly SKColor Light = new(0xBF, 0xE4, 0xFF);
 
     private Figure? _model;
     private Effect? _effect;
@@ -44,6 +47,7 @@ public partial class UI_ShowModelToUI
             _model?.Dispose();
             _model = new Figure(config.ResourceUI);
             m_ModelParent.Add(_model);
+            if (_model.Child("Parts") is { } body) _model.AddAt(new ModelBloom(body, Light), _model.IndexOf(body));
             _lastModelId = config.ModelID;
             Turn(0);
         }

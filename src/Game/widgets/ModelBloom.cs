@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>A light around the outline of a node: hang it behind that node, in the same parent. Low quality does without.</summary>
+public sealed class ModelBloom : Node
+{
+    private const float Room = 40;
+
+    private readonly Node _model;
+    private readonly SKPaint _light = new();
+
+    public ModelBloom(Node model, SKColor colour, float blurSize = 6)
+    {
+        _model = model;
+        _light.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 0, blurSize, blurSize, colour);
+        Touchable = false;
+    }
+
+    protected override void OnDraw(SKCanvas canvas)
+    {
+        if (QualityUtil.QualityLevel == QualityLevel.Low) return;
+        canvas.SaveLayer(new SKRect(-Room, -Room, _model.Width + Room, _model.Height + Room), _light);
+        _model.DrawAlone(canvas);
+        canvas.Restore();
+    }
+
+    protected override void OnDispose()
+    {
+        base.OnDispose();
+        _light.ImageFilter?.Dispose();
+        _light.Dispose();
+    }
+}

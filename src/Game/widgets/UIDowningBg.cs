@@ -1,0 +1,53 @@
+using VelkGame;
+using VelkGame.Engine;
+
+namespace UIPrefab;
+
+/// <summary>The badge of the download that runs while the player plays. A tap explains it, a drag moves it.</summary>
+public partial class UI_UIDowningBg
+{
+    private const int Order = 50;
+
+    private static UI_UIDowningBg? _instance;
+
+    private float _pressedX, _pressedY, _startX, _startY;
+
+    /// <summary>Shows how far the download is, 0 to 1.</summary>
+    public static void SettingInfos(float progress, string speed)
+    {
+        UI_UIDowningBg badge = Instance();
+        badge.m_progresstxt.Text = ((int)(progress * 100)).ToString();
+        badge.m_progressimage.Fill = progress;
+        badge.m_speedtxt.Text = speed;
+        badge.Visible = true;
+    }
+
+    public static void SetHidorSHow(bool show)
+    {
+        if (show) Instance().Visible = true;
+        else if (_instance != null) _instance.Visible = false;
+    }
+
+    protected override void OnBuilt()
+    {
+        SortingOrder = Order;
+        SetPosition(16, 620);
+        TouchBegan.Add(e => (_pressedX, _pressedY, _startX, _startY) = (e.X, e.Y, X, Y));
+        TouchMoved.Add(e => SetPosition(
+            Math.Clamp(_startX + e.X - _pressedX, 0, App.CanvasWidth - Width),
+            Math.Clamp(_startY + e.Y - _pressedY, 0, App.CanvasHeight - Height)));
+        Clicked.Add(e =>
+        {
+            if (!e.Target.IsInside(m_tipsobj)) m_tipsobj.Visible = !m_tipsobj.Visible;
+        });
+        m_closebtn.Clicked.Add(() => m_tipsobj.Visible = false);
+    }
+
+    private static UI_UIDowningBg Instance()
+    {
+        if (_instance is { Disposed: false }) return _instance;
+        _instance = CreateInstance();
+        App.Current.Root.Add(_instance);
+        return _instance;
+    }
+}

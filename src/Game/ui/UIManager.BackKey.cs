@@ -21,11 +21,14 @@ public sealed partial class UIManager
         }
     }
 
-    private static Button? WayOut(Node node)
+    /// <summary>The last button with the sign of closing or going back, on itself or on a picture inside it.</summary>
+    private static Button? WayOut(Node node, Button? button = null)
     {
-        if (node is Button { Shown: true, Enabled: true, Icon: "icon-cross" or "icon-back" } found) return found;
+        if (!node.Shown) return null;
+        if (node is Button { Enabled: true } inner) button = inner;
+        if (node.Icon is "icon-cross" or "icon-back") return button;
         for (int i = node.ChildCount - 1; i >= 0; i--)
-            if (WayOut(node.ChildAt(i)) is { } inside) return inside;
+            if (WayOut(node.ChildAt(i), button) is { } found) return found;
         return null;
     }
 }

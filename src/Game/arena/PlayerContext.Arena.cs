@@ -16,6 +16,9 @@ public sealed partial class PlayerContext
         /// <summary>Whether the last defeat could cost the grade.</summary>
         public GRADESAFE gradeSafe { get; set; }
 
+        /// <summary>The grade that the player has reached, from 1.</summary>
+        public int Grade { get; set; }
+
         public int Score { get; set; }
 
         /// <summary>The cups that the last fight won; 0 after a defeat.</summary>

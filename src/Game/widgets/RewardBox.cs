@@ -1,0 +1,73 @@
+using Common;
+using PVP;
+
+namespace PVP
+{
+    public partial class UI_RankRewardTip
+    {
+        private const int OfTheArena = 0, OfTheAlliance = 1;
+
+        /// <summary>Closes the screen that this panel lies on.</summary>
+        public Action Close { get; set; } = () => { };
+
+        protected override void OnBuilt()
+        {
+            m_Anywhere.Clicked.Set(() =>
+            {
+                EventManager.BrocastT(ComDef.EMArenaEventType.PopQueue);
+                Close();
+            });
+            m_Middle.m_Baoxiang.SetHook("start", () =>
+            {
+                m_Middle.m_Liebiao.Play();
+                FXManager.ShowEffectAtPackage("fx_UI_openbox", m_Middle.m_Upper);
+            });
+            m_Middle.m_Baoxiang.SetHook("Stop", () => m_Anywhere.Touchable = true);
+        }
+
+        /// <summary>Opens a chest. It can't be closed before all of it has been seen.</summary>
+        /// <param name="panelType">0 for the reward of the player's arena grade, 1 for a gift with stars.</param>
+        /// <param name="itemBaseList">What is in it; null for what the next grade of the arena gives.</param>
+        /// <param name="count">The stars of a gift.</param>
+        public void Show(int panelType, IReadOnlyList<ItemBase>? itemBaseList, int count)
+        {
+            int grade = PlayerContext.Instance.arenaData.Grade;
+            bool isGift = panelType == OfTheAlliance;
+            m_Middle.m_Benefits.Url = "ui://PVP/Benefits" + panelType;
+            m_Middle.m_DuanweiPreffix.Visible = panelType == OfTheArena;
+            m_Middle.m_Word1.Visible = m_Middle.m_Word2.Visible = m_Middle.m_StarList.Visible = isGift;
+            if (isGift) m_Middle.m_StarList.ShowStars(count);
+            else m_Middle.m_DuanweiPreffix.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText898"), VelkUtil.GetGradeName(grade));
+            ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade)?.Award));
+
+            m_Anywhere.Touchable = false;
+            m_Middle.m_rewardList.SetScale(0, 0);
+            FXManager.HideEffectAtPackage(m_Middle.m_Upper);
+            m_Middle.m_Baoxiang.Play();
+        }
+
+        private void ShowItems(IReadOnlyList<ItemBase> items)
+        {
+            m_Middle.m_rewardList.ItemRenderer = (index, cell) =>
+                ((UI_ItemCell)cell).Refresh(items[index].ConfigId, items[index].Count, showCount: true, showName: false);
+            m_Middle.m_rewardList.ItemCount = items.Count;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>A chest with a reward.</summary>
+    [Screen(ComDef.JumpItemUI, Order = 2, Modal = true)]
+    public sealed class JumpItemUITask(string name) : PanelTask<UI_RankRewardTip>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            panel.Close = Close;
+            var intent = m_intent as UIIntentCustom;
+            panel.Show(intent?.GetStructParam<int>("panelType") ?? 0, intent?.GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"),
+                intent?.GetStructParam<int>("count") ?? 0);
+        }
+    }
+}

@@ -15,6 +15,12 @@ public static class Pictures
     /// <summary>The names of all drawings.</summary>
     public static IEnumerable<string> Names => Library.Names;
 
+    /// <summary>
+    /// Whether some pictures are still being drawn, and what stands in the window lacks them. Wait for it before a new scene is
+    /// uncovered.
+    /// </summary>
+    public static bool Busy => Sprites.Busy;
+
     /// <summary>Whether there is a picture behind a name; any other name gets a tile made from it.</summary>
     public static bool Has(string name) =>
         Library.Find(name) != null || Library.Alias(name) != null || Wardrobe.Knows(name) || Theme.Has(name);

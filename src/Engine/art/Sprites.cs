@@ -22,11 +22,14 @@ internal static class Sprites
     private static SpriteCache? _cache;
     private static double _spent;
     private static float _newScale;
-    private static int _newScaleFrames, _oldFrames;
+    private static int _newScaleFrames, _oldFrames, _underWay;
 
     // Headless apps draw on threads and at scales of their own.
     [ThreadStatic] private static float _windowScale;
     [ThreadStatic] private static bool _inWindow;
+
+    /// <summary>Whether other threads still make pixels that the window waits for.</summary>
+    public static bool Busy => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
 
     /// <summary>Reads the art on other threads while the window opens, and keeps drawn pictures in a folder.</summary>
     public static void Prepare(string cacheFolder)
@@ -71,13 +74,21 @@ internal static class Sprites
     {
         lock (drawn) drawn.Add(picture);
         if (!_inWindow) Paint(picture, sprite);
-        else if (_spent >= FrameBudgetMilliseconds) Task.Run(() => Finish(picture, sprite));
+        else if (_spent >= FrameBudgetMilliseconds) Watch(Task.Run(() => Finish(picture, sprite)));
         else
         {
             long start = Stopwatch.GetTimestamp();
             Finish(picture, sprite);
             _spent += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
+    }
+
+    /// <summary>Counts as <see cref="Busy"/> until a drawing on another thread ends.</summary>
+    public static T Watch<T>(T drawing) where T : Task
+    {
+        Interlocked.Increment(ref _underWay);
+        drawing.ContinueWith(_ => Interlocked.Decrement(ref _underWay), TaskContinuationOptions.ExecuteSynchronously);
+        return drawing;
     }
 
     private static void Finish(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>

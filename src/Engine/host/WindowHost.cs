@@ -48,6 +48,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
         PlaceWindow();
         SDL_ShowWindow(_window);
+        SDL_SyncWindow(_window);
     }
 
     public App App { get; }

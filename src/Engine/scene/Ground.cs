@@ -10,6 +10,7 @@ public sealed class Ground : Node
 
     private static readonly SKPaint Plain = new();
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static (Picture Picture, SKRect Place, float PixelsPerUnit, Task<SKImage> Pixels)? _prepared;
 
     private readonly SceneCamera _camera;
     private readonly Task<SKImage> _pixels;
@@ -22,8 +23,17 @@ public sealed class Ground : Node
         Place = place;
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
-        _pixels = Task.Run(() => Paint(picture, place, pixelsPerUnit));
+        Prepare(picture, place, pixelsPerUnit);
+        _pixels = _prepared!.Value.Pixels;
+        _prepared = null;
         Scope.OnEnd(() => _pixels.ContinueWith(task => task.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion));
+    }
+
+    /// <summary>Begins to draw the pixels of a ground that is made soon.</summary>
+    public static void Prepare(Picture picture, SKRect place, float pixelsPerUnit = 3)
+    {
+        if (_prepared is { } ready && (ready.Picture, ready.Place, ready.PixelsPerUnit) == (picture, place, pixelsPerUnit)) return;
+        _prepared = (picture, place, pixelsPerUnit, Sprites.Watch(Task.Run(() => Paint(picture, place, pixelsPerUnit))));
     }
 
     public SKRect Place { get; }

@@ -60,18 +60,18 @@ public static class Layouts
     internal static bool Knows(string address) =>
         !address.StartsWith(Scheme, StringComparison.Ordinal) || ByName.ContainsKey(address[Scheme.Length..].Split('/')[0]);
 
-    /// <summary>The names of a package's components, in the order of its files.</summary>
+    /// <summary>The names of a package's components, in the order of its files. Any thread may ask, and so read the files ahead.</summary>
     public static IEnumerable<string> ComponentsOf(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
 
     private sealed class LayoutPackage(string package, Func<string, Component?> make)
     {
         private readonly Dictionary<string, LayoutComponent> _layouts = [];
-        private Dictionary<string, (XElement Element, LayoutReader Reader)>? _elements;
+        private readonly Lazy<Dictionary<string, (XElement Element, LayoutReader Reader)>> _elements = new(() => Load(package));
 
         public IEnumerable<string> Names =>
             from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 
-        private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements => _elements ??= Load();
+        private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements => _elements.Value;
 
         public Component? Create(string name)
         {
@@ -89,7 +89,7 @@ public static class Layouts
         public string? AddressOf(string name) =>
             Elements.TryGetValue(name, out var found) ? $"{Scheme}{package}/{(string?)found.Element.Attribute("name")}" : null;
 
-        private Dictionary<string, (XElement, LayoutReader)> Load()
+        private static Dictionary<string, (XElement, LayoutReader)> Load(string package)
         {
             var elements = new Dictionary<string, (XElement, LayoutReader)>();
             foreach (string file in Directory.EnumerateFiles(Folder, package + ".*").Order(StringComparer.Ordinal))

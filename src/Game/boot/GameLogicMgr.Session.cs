@@ -7,8 +7,8 @@ namespace VelkGame;
 // The session on the game server: its login, and what the player sees while the server is away.
 public sealed partial class GameLogicMgr
 {
-    private PopUpPanelParams? _waitBox;
-    private bool m_InExpectPackageTime;
+    private PopUpPanelParams? _waitBox, _endBox;
+    private bool _serverIsAway;
 
     private static ServerSettingComponent Session => PlayerContext.ServerSetting;
 
@@ -61,23 +61,56 @@ public sealed partial class GameLogicMgr
         return count;
     }
 
-    private static void OnGameServerDisconnect(int result, string reason)
+    private void OnGameServerDisconnect(int result, string reason)
     {
         Debug.LogError($"The connection to the game server ended: {result} {reason}");
-        if (result is 1 or 2 or 3 or 4 or 25 or 99 or 100 or 101 or NetworkManager.NET_ERROR_ON_DESTROY) return;
-        if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
+        if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
+        if (WordsFor(result) is { } words) TellOfEnd(words);
+        else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
         else TrackUtil.LogPixel("NetworkDisconnect_" + result);
+    }
+
+    /// <summary>What the player must know when a server ends the session; null where the connection comes back by itself.</summary>
+    private static string? WordsFor(int result) => result switch
+    {
+        1 or 2 => Words("KEY.31066"),
+        NetworkManager.NEWER_APP_VERSION => $"{Words("KEY.31065")}\n{Words("KEY.31011")}",
+        NetworkManager.NEWER_RESOURCE_VERSION => $"{Words("KEY.31063")}\n{Words("KEY.31011")}",
+        99 => $"{Words("KEY.31069")}\n{Words("KEY.31068")}",
+        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Words("KEY.31067")}\n{Words("KEY.31068")}",
+        _ => null,
+    };
+
+    /// <summary>This session is over; the way on is a new login.</summary>
+    private void TellOfEnd(string words)
+    {
+        if (_endBox != null) return;
+        Action restart = () => GameUtil.RestartGame(false, "ConnectServerError");
+        PopUpUtil.OpenPopUp(_endBox = new PopUpPanelParams
+        {
+            Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true,
+            OkTitle = "error_message0004", OkAction = restart,
+        });
+    }
+
+    /// <summary>Asks again for what the city needs; a lost login comes again with a new connection.</summary>
+    private static void AskForCity()
+    {
+        NetworkManager net = NetworkManager.Instance;
+        if (!PlayerContext.UserBase.IsReady || !net.Connected) net.ReTryConnect4User();
+        else PlayerContext.Instance.AskForCity();
     }
 
     private void OnGameServerExpectPackageTimeout()
     {
-        m_InExpectPackageTime = true;
+        _serverIsAway = true;
+        if (_endBox != null) return;
         m_uiManager.Open(ComDef.ReConnectUI, push: true);
     }
 
     private void OnGameServerExpectPackageResume()
     {
-        m_InExpectPackageTime = false;
+        _serverIsAway = false;
         if (_waitBox != null) PopUpUtil.ClosePopUp(_waitBox);
         _waitBox = null;
         m_uiManager.CloseUI(ComDef.ReConnectUI);
@@ -87,7 +120,7 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogError("The game server doesn't answer");
         m_uiManager.CloseUI(ComDef.ReConnectUI);
-        if (!m_InExpectPackageTime || _waitBox != null) return;
+        if (!_serverIsAway || _waitBox != null || _endBox != null) return;
         PopUpUtil.OpenPopUp(_waitBox = new PopUpPanelParams
         {
             Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE,

@@ -6,10 +6,11 @@ namespace VelkGame;
 // The steps from nothing to the main screen.
 public sealed partial class GameLogicMgr
 {
-    private const string City = "Build";
+    private const string City = "Build", CrashLog = "http://crashlog.velkgame.example/index.php?r=CrashLog/";
+    private const double CityIsLate = 10;
     private const int LeastMemory = 512, LeastStorage = 10;
-    private const int AboveClouds = 3;
-    private const double UntilCloudsAreDrawn = 0.25;
+
+    private bool _cityStands;
 
     private static string Words(string key) => LocalizationManager.Instance.GetString(key);
 
@@ -22,6 +23,7 @@ public sealed partial class GameLogicMgr
         steps.AddRoutine(new RoutineItem("WebLogin", WebLogin()));
         steps.AddRoutine(new RoutineItem("Loading", Load()));
         steps.AddRoutine(new RoutineItem("Enter Gam", EnterGame()));
+        steps.AddRoutine(new RoutineItem("City", OpenCity()));
         return steps.Run();
     }
 
@@ -62,34 +64,46 @@ public sealed partial class GameLogicMgr
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
         LevelLoader.Instance.LoadLevel(City, autoActive: false);
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
+        Report.Init(CrashLog, GateKeeper.GAME_VERSION);
     }
 
     private IEnumerator PreloadResources()
     {
         PlayerContext.Instance.InfoSettingData.ApplySound();
+        yield return ProLoadPrefabMgr.Instance.ProLoadBasePrefabRes(_loading.SetProgressValue);
         GameSceneMgr.CloudPrePare();
-        yield break;
+        GameGlobal.Instance.StartBgDownload();
     }
 
     private IEnumerator EnterGame()
     {
         _loading.SetProgressValue(100, Words("KEY.34203"));
+        // The clouds close behind the loading screen, so that they are drawn when it goes.
+        GameSceneMgr.CloudHold();
+        _loading.BringToFront();
         LevelLoader loader = LevelLoader.Instance;
         yield return Patience.Until(
             () => loader.isDone, () => loader.Failed ? "StartLevelMissing" : null, () => loader.LoadLevel(City, autoActive: false));
     }
 
+    /// <summary>Waits for the player's city and for the clouds over it to open.</summary>
+    private IEnumerator OpenCity()
+    {
+        double late = App.Current.Clock.UnscaledTime + CityIsLate;
+        yield return Patience.Until(
+            () => _cityStands, () => !_serverIsAway && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, AskForCity);
+        while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
+        TimeSpan sinceStart = DateTime.Now - Process.GetCurrentProcess().StartTime;
+        Debug.Log($"VelkGame is usable, {sinceStart.TotalSeconds:0.0} s after the program's start");
+    }
+
     private void OnLevelLoadFinish(string level)
     {
         LevelLoader.Instance.onLevelLoaded -= OnLevelLoadFinish;
-        // The main screen opens the clouds when the city is drawn. Until they are drawn themselves the loading screen lies over all.
-        GameSceneMgr.CloudHold();
-        _loading.SortingOrder = AboveClouds;
-        App.Current.After(UntilCloudsAreDrawn, _loading.Dispose);
+        _cityStands = true;
+        _loading.FadeOut();
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
-        double seconds = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
-        Debug.Log($"VelkGame is usable after {seconds:0.0} s");
-        MainScreenReady?.Invoke();
+        GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, 0, 0);
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class GameLogicMgr
         // The answer itself holds the session key, so it is never logged.
         if (answer.Error is { } error) Debug.LogError("WebLoginError:" + error);
         else Debug.Log($"The login site answered with {answer.Text.Length} characters");
-        if (WebLoginAnswer.Read(answer.Text) is { } site && site.Text("error") == "" && site.Text("deviceID") is { } id)
+        if (SiteAnswer.Read(answer.Text) is { } site && site.Text("error") == "" && site.Text("deviceID") is { } id)
         {
             store.SetString(PlayerPrefsKey.LocalDeviceId, id);
             store.Save();

@@ -1,5 +1,3 @@
-using Common;
-
 namespace VelkGame;
 
 /// <summary>
@@ -8,6 +6,8 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class GameLogicMgr
 {
+    private static App? _app;
+
     private readonly Scope _session = new();
     private readonly TaskManager m_taskManager = TaskManager.CreateTaskManager();
     private readonly UIManager m_uiManager = UIManager.CreteUIMgr();
@@ -23,6 +23,8 @@ public sealed partial class GameLogicMgr
             new LogConfig { Name = "NormalLogger", Type = "File", LogFilter = 31, LogFile = "NormalLog.txt" },
             new LogConfig { Name = "BattleLogger", Type = "File", LogFilter = 32, LogFile = "BattleLog.txt", Enable = false },
         ]);
+        _ = ProLoadPrefabMgr.Instance;
+        CityScene.Prepare();
         GateKeeper.ReadAppParam(PlatformTools.NqGetAppParam());
         LocalizationManager.Instance.Init();
         Debug.Log(DeviceInfo.GetDeviceInfo());
@@ -30,6 +32,7 @@ public sealed partial class GameLogicMgr
         m_taskManager.Initlize();
         m_uiManager.Initlize();
         _loading = _session.Own(new LoadingUICtrl());
+        PreLoadingAni.Show();
 
         App app = App.Current;
         app.Updating += Tick;
@@ -48,12 +51,14 @@ public sealed partial class GameLogicMgr
     /// <summary>The run that lives; null between two.</summary>
     public static GameLogicMgr? Instance { get; private set; }
 
-    /// <summary>Raised when the player sees the main screen and can use it.</summary>
-    public event Action? MainScreenReady;
-
     /// <summary>Begins a run. The one before must have ended.</summary>
     public static void StartGame()
     {
+        if (_app != App.Current)
+        {
+            _app = App.Current;
+            _app.Host.Quitting += () => Instance?.End();
+        }
         var game = new GameLogicMgr();
         App.Current.Routines.Start(game.RunMainLogic(), game._session);
     }
@@ -92,10 +97,11 @@ public sealed partial class GameLogicMgr
         if (gained) Debug.Log("The game has the focus again");
     }
 
+    /// <summary>Something failed outside the frames and ends the program; the next start reports it.</summary>
     private static void OnUnhandledException(object? sender, UnhandledExceptionEventArgs e)
     {
         Debug.LogError($"UnhandledException Sender: {sender ?? "null, > "}{e.ExceptionObject}; IsTerminating = {e.IsTerminating}");
-        LoomUtil.QueueOnMainThread(() => PopUpUtil.OpenPopUp(
-            false, "error_message0001", (e.ExceptionObject as Exception)?.Message ?? "", MessageBoxStyleType.OK));
+        Report.Keep(e.ExceptionObject);
+        Logger.Close();
     }
 }

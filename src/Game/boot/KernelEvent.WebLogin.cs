@@ -15,7 +15,7 @@ public sealed partial class KernelEvent
         string? notice = null;
         int size = 0;
         LoginTrouble = "StartLoginFailed";
-        if (WebLoginAnswer.Read(answer) is { } site)
+        if (SiteAnswer.Read(answer) is { } site)
         {
             string? error = site.Text("error");
             if (error == "" && site.Flag("ISSERVERDOWN")) LoginTrouble = "KEY.31069";
@@ -24,6 +24,7 @@ public sealed partial class KernelEvent
             {
                 try
                 {
+                    Check(site);
                     OpenSession(site);
                     (needUpdate, notice, size) = ReadUpdate(site);
                     accepted = true;
@@ -35,23 +36,30 @@ public sealed partial class KernelEvent
         onWebLogin?.Invoke(accepted, needUpdate, notice, size + GateKeeper.ApkSize);
     }
 
-    private static void OpenSession(WebLoginAnswer site)
+    /// <summary>Finds whatever is missing or unreadable, so that a broken answer changes nothing.</summary>
+    private static void Check(SiteAnswer site)
+    {
+        foreach (string text in (string[])["sessionKey", "uin", "serverId", "serverIP", "deviceID", "uuid", "ISAUON", "ISLOGON"])
+            site.Needed(text);
+        foreach (string number in (string[])["userId", "serverPort", "newbie", "ISDELJSON"]) site.Number(number);
+        site.Proxies("game_server_arr");
+        if (site.Inner("paramSet") is not { } all) throw new FormatException("\"paramSet\" is empty");
+        all.Inner("updateInfo");
+    }
+
+    private static void OpenSession(SiteAnswer site)
     {
         ServerSettingComponent session = PlayerContext.ServerSetting;
-        // What may be unreadable comes first, so that a broken answer changes nothing.
-        int userId = site.Number("userId"), port = site.Number("serverPort");
-        bool newbie = site.Number("newbie") == 1;
-        List<ProxyData>? proxies = site.Proxies("game_server_arr");
-        (session.Uin, session.SessionId) = (site.Needed("uin"), site.Needed("sessionKey"));
-        (session.ServerId, session.Address, session.Port) = (site.Needed("serverId"), site.Needed("serverIP"), port);
-        session.ProxyList = proxies ?? session.ProxyList;
+        (session.Uin, session.SessionId, session.ServerId) = (site.Needed("uin"), site.Needed("sessionKey"), site.Needed("serverId"));
+        (session.Address, session.Port) = (site.Needed("serverIP"), site.Number("serverPort"));
+        session.ProxyList = site.Proxies("game_server_arr") ?? session.ProxyList;
         session.LogEnabled = Logger.Enable = site.Flag("ISLOGON");
-        PlayerContext.UserBase.UserID = userId;
+        PlayerContext.UserBase.UserID = site.Number("userId");
 
         GateKeeper.DeviceID = site.Needed("deviceID");
         GateKeeper.LoginUUID = site.Needed("uuid");
         GateKeeper.autoUpdateEnabled = site.Flag("ISAUON");
-        GateKeeper.IsNewbie = newbie;
+        GateKeeper.IsNewbie = site.Number("newbie") == 1;
         GateKeeper.NeedWebSetName |= site.Flag("setPlayerName");
         if (site.Text("pre_select_room") is { } room) GateKeeper.PreSelectGameRoom = room != "0";
         if (site.Text("in_guide") != null) GateKeeper.InGuide = site.Flag("in_guide");
@@ -59,13 +67,13 @@ public sealed partial class KernelEvent
         PlayerContext player = PlayerContext.Instance;
         player.bindFacebookID = site.Text("facebookID") ?? player.bindFacebookID;
         if (site.Text("game_center_id") is { Length: > 0 } account) player.bindGoogleOrAppleID = account;
-        if (site.Text("third_bind")?.Trim() != "[]") player.TovarinAccount = site.Inner("third_bind")?.Text("100") ?? player.TovarinAccount;
+        player.TovarinAccount = SiteAnswer.Read(site.Text("third_bind") ?? "")?.Text("100") ?? player.TovarinAccount;
     }
 
     /// <summary>Finds out whether new game data must come first, and from where.</summary>
-    private static (bool Need, string? Notice, int Size) ReadUpdate(WebLoginAnswer site)
+    private static (bool Need, string? Notice, int Size) ReadUpdate(SiteAnswer site)
     {
-        WebLoginAnswer? all = site.Inner("paramSet") ?? throw new FormatException("\"paramSet\" is empty");
+        SiteAnswer all = site.Inner("paramSet")!;
         bool need = false;
         string? notice = null;
         int size = 0;
@@ -101,7 +109,7 @@ public sealed partial class KernelEvent
         GateKeeper.MoveTo(centre.GetLoginURL());
     }
 
-    private static void ReadPackage(WebLoginAnswer site)
+    private static void ReadPackage(SiteAnswer site)
     {
         GateKeeper.ApkDownloadUrl = site.Text("apkDownloadUrl") ?? "";
         GateKeeper.ApkVersion = site.Text("apkVersion") ?? "";
@@ -113,7 +121,7 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>The largest size ever heard counts: the site names less when part of the files are here.</summary>
-    private static void ReadOptionalSize(WebLoginAnswer site)
+    private static void ReadOptionalSize(SiteAnswer site)
     {
         if (site.Text("optional_file_size") == null) return;
         int size = site.Size("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);

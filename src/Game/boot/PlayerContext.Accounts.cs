@@ -13,9 +13,6 @@ public sealed partial class PlayerContext
     public string LoginGoogleOrAppleID { get; set; } = "";
     public string TovarinAccount { get; set; } = "";
 
-    /// <summary>The platform's game accounts are ready to use.</summary>
-    public bool SDKInit { get; set; }
-
     /// <summary>The last sign-in to the platform's game account succeeded.</summary>
     public bool SDKLogin { get; set; }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using MainUI;
 
 namespace VelkGame;
@@ -6,22 +7,15 @@ namespace VelkGame;
 [Screen(ComDef.SwitchCloudUITask, Order = 2)]
 public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPanel>(name)
 {
+    private const double MostSecondsForPictures = 1.5;
+
     private UI_SwitchCloud Clouds => panel.m_SwitchCloud;
 
     /// <summary>Closes them.</summary>
     public void CloudPlay(Action? cb) => Clouds.m_tMoveIn.Play(cb);
 
-    /// <summary>Opens them and goes. The place below can be touched at once.</summary>
-    public void CloudPlayReverse(Action? cb)
-    {
-        Clouds.m_tMoveIn.Stop();
-        mWindow!.Touchable = false;
-        Clouds.m_tMoveOut.Play(() =>
-        {
-            Close();
-            cb?.Invoke();
-        });
-    }
+    /// <summary>Opens them, once all pictures behind them are drawn, and goes.</summary>
+    public void CloudPlayReverse(Action? cb) => App.Current.Routines.Start(Open(cb), Scope);
 
     protected override void StartUpdateView()
     {
@@ -34,6 +28,21 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         mWindow!.Touchable = true;
         mWindow.Show();
         if (m_intent?.TargetMode == "Hold") Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
+    }
+
+    private IEnumerator Open(Action? cb)
+    {
+        while (Clouds.m_tMoveIn.Playing) yield return null;
+        double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
+        // What has just appeared asks for its pictures when it is drawn for the first time.
+        do yield return new WaitForEndOfFrame();
+        while (Pictures.Busy && App.Current.Clock.UnscaledTime < limit);
+        mWindow!.Touchable = false;
+        Clouds.m_tMoveOut.Play(() =>
+        {
+            Close();
+            cb?.Invoke();
+        });
     }
 }
 

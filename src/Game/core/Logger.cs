@@ -102,6 +102,6 @@ public static class Logger
     private static void LogEngineMessage(string message, Exception? exception)
     {
         if (exception == null) LogWarning(message);
-        else LogFormat(LogType.Error, null, "{0}\r\nstackTrace:\r\n{1}", message, exception);
+        else LogFormat(LogType.Error, exception, "{0}\r\nstackTrace:\r\n{1}", message, exception);
     }
 }

@@ -14,6 +14,13 @@ public sealed partial class PlayerContext
     /// <summary>The city calls this when it has both its lists.</summary>
     public void RaiseServerDataReady() => EventOnServerDataReady?.Invoke();
 
+    /// <summary>Asks again for both lists of the city, when they stayed away.</summary>
+    public void AskForCity()
+    {
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getPlayerBuildings = new() });
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getBuildingQueue = new() { userId = UserBase.UserID } });
+    }
+
     /// <summary>Only the first login of a run fills the player; after a reconnection the models keep their state.</summary>
     private void OnLoginReply(LoginReply reply)
     {

@@ -13,8 +13,9 @@ public partial class UI_Setting
         m_Number.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText121"), GateKeeper.AppVersion);
         m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
         m_PushList.ItemCount = Settings.PushList.Count;
-        foreach (Button button in (Button[])[m_Btn_ContactUs, m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement])
+        foreach (Button button in (Button[])[m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement])
             button.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1295"));
+        m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);
         m_BasicSetting.Init();
     }
 

@@ -21,7 +21,10 @@ namespace Common
             m_Btn_okm.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
             m_closeButton.Clicked.Add(() => Answer(_params.CloseAction));
-            m_Btn_Bg.Clicked.Add(() => Answer(_params.CloseAction));
+            m_Btn_Bg.Clicked.Add(() =>
+            {
+                if (!_params.HideCloseBtn) Answer(_params.CloseAction);
+            });
         }
 
         /// <summary>Closes the screen that this box lies on.</summary>

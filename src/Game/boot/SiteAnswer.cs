@@ -5,21 +5,24 @@ using System.Text.Json.Nodes;
 namespace VelkGame;
 
 /// <summary>
-/// What the login site answers to a device: one JSON object, in which numbers may also come as texts. Reading a member that must
-/// be there and isn't, or isn't what it should be, throws a <see cref="FormatException"/>.
+/// What the login site answers: one JSON object, in which numbers may also come as texts. Reading a member that must be there and
+/// isn't, or isn't what it should be, throws a <see cref="FormatException"/>.
 /// </summary>
-internal sealed class WebLoginAnswer
+internal sealed class SiteAnswer
 {
     private readonly JsonObject _members;
 
-    private WebLoginAnswer(JsonObject members) => _members = members;
+    private SiteAnswer(JsonObject members) => _members = members;
 
     /// <summary>Null for anything that is no JSON object.</summary>
-    public static WebLoginAnswer? Read(string text)
+    public static SiteAnswer? Read(string text)
     {
-        try { return JsonNode.Parse(text) is JsonObject members ? new WebLoginAnswer(members) : null; }
+        try { return JsonNode.Parse(text) is JsonObject members ? new SiteAnswer(members) : null; }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
+
+    /// <summary>The site did what it was asked for.</summary>
+    public bool Success => Text("error") == "";
 
     public string? Text(string name) => _members[name]?.ToString();
 
@@ -40,7 +43,7 @@ internal sealed class WebLoginAnswer
     public bool Flag(string name) => Text(name) == "1";
 
     /// <summary>An object inside this one, as itself or as a text. Null if it is absent or empty.</summary>
-    public WebLoginAnswer? Inner(string name) =>
+    public SiteAnswer? Inner(string name) =>
         Text(name)?.Trim() is not { Length: > 0 } text ? null : Read(text) ?? throw new FormatException($"\"{name}\" is no object");
 
     /// <summary>The ways to the game server; null if the site doesn't name any.</summary>

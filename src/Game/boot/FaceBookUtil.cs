@@ -1,0 +1,61 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Links the player with a social account, so that another device finds the way back.</summary>
+public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
+{
+    private const string LinkedElsewhere = "STATE_NEED_LINKED", Account = "facebookID";
+
+    public void BindFaceBook() => PlatformTools.SocialSignIn(account =>
+    {
+        if (account == null)
+        {
+            Debug.LogError("FaceBook Login Fail");
+            Tell("PrefabText1167");
+            return;
+        }
+        (Player.LoginFacebookID, Player.LoginFacebookName) = (account.Id, account.Name);
+        Ask(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, Account, account.Id, OnChecked);
+    });
+
+    public void UnBindFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, Account, Player.bindFacebookID, answer =>
+    {
+        if (answer is { Success: true }) Bind("");
+        Tell(answer is { Success: true } ? "PrefabText1171" : "PrefabText1172");
+    });
+
+    private static void Bind(string account)
+    {
+        Player.bindFacebookID = account;
+        Changed();
+    }
+
+    private void OnChecked(SiteAnswer? answer)
+    {
+        if (answer is { Success: true })
+        {
+            if (Player.bindFacebookID == "") Tell("PrefabText1166");
+            Bind(Player.LoginFacebookID);
+        }
+        else if (answer?.Text("error") == LinkedElsewhere)
+        {
+            string question = string.Format(LocalizationManager.Instance.GetString("PrefabText1175"),
+                answer.Text("linkedAccountLevel") ?? "Unknown", answer.Text("linkedAccountName") ?? "Unknown");
+            PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", LinkFacebook, "PrefabText2");
+        }
+        else Tell("PrefabText1167");
+    }
+
+    /// <summary>Goes over to the player that the account leads to.</summary>
+    private void LinkFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, Account, Player.LoginFacebookID, answer =>
+    {
+        if (answer is not { Success: true })
+        {
+            Tell("PrefabText1167");
+            return;
+        }
+        Bind(Player.LoginFacebookID);
+        KernelEvent.Instance.notifyRestartGame("");
+    });
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+
+namespace VelkGame;
+
+/// <summary>
+/// Fetches the optional part of the game's data while the player plays: looks whether there is room, starts the updater, watches
+/// it, and tries again when it fails.
+/// </summary>
+public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
+{
+    private const int MostRetries = 3, Megabyte = 1 << 20;
+    private const double LeastRoom = 10.1;
+
+    private readonly DownloadSpeed _speed = new();
+    private int autoUpdateRetryNums;
+
+    public BgdStatus bgdStatus { get; private set; }
+
+    /// <summary>Raised while the files come, with the part that is here (0 to 1) and the speed.</summary>
+    public event Action<float, string>? Downloading;
+
+    /// <summary>A download began and hasn't been put in place. Kept on this device.</summary>
+    public static bool BgDownUnfinished
+    {
+        get => PlayerPrefsPro.GetValue<bool>(PlayerPrefsKey.BgDownUnfinished);
+        private set => PlayerPrefsPro.Save(PlayerPrefsKey.BgDownUnfinished, value);
+    }
+
+    private static IPatchUpdater Updater => PlatformTools.Updater;
+
+    public void StartBgDownload()
+    {
+        Debug.Log("[BGDL] StartBgDownload");
+        GateKeeper.ConfirmBgDownload = true;
+        bgdStatus = BgdStatus.Checking;
+    }
+
+    protected override void Update()
+    {
+        switch (bgdStatus)
+        {
+            case BgdStatus.Checking:
+                bgdStatus = HasRoom() ? BgdStatus.StartBGDL : BgdStatus.DiskFull;
+                if (bgdStatus == BgdStatus.StartBGDL && PlatformTools.NqGetNetworkType() != "WIFI") TrackUtil.LogPixel("NB_4G_DownLoad");
+                break;
+            case BgdStatus.StartBGDL:
+                bgdStatus = BgdStatus.Downloading;
+                BgDownUnfinished = true;
+                string user = PlayerContext.UserBase.UserID.ToString(CultureInfo.InvariantCulture);
+                Updater.StartPartialDownload(GateKeeper.CHECK_VERSION_URL, GateKeeper.getPixelParam, user);
+                break;
+            case BgdStatus.Downloading:
+                Watch();
+                break;
+            case BgdStatus.Finishing:
+                GateKeeper.ConfirmBgDownload = false;
+                bgdStatus = BgdStatus.ApplyPatch;
+                break;
+            case BgdStatus.ApplyPatch:
+                Updater.ApplyPartialDownload();
+                TrackUtil.LogPixel("SecondPatchDone");
+                BgDownUnfinished = false;
+                bgdStatus = BgdStatus.Finished;
+                Debug.Log("[BGDL] Successfully!!");
+                break;
+            case BgdStatus.Retry when ++autoUpdateRetryNums <= MostRetries:
+                TrackUtil.LogPixel("RetrySecondPatch");
+                bgdStatus = BgdStatus.StartBGDL;
+                break;
+            case BgdStatus.Retry or BgdStatus.DiskFull:
+                Debug.LogWarning(bgdStatus == BgdStatus.Retry ? "[BGDL] Failed!!" : "[BGDL] Disk is not enough!!");
+                GateKeeper.ConfirmBgDownload = false;
+                bgdStatus = BgdStatus.Failed;
+                break;
+        }
+    }
+
+    private static bool HasRoom()
+    {
+        double needed = GateKeeper.OptionalSize < Megabyte ? LeastRoom : GateKeeper.OptionalSize / Megabyte + 10;
+        long free = PlatformTools.NqGetSystemFreeSpace();
+        Debug.Log($"[BGDL] checkDisk:: needSpace: {needed}, freeSpace: {free}");
+        return needed < free;
+    }
+
+    private void Watch()
+    {
+        int code = Updater.Code;
+        float progress = Updater.Progress;
+        if (code == 4 || progress >= 1 || code == 3 && Updater.IsEndOf) bgdStatus = BgdStatus.Finishing;
+        else if (code >= 5) bgdStatus = BgdStatus.Retry;
+        else if (code == 3) Downloading?.Invoke(progress, _speed.Tell(progress, Updater.Description));
+    }
+}

@@ -1,0 +1,23 @@
+using System.Collections;
+
+namespace VelkGame;
+
+/// <summary>Reads the layouts of the first screens beside the frames, from its first use on.</summary>
+public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
+{
+    private static readonly string[] Packages = ["UIPrefab", "Common", "MainUI"];
+
+    private Task<bool> _reading = Read();
+
+    public bool ProLoadBasePrefabIsAllReady => _reading is { IsCompletedSuccessfully: true, Result: true };
+
+    /// <summary>Waits until all are read.</summary>
+    public IEnumerator ProLoadBasePrefabRes(Action<int, string>? notify)
+    {
+        notify?.Invoke(75, "ProLoadBasePrefab");
+        return Patience.Until(
+            () => ProLoadBasePrefabIsAllReady, () => _reading.IsCompleted ? "StartLevelMissing" : null, () => _reading = Read());
+    }
+
+    private static Task<bool> Read() => Task.Run(() => Packages.All(package => Layouts.ComponentsOf(package).Any()));
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+using System.Text;
+using System.Text.Json;
+
+namespace VelkGame;
+
+/// <summary>Posts each exception of the game to the crash log, once for every place it comes from.</summary>
+public sealed class Report : ILogger
+{
+    private const int MostReports = 100;
+
+    private readonly string url, version;
+    private readonly HashSet<string> reportedDic = [];
+
+    private Report(string url, string version) => (this.url, this.version) = (url, version);
+
+    private static string LastCrash => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
+
+    /// <summary>Begins to watch the log, and posts what the last run left when it crashed.</summary>
+    public static void Init(string url, string version)
+    {
+        var report = new Report(url, version);
+        Logger.AppendLogger(report);
+        if (!File.Exists(LastCrash)) return;
+        string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrash)}\n{File.ReadAllText(LastCrash)}\n";
+        Debug.Log(crash);
+        report.ReportError(crash, "ios");
+        File.Delete(LastCrash);
+    }
+
+    /// <summary>Keeps a crash for the next start, because this one can't post any more.</summary>
+    public static void Keep(object crash) => SafeFile.Write(LastCrash, Encoding.UTF8.GetBytes($"{crash}"));
+
+    public void LogException(Exception exception, object? context) => Take(exception);
+
+    public void LogFormat(LogType type, object? context, string format, params object?[] args)
+    {
+        if (context is Exception exception) Take(exception);
+    }
+
+    public void Close()
+    {
+    }
+
+    private void Take(Exception exception)
+    {
+        string trace = exception.StackTrace ?? "";
+        lock (reportedDic)
+            if (reportedDic.Count >= MostReports || !reportedDic.Add(trace)) return;
+        ReportError($"{exception.Message}\n{trace}", "add");
+    }
+
+    private void ReportError(string message, string type)
+    {
+        string report = JsonSerializer.Serialize(new
+        {
+            version, platform = PlatformTools.PlatformName, device_id = App.Current.Host.DeviceId, user_id = "NULL", user_name = "NULL",
+            report_time = DateTime.Now.ToString(CultureInfo.CurrentCulture), content = message, inbattle = "0",
+        });
+        Web.PostForm(url + type, new KeyValuePair<string, string>("msg", report));
+    }
+}

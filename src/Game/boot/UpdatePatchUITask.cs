@@ -1,0 +1,32 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Tells a new player that the rest of the game is still coming, and goes when it has come.</summary>
+[Screen(ComDef.UpdatePatchUI, Order = 2)]
+public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(name)
+{
+    protected override void StartUpdateView()
+    {
+        mWindow!.BringToFront();
+        panel.CloseUI = Close;
+        panel.Show(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
+        ShowProgress();
+    }
+
+    protected override void OnTick()
+    {
+        if (State != TaskState.Running || !m_GOCreated) return;
+        if (PlatformTools.Updater.Code == 4) Close();
+        else ShowProgress();
+    }
+
+    private void ShowProgress() =>
+        panel.m_msg.Text = $"{LocalizationManager.Instance.GetString("PrefabText1310")} \n {PlatformTools.Updater.Description}";
+}
+
+public static partial class PopUpUtil
+{
+    public static void OpenPatchPopUp(string title) => Open(ComDef.UpdatePatchUI, typeof(UpdatePatchUITask),
+        ("params", new PopUpPanelParams { Title = title, StyleType = MessageBoxStyleType.None }));
+}

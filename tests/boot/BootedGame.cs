@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The whole game without a window: starts as the program does, against a login site and a server of its own.</summary>
+public sealed class BootedGame : IDisposable
+{
+    private readonly GameServer? _server;
+
+    /// <param name="site">Takes the place of the local login site.</param>
+    public BootedGame(string? dataFolder = null, HttpMessageHandler? site = null)
+    {
+        App = new HeadlessApp(dataFolder);
+        string save = Path.Combine(App.App.Host.DataFolder, "player.json");
+        if (site == null) _server = new GameServer(save, time: App.App.Clock);
+        Site = site ?? new LoginSite(() => _server!);
+        Web.AnswerFrom(Site);
+        GameLogicMgr.StartGame();
+    }
+
+    public HeadlessApp App { get; }
+    public HttpMessageHandler Site { get; }
+    public GameServer Server => _server!;
+
+    public static bool IsUsable => UIManager.Instance.IsShowMainUI(false) && !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
+
+    /// <summary>The words of the message box; null while there is none.</summary>
+    public static string? Message => UIManager.Instance.IsUIShow(ComDef.PopUpPanel) ? Box.m_msg.Text : null;
+
+    public static Common.UI_PopUpPanel Box =>
+        (Common.UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+
+    public BootedGame UntilUsable()
+    {
+        Until(() => IsUsable);
+        return this;
+    }
+
+    /// <summary>Runs frames until something is so. The server lives in real time, so each frame leaves it a moment.</summary>
+    public void Until(Func<bool> condition)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(watch.Elapsed < TimeSpan.FromSeconds(20), "The awaited never happened");
+            App.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    public void Dispose()
+    {
+        App.Dispose();
+        Site.Dispose();
+        _server?.Dispose();
+    }
+}

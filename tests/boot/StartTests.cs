@@ -1,0 +1,43 @@
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>From nothing to the main screen, and again.</summary>
+[Collection("Game")]
+public sealed class StartTests
+{
+    [Fact]
+    public void The_same_player_goes_on_after_closing()
+    {
+        string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+        using (BootedGame first = new BootedGame(folder).UntilUsable())
+        {
+            first.Server.Edit(game => game.Save.User.nickname = "Astrid");
+        }
+        using (new BootedGame(folder).UntilUsable()) Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Ten_restarts_give_the_same_game_and_nothing_grows()
+    {
+        using BootedGame game = new BootedGame().UntilUsable();
+        string[] screens = Nodes(game);
+        var ended = new List<WeakReference>();
+        long settled = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            ended.Add(new WeakReference(PlayerContext.Instance));
+            GameUtil.RestartGame(false, "test");
+            game.Until(() => GameLogicMgr.Instance == null);
+            game.Until(() => GameLogicMgr.Instance != null && BootedGame.IsUsable);
+            Assert.Equal(screens, Nodes(game));
+            if (i == 3) settled = GC.GetTotalMemory(forceFullCollection: true);
+        }
+        long grown = GC.GetTotalMemory(forceFullCollection: true) - settled;
+        Assert.All(ended.SkipLast(1), player => Assert.False(player.IsAlive));
+        Assert.True(grown < 2_000_000, $"{grown} bytes more after six restarts");
+    }
+
+    private static string[] Nodes(BootedGame game) => [.. game.App.App.Root.Children.Select(node => $"{node.GetType().Name} {node.Name}").Order()];
+}

@@ -1,0 +1,101 @@
+using System.Net;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Whatever goes wrong on the way to the main screen, the player hears of it and the game finds a way on.</summary>
+[Collection("Game")]
+public sealed class TroubleTests
+{
+    [Fact]
+    public void Waiting_tells_of_trouble_tries_again_and_goes_on()
+    {
+        using var app = new HeadlessApp();
+        UIManager.CreteUIMgr().Initlize();
+        bool here = false;
+        int tries = 0;
+        Routine wait = app.App.Routines.Start(Patience.Until(() => here, () => "It is late", () => tries++));
+        Assert.Equal("It is late", BootedGame.Message);
+
+        app.Step(1.9);
+        Assert.Equal(0, tries);
+        app.Step(0.3);
+        Assert.Equal(1, tries);
+        app.Step(3.6);
+        Assert.Equal(1, tries);
+        app.Step(0.3);
+        Assert.Equal(2, tries);
+
+        BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
+        Assert.Equal(3, tries);
+        here = true;
+        app.Step();
+        Assert.Null(BootedGame.Message);
+        Assert.True(wait.Done);
+        UIManager.Instance.Uninitlize();
+        TaskManager.Instance?.Uninitlize();
+    }
+
+    [Fact]
+    public void A_login_site_that_fails_is_asked_again()
+    {
+        int asked = 0;
+        using var game = new BootedGame(site: new ScriptedSite(_ => ++asked < 3 ? """{"error":"no"}""" : throw new HttpRequestException()));
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(LocalizationManager.Instance.GetString("StartLoginFailed"), BootedGame.Message);
+        game.Until(() => asked > 3);
+        Assert.NotNull(BootedGame.Message);
+    }
+
+    [Fact]
+    public void A_second_game_says_that_the_player_is_in_use_and_starts_when_the_first_has_closed()
+    {
+        string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
+        var first = new GameServer(save);
+        using var site = new LoginSite(() => new GameServer(save));
+        using var game = new BootedGame(site: site);
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(LocalizationManager.Instance.GetString("StartPlayerInUse"), BootedGame.Message);
+        first.Dispose();
+        game.UntilUsable();
+        Assert.Null(BootedGame.Message);
+    }
+
+    [Fact]
+    public void A_refused_session_leads_to_a_new_login()
+    {
+        using BootedGame game = new BootedGame().UntilUsable();
+        game.Server.LogIn();
+        NetworkManager.Instance.ReTryConnect4User();
+        game.Until(() => BootedGame.Message != null);
+        GameLogicMgr ended = GameLogicMgr.Instance!;
+        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        game.Until(() => GameLogicMgr.Instance != ended && GameLogicMgr.Instance != null && BootedGame.IsUsable);
+        Assert.Null(BootedGame.Message);
+    }
+
+    [Fact]
+    public void A_server_that_never_sends_the_city_is_asked_again()
+    {
+        var silence = new TaskCompletionSource();
+        using var game = new BootedGame();
+        game.Server.Faults.BeforeSending = () => silence.Task;
+        game.Until(() => BootedGame.Message != null);
+        game.Server.Faults.BeforeSending = null;
+        silence.SetResult();
+        game.UntilUsable();
+        Assert.Null(BootedGame.Message);
+    }
+}
+
+/// <summary>A login site whose answers a test writes; they get the route that was asked for.</summary>
+internal sealed class ScriptedSite(Func<string, string> answer) : HttpMessageHandler
+{
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+    {
+        await Task.Yield();
+        string route = request.RequestUri!.Query.Split('&')[0].Replace("?r=", "");
+        return new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") };
+    }
+}

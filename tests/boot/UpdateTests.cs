@@ -1,0 +1,96 @@
+namespace VelkGame.Tests;
+
+/// <summary>New game data come before the game or while it runs.</summary>
+[Collection("Game")]
+public sealed class UpdateTests : IDisposable
+{
+    private readonly ScriptedUpdater _updater = new() { Code = 4 };
+
+    public void Dispose()
+    {
+        GateKeeper.autoUpdateEnabled = GateKeeper.IsNewbie = false;
+        _updater.Dispose();
+    }
+
+    [Fact]
+    public void Fetched_data_restart_the_game_once()
+    {
+        _updater.Started = () =>
+        {
+            // The first run fetches something; after it there is nothing left to do.
+            bool first = _updater.Starts == 1;
+            (_updater.Code, _updater.IsEndOf, _updater.ActualBytesDownloaded) = first ? (3, true, 1000) : (4, false, 0);
+        };
+        using var game = new BootedGame(site: new UpdatingSite());
+        GameLogicMgr first = GameLogicMgr.Instance!;
+        game.Until(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
+        Assert.Equal(2, _updater.Starts);
+        Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
+    }
+
+    [Fact]
+    public void A_failing_update_tries_three_times_and_then_asks_the_player()
+    {
+        _updater.Code = 7;
+        using var game = new BootedGame(site: new UpdatingSite());
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(4, _updater.Starts);
+        Assert.Equal(LocalizationManager.Instance.GetString("KEY.31072") + "(7)", BootedGame.Message);
+        Assert.False(GameLogicMgr.Instance!.IsDownloadDone);
+        _updater.Code = 4;
+        game.Until(() => GameLogicMgr.Instance.IsDownloadDone);
+        Assert.Null(BootedGame.Message);
+    }
+
+    [Fact]
+    public void A_new_player_plays_while_the_rest_comes_and_sees_its_progress_after_the_tutorial()
+    {
+        (_updater.Code, _updater.Description) = (3, "10K/s 1M/2MB");
+        using var game = new BootedGame(site: new UpdatingSite(newbie: true));
+        game.Until(() => GameLogicMgr.Instance!.IsDownloadDone);
+        GameLogicMgr.Instance!.OnGuideEnd();
+        game.App.Step();
+        Assert.True(UI.UIManager.Instance.IsUIShow(ComDef.UpdatePatchUI));
+        _updater.Code = 4;
+        game.App.Step(0.1);
+        Assert.False(UI.UIManager.Instance.IsUIShow(ComDef.UpdatePatchUI));
+    }
+
+    [Theory]
+    [InlineData(4, 0, 1, BgdStatus.Finished)]
+    [InlineData(3, 1, 1, BgdStatus.Finished)]
+    [InlineData(5, 0, 4, BgdStatus.Failed)]
+    [InlineData(2, 0, 1, BgdStatus.Downloading)]
+    public void Optional_data_come_while_the_game_runs(int code, float progress, int starts, BgdStatus end)
+    {
+        using var app = new HeadlessApp();
+        (_updater.Code, _updater.Progress) = (code, progress);
+        GameGlobal.Instance.StartBgDownload();
+        app.Step(1);
+        Assert.Equal((end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialStarts, _updater.Applied));
+        Assert.Equal(end != BgdStatus.Finished, GameGlobal.BgDownUnfinished);
+    }
+
+    [Fact]
+    public void The_speed_follows_the_last_seconds()
+    {
+        using var app = new HeadlessApp();
+        var speed = new DownloadSpeed();
+        Assert.Equal("D", speed.Tell(0, "0K/s 0M/10.5MB"));
+        app.Step(1);
+        Assert.Equal(" 1.1M/s", speed.Tell(0.1f, ""));
+        app.Step(0.4);
+        Assert.Equal(" 1.1M/s", speed.Tell(0.5f, ""));
+        Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], new double[] { 30_000_000, 2_000_000, 1000, 0 }.Select(DownloadSpeed.Words));
+    }
+
+    /// <summary>Lets devices in and allows updates, but names a game server that nobody reaches.</summary>
+    private sealed class UpdatingSite(bool newbie = false) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) =>
+            Task.FromResult(new HttpResponseMessage { Content = new StringContent($$$"""
+                {"error":"","sessionKey":"0123456789abcdef","uin":"1","userId":1,"serverId":"1","serverIP":"127.0.0.1","serverPort":9,"deviceID":"d",
+                "uuid":"u","ISAUON":1,"ISLOGON":1,"ISDELJSON":0,"newbie":{{{(newbie ? 1 : 0)}}},"paramSet":"{\"updateInfo\":\"\"}"}
+                """) });
+    }
+}

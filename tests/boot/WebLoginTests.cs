@@ -1,0 +1,128 @@
+using System.Text.Json.Nodes;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the login site answers fills the session, or is a failed login.</summary>
+[Collection("Game")]
+public sealed class WebLoginTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly ScriptedUpdater _updater = new();
+    private readonly JsonObject _answer = new()
+    {
+        ["error"] = "", ["sessionKey"] = "key", ["uin"] = 7, ["userId"] = "42", ["serverId"] = 3, ["serverIP"] = "10.0.0.1", ["serverPort"] = "99",
+        ["deviceID"] = "device", ["uuid"] = "login", ["ISAUON"] = 0, ["ISLOGON"] = "1", ["ISDELJSON"] = 0, ["newbie"] = 0, ["paramSet"] = """{"updateInfo":""}""",
+    };
+
+    private (bool IsOK, bool NeedUpdate, string? Notice, int Size)? _result;
+
+    public WebLoginTests()
+    {
+        PlayerContext.BeginSession();
+        KernelEvent.Instance.onWebLogin += (ok, update, notice, size) => _result = (ok, update, notice, size);
+    }
+
+    public void Dispose()
+    {
+        GateKeeper.ApkSize = GateKeeper.OptionalSize = 0;
+        GateKeeper.ApkDownloadUrl = GateKeeper.ApkVersion = "";
+        GateKeeper.NeedBinaryUpdate = false;
+        _updater.Dispose();
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void A_whole_answer_opens_the_session()
+    {
+        _answer["game_server_arr"] = """[{"ip":"10.0.0.2","port":5},{"Ip":"10.0.0.3","Port":"6"}]""";
+        _answer["third_bind"] = """{"100":"maker"}""";
+        _answer["game_center_id"] = "";
+        PlayerContext.Instance.bindGoogleOrAppleID = "known";
+        Answer();
+        Assert.Equal((true, false, null, 0), _result);
+        ServerSettingComponent session = PlayerContext.ServerSetting;
+        Assert.Equal(("key", "7", "3", "10.0.0.1", 99), (session.SessionId, session.Uin, session.ServerId, session.Address, session.Port));
+        Assert.Equal(["10.0.0.2:5", "10.0.0.3:6"], session.ProxyList!.Select(proxy => $"{proxy.Ip}:{proxy.Port}"));
+        Assert.Equal((42, "maker", "known"), (PlayerContext.UserBase.UserID, PlayerContext.Instance.TovarinAccount, PlayerContext.Instance.bindGoogleOrAppleID));
+    }
+
+    [Theory]
+    [InlineData("error", "0")]
+    [InlineData("error", "\"wrong\"")]
+    [InlineData("error", null)]
+    [InlineData("ISSERVERDOWN", "1")]
+    [InlineData("sessionKey", null)]
+    [InlineData("userId", "\"many\"")]
+    [InlineData("newbie", "\"\"")]
+    [InlineData("paramSet", "\"[]\"")]
+    [InlineData("game_server_arr", "\"[{\"")]
+    public void Anything_else_is_a_failed_login(string member, string? value)
+    {
+        if (value == null) _answer.Remove(member);
+        else _answer[member] = JsonNode.Parse(value);
+        Answer();
+        Assert.Equal((false, false, null, 0), _result);
+        Assert.Null(PlayerContext.ServerSetting.SessionId);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("<html>")]
+    [InlineData("[]")]
+    [InlineData("null")]
+    public void What_is_no_object_is_a_failed_login(string answer)
+    {
+        KernelEvent.Instance.notifyLoginResult(answer);
+        Assert.False(_result!.Value.IsOK);
+    }
+
+    [Theory]
+    [InlineData("""{"needUpdate":"0"}""", false, 0, false, 0)]
+    [InlineData("""{"needUpdate":"0"}""", true, 0, true, 0)]
+    [InlineData("""{"needUpdate":"0"}""", false, 2, true, 0)]
+    [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"500","active_file_nums":"3"}""", false, 0, true, 500)]
+    [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"much","active_file_nums":"3"}""", false, 0, true, 0)]
+    [InlineData("""{"needUpdate":"1","file_size":"500"}""", false, 0, true, 0)]
+    public void The_answer_decides_whether_new_data_come_first(string info, bool missingFiles, int forget, bool needed, int size)
+    {
+        _updater.HasMissingFiles = missingFiles;
+        _answer["ISDELJSON"] = forget;
+        _answer["paramSet"] = new JsonObject { ["updateInfo"] = JsonNode.Parse(info) }.ToJsonString();
+        Answer();
+        Assert.Equal((true, needed, null, size), _result);
+        Assert.Equal(forget, _updater.DeletedJson);
+    }
+
+    [Fact]
+    public void The_size_of_the_optional_files_never_shrinks()
+    {
+        foreach ((string said, int counts) in new[] { ("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("odd", 0) })
+        {
+            _answer["optional_file_size"] = said;
+            Answer();
+            Assert.Equal(counts, GateKeeper.OptionalSize);
+        }
+    }
+
+    [Fact]
+    public void The_country_chooses_the_site_and_is_remembered()
+    {
+        var germany = new Sites { ["us"] = ["a", "b", "c"], ["de"] = ["d"] };
+        Assert.Equal(["a", "b", "c", "a"], [germany.Centre.GetLoginURL()!, germany.Centre.GetNextLoginURL()!, germany.Centre.GetNextLoginURL()!, germany.Centre.GetNextLoginURL()!]);
+        germany.Centre.CacheCountryCode("de");
+        germany.Centre.InitNewCountry();
+        Assert.Equal("d", germany.Centre.GetLoginURL());
+        germany.Centre.CacheCountryCode("jp");
+        germany.Centre.InitNewCountry();
+        Assert.Equal(("jp", "a"), (germany.Centre.GetCountryCode(), germany.Centre.GetLoginURL()));
+    }
+
+    private void Answer() => KernelEvent.Instance.notifyLoginResult(_answer.ToJsonString());
+
+    private sealed class Sites : Dictionary<string, List<string>>
+    {
+        public DataCenter Centre => field ??= new TestCentre(this);
+
+        private sealed class TestCentre(Dictionary<string, List<string>> sites) : DataCenter(sites);
+    }
+}

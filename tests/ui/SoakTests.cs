@@ -15,6 +15,7 @@ public sealed class SoakTests : IDisposable
     private static readonly Dictionary<string, Func<(string, object?)[]>> Parameters = new()
     {
         [ComDef.PopUpPanel] = () => [("params", new PopUpPanelParams { Msg = "Go on?", StyleType = MessageBoxStyleType.OK_CANCLE })],
+        [ComDef.UpdatePatchUI] = () => [("params", new PopUpPanelParams { StyleType = MessageBoxStyleType.None })],
         [ComDef.PopUpPanelWithSkipUITask] = () => [("params", new PopUpPanelParams { Msg = "Go on?" })],
         [ComDef.TipsPanel] = () => [("word", "Done")],
         [ComDef.ItemTipUI] = () => [("configId", 1101), ("target", App.Current.Root)],

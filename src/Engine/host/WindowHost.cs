@@ -49,6 +49,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         PlaceWindow();
         SDL_ShowWindow(_window);
         SDL_SyncWindow(_window);
+        // Some drivers give the window's new size only to the next picture.
+        SDL_GL_SwapWindow(_window);
     }
 
     public App App { get; }

@@ -87,7 +87,14 @@ public sealed class Ground : Node
     {
         float width = Math.Abs(place.Width) * pixelsPerUnit, height = Math.Abs(place.Height) * pixelsPerUnit;
         using SKSurface surface = SKSurface.Create(new SKImageInfo((int)width, (int)height));
-        picture.Draw(surface.Canvas, new SKRect(0, 0, width, height));
+        surface.Canvas.Scale(width / picture.Width, height / picture.Height);
+        if (picture is DrawnPicture drawing)
+        {
+            // Not by way of the pixels that all frames share: the window may drop those meanwhile.
+            surface.Canvas.Translate(-drawing.Frame.Left, -drawing.Frame.Top);
+            drawing.Paint(surface.Canvas);
+        }
+        else picture.Draw(surface.Canvas, new SKRect(0, 0, picture.Width, picture.Height));
         return surface.Snapshot();
     }
 }

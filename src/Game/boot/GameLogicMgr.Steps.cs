@@ -92,6 +92,9 @@ public sealed partial class GameLogicMgr
         double late = App.Current.Clock.UnscaledTime + CityIsLate;
         yield return Patience.Until(
             () => _cityStands, () => !_serverIsAway && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, AskForCity);
+        // The loading screen stays until the clouds open: they wait for the city's pictures.
+        while (GameSceneMgr.CloudsAreClosed) yield return null;
+        _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
         TimeSpan sinceStart = DateTime.Now - Process.GetCurrentProcess().StartTime;
         Debug.Log($"VelkGame is usable, {sinceStart.TotalSeconds:0.0} s after the program's start");
@@ -101,7 +104,6 @@ public sealed partial class GameLogicMgr
     {
         LevelLoader.Instance.onLevelLoaded -= OnLevelLoadFinish;
         _cityStands = true;
-        _loading.FadeOut();
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
         GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, 0, 0);

@@ -10,6 +10,9 @@ public static class GameSceneMgr
 
     public static GameSceneState CurState => Place.Instance.Now;
 
+    /// <summary>The clouds hide everything, or are closing.</summary>
+    public static bool CloudsAreClosed => Clouds is { IsShow: true, IsOpening: false };
+
     private static SwitchCloudUITask? Clouds => UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;
 
     /// <summary>Sets out for the city. False if the player is there or already on the way.</summary>

@@ -11,6 +11,9 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
 
     private UI_SwitchCloud Clouds => panel.m_SwitchCloud;
 
+    /// <summary>They open at this moment.</summary>
+    public bool IsOpening => m_GOCreated && Clouds.m_tMoveOut.Playing;
+
     /// <summary>Closes them.</summary>
     public void CloudPlay(Action? cb) => Clouds.m_tMoveIn.Play(cb);
 

@@ -10,8 +10,9 @@ const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalAppli
 string dataFolder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), "VelkGame");
 bool restart;
 using (LoginSite? site = args is ["bench"] ? null : StartSite())
-using (var host = new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")))
+using (WindowHost? host = OpenWindow())
 {
+    if (host == null) return 1;
     host.SetIcon(Pictures.Get("app-icon"));
     if (args is ["bench"])
     {
@@ -37,6 +38,16 @@ LoginSite? StartSite()
     var site = new LoginSite(() => new GameServer(Path.Combine(dataFolder, "player.json")));
     Web.AnswerFrom(site);
     return site;
+}
+
+WindowHost? OpenWindow()
+{
+    try { return new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")); }
+    catch (InvalidOperationException e)
+    {
+        Console.Error.WriteLine($"VelkGame can't open a window. {e.Message}");
+        return null;
+    }
 }
 
 static void StartAgain()

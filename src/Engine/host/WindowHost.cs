@@ -120,8 +120,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     }
 
     /// <summary>Runs frames until the window is closed or the game asks to quit.</summary>
-    /// <param name="shown">Called once, when the first frame stands on the screen.</param>
-    public void Run(Action? shown = null)
+    public void Run()
     {
         _frameStart = Stopwatch.GetTimestamp();
         while (!QuitAsked)
@@ -134,8 +133,6 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
             App.EndFrame();
             WaitForNextFrame();
             _surface.Show();
-            shown?.Invoke();
-            shown = null;
         }
         RememberWindow();
     }

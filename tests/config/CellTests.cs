@@ -74,4 +74,10 @@ public sealed class CellTests : IDisposable
     [InlineData("short", 20, "short")]
     public void Texts_are_cut_between_characters(string text, int bytes, string expected) =>
         Assert.Equal(expected, StringUtil.CutByteString(text, bytes));
+
+    [Theory]
+    [InlineData("0", "")]
+    [InlineData("1;0;25000", "Attack<color=#418D3BFF>+2</color>")]
+    [InlineData("2;1;550", "Defence<color=#418D3BFF>+5.5%</color>")]
+    public void A_bonus_is_an_amount_or_a_share(string cell, string text) => Assert.Equal(text, FightUtil.GetPropStr(cell));
 }

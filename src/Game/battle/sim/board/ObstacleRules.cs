@@ -14,7 +14,8 @@ public sealed class ObstacleRules(FightModelBase fight)
     {
         var obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
         if (obstacles.Count == 0) return;
-        foreach (var item in obstacles.FindAll(item => IsHit(item, clear, cleared))) item.ClearCounts--;
+        var hit = obstacles.FindAll(item => IsHit(item, clear, cleared));
+        foreach (var item in hit) item.ClearCounts--;
 
         List<ItemCellData> broken = [];
         foreach (var item in obstacles)
@@ -29,6 +30,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         }
         Break(broken);
         foreach (var item in broken) item.TakeCover();
+        if (hit.Count > broken.Count) fight.View?.UpdateItems(FightModelBase.Show(hit.FindAll(item => item.ClearCounts >= 1)));
     }
 
     /// <summary>Counts down the obstacles that go or strike by themselves.</summary>

@@ -1,0 +1,61 @@
+namespace VelkGame.Tests;
+
+/// <summary>A view that knows only what it is told must agree with the fight whenever the player may move.</summary>
+public class FightViewTests
+{
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void What_a_view_is_told_is_all_it_needs(EmOperation mode)
+    {
+        int[] boards = [.. Fights.Config.SceneDungeonChessboardConfigs.Value!.Keys];
+        Parallel.For(0, 40, seed =>
+        {
+            FightModelBase fight = Fights.Create(mode);
+            var view = new Mirror();
+            fight.Enter(Fights.Entry(boards[seed % boards.Length], monsterLife: 1500), seed, view);
+            for (int checkedBout = -1; fight.gridType != EMGridType.ClearIng; fight.Tick())
+            {
+                // Auto-battle would move in the tick that opens the board.
+                if (fight.gridType == EMGridType.Lock) fight.SetFightWay(EmAutoFightWay.None);
+                if (fight.gridType != EMGridType.Select || fight.currBout == checkedBout) continue;
+                checkedBout = fight.currBout;
+                fight.SetFightWay(EmAutoFightWay.All);
+                Assert.All(fight.Board.Items, item => Assert.Equal(item.Show(), view.Squares[item.key]));
+                Assert.All(fight.Roles.GetRoles(), role => Assert.Equal(Mirror.Look(role), view.Fighters[role]));
+            }
+        });
+    }
+
+    private sealed class Mirror : IFightView
+    {
+        public Dictionary<string, ItemShow> Squares { get; } = [];
+        public Dictionary<Role, string> Fighters { get; } = [];
+
+        public static string Look(Role role) =>
+            $"{role.data.Uid}: {role.currHp} {role.currMp} {role.currAtkFreq} {string.Join(' ', role.buffs.Select(buff => buff.m_config.ID))}";
+
+        void IFightView.InitHero(IReadOnlyList<HeroData> heroes) => See(heroes);
+        void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters) => See(monsters);
+        void IFightView.UpdateRole(Role role) => See([role]);
+        void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => See([role]);
+        void IFightView.HandleBuffStart(BuffBase buff) => See([buff.mounter]);
+        void IFightView.HandleBuffEnd(BuffBase buff) => See([buff.mounter]);
+
+        // Moves and sounds are told once.
+        void IFightView.UpdateItems(IReadOnlyList<ItemShow> items)
+        {
+            foreach (ItemShow item in items) Squares[item.Key] = item with { MoveFrom = null, Sound = "" };
+        }
+
+        void IFightView.UpdateNearSpecialShow(IReadOnlyList<ItemShow> items)
+        {
+            foreach (ItemShow item in items) Squares[item.Key] = Squares[item.Key] with { NearSpecial = item.NearSpecial };
+        }
+
+        private void See(IEnumerable<Role> roles)
+        {
+            foreach (Role role in roles) Fighters[role] = Look(role);
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace VelkGame;
+
+/// <summary>Moves the camera of a flat map by touch, and remembers where it stood.</summary>
+public sealed class CameraMover : Node
+{
+    private readonly SceneCamera _camera;
+    private Scope? _gestures;
+
+    public CameraMover(CameraTouchInfo touchInfo, SceneCamera camera)
+    {
+        _camera = camera;
+        controller = new RectCameraController(touchInfo, camera);
+        RestoreCameraPositionByPref(touchInfo);
+        Scope.OnEnd(SaveCameraPositionPref);
+    }
+
+    public RectCameraController controller { get; }
+
+    public void SaveCameraPositionPref()
+    {
+        KeyValueStore store = App.Current.Store;
+        store.SetFloat(CommonDefine.StoreInnerCityCameraX, _camera.Position.X);
+        store.SetFloat(CommonDefine.StoreInnerCityCameraY, _camera.Position.Y);
+        store.SetFloat(CommonDefine.StoreInnerCityCameraZ, _camera.Position.Z);
+        store.Save();
+    }
+
+    protected override void OnShown()
+    {
+        _gestures = new Scope();
+        Gestures gestures = App.Current.Gestures;
+        Listen(gestures.TouchStarted, controller.onTouchStart);
+        Listen(gestures.TouchHeld, controller.onTouchDown);
+        Listen(gestures.TouchEnded, controller.onTouchUp);
+        Listen(gestures.Pinched, controller.Pinch);
+        // The wheel lifts no finger.
+        Listen(gestures.PinchEnded, controller.onTouchUp);
+
+        void Listen(Listeners<Gesture> to, Action<Gesture> handler)
+        {
+            to.Add(handler);
+            _gestures.OnEnd(() => to.Remove(handler));
+        }
+    }
+
+    protected override void OnHidden() => _gestures?.Dispose();
+
+    protected override void OnUpdate(float seconds)
+    {
+        bool glided = controller.TouchState == NewTouchStatus.Anim;
+        controller.Update();
+        if (glided && controller.TouchState == NewTouchStatus.None) SaveCameraPositionPref();
+    }
+
+    private void RestoreCameraPositionByPref(CameraTouchInfo touchInfo)
+    {
+        KeyValueStore store = App.Current.Store;
+        var stored = new Vector3(Read(CommonDefine.StoreInnerCityCameraX), Read(CommonDefine.StoreInnerCityCameraY), Read(CommonDefine.StoreInnerCityCameraZ));
+        _camera.Position = float.IsNaN(stored.X + stored.Y + stored.Z) ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : stored;
+
+        float Read(string key) => store.GetFloat(key, float.NaN);
+    }
+}

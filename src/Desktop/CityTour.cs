@@ -7,7 +7,7 @@ namespace VelkGame.Desktop;
 /// <summary>A full city whose player never rests: drags, zooms and taps one building after another. For measuring.</summary>
 internal sealed class CityTour : Node
 {
-    private const int Level = 9, Plots = 10, FirstField = 101, Fields = 12;
+    private const int Level = 9, Castle = (int)EMBuildingType.MainCastle, Plots = 10, FirstField = 101, Fields = 12;
     private const float Round = 5, DragUntil = 1.5f, ZoomUntil = 2.5f, TapEvery = 0.25f;
 
     private readonly Gestures _hands = App.Current.Gestures;
@@ -22,14 +22,15 @@ internal sealed class CityTour : Node
         EMBuildingType[] onFields = [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
         city.SaveBuildingData(
         [
-            .. Enumerable.Range(1, Plots).Select(plot => New(plot, plot, plot == (int)EMBuildingType.MainCastle ? Level + 1 : Level)),
+            .. Enumerable.Range(1, Plots).Select(plot => New(plot, plot, plot == Castle ? Level + 1 : Level)),
             .. Enumerable.Range(0, Fields).Select(i => New(FirstField + i, (int)onFields[i % onFields.Length], Level)),
         ]);
         city.SaveQueueData([]);
         city.InitCityData();
         Add(new CityScene());
 
-        static Building New(int plot, int type, int level) => new() { id = plot, baseId = plot, buildingId = type, level = level };
+        static Building New(int plot, int type, int level) =>
+            new() { id = plot, baseId = plot, buildingId = type, level = level };
     }
 
     protected override void OnUpdate(float seconds)

@@ -7,13 +7,13 @@ public sealed class CameraMoverTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
     private readonly SceneCamera _camera = new(0, 60);
-    private readonly CameraMover _mover;
 
     public CameraMoverTests()
     {
         var map = new Scene();
         map.SetSize(App.CanvasWidth, App.CanvasHeight);
-        map.Add(_mover = new CameraMover(new CameraTouchInfo { border = new(top: 40, left: -30, right: 30, bottom: -40) }, _camera));
+        var touches = new CameraTouchInfo { border = new(top: 40, left: -30, right: 30, bottom: -40) };
+        map.Add(new CameraMover(touches, _camera));
         _app.App.Root.Add(map);
         _app.Step();
     }

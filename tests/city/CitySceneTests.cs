@@ -18,7 +18,8 @@ public sealed class CitySceneTests : IDisposable
         {
             game.Save.City.Buildings.Add(new Building
             {
-                id = 900 + i, baseId = FirstField + 2 + i, buildingId = (int)EMBuildingType.Mine, level = 2, startWork = game.Now - 4000,
+                id = 900 + i, baseId = FirstField + 2 + i, buildingId = (int)EMBuildingType.Mine, level = 2,
+                startWork = game.Now - 4000,
             });
         }
         game.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 3;
@@ -128,6 +129,20 @@ public sealed class CitySceneTests : IDisposable
         Until(() => mine.m_AddressNumber == FirstField);
         Assert.Same(View.GetAreaItemByAddress(FirstField), View.ItemOf(mine)!.Area);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstField + 2)!.m_AreaState);
+    }
+
+    [Fact]
+    public void Land_opens_before_the_players_eyes()
+    {
+        AreaData area = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
+        Node shadow = Camera.FindDeep("ShadowGroup")!.Children.Single(shadow => shadow.Name == area.m_ShadowTag);
+        EventManager.BrocastT(CityNotice.PlotOpened, area);
+        App.Step(2);
+        Assert.InRange(shadow.Alpha, 0.1f, 0.9f);
+        Vector2 seen = Camera.WorldCamera.ToCanvas(((CityShadow)shadow).Middle);
+        Assert.True(seen is { X: > 0 and < 750, Y: > 0 and < 1334 });
+        App.Step(2);
+        Assert.True(shadow.Disposed);
     }
 
     [Fact]

@@ -13,8 +13,8 @@ public abstract class Picture
     public virtual SKPoint Foot => new(Width / 2, Height);
 
     /// <summary>
-    /// The same picture without the drawings of these names that it is composed of, and where they belong in it: for owners that let
-    /// them move, like flags and smoke.
+    /// The same picture without the drawings of these names that it is composed of, and where they belong in it: for owners
+    /// that let them move, like flags and smoke.
     /// </summary>
     public virtual (Picture Body, IReadOnlyList<LoosePart> Parts) Loosen(params string[] names) => (this, []);
 

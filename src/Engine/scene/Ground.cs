@@ -56,8 +56,8 @@ public sealed class Ground : Node
     }
 
     /// <summary>
-    /// The camera never turns, so a low strip of the canvas shows the ground at one scale. Without a graphics card that is six times
-    /// as fast as perspective.
+    /// The camera never turns, so a low strip of the canvas shows the ground at one scale. Without a graphics card that is six
+    /// times as fast as perspective.
     /// </summary>
     private void DrawStrips(SKCanvas canvas, SKImage image)
     {
@@ -67,7 +67,8 @@ public sealed class Ground : Node
         {
             float bottom = Math.Min(top + StripHeight, end), to = Row(bottom);
             float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
-            float left = _camera.ToCanvas(new Vector3(Place.Left, 0, z)).X, right = _camera.ToCanvas(new Vector3(Place.Right, 0, z)).X;
+            float left = _camera.ToCanvas(new Vector3(Place.Left, 0, z)).X;
+            float right = _camera.ToCanvas(new Vector3(Place.Right, 0, z)).X;
             canvas.DrawImage(image, new SKRect(0, from, image.Width, to), new SKRect(left, top, right, bottom), Sampling, Plain);
             from = to;
         }

@@ -31,7 +31,8 @@ internal sealed class SvgFile
     /// <param name="classes">Classes around the drawing, such as "red" or "fair copper iron": they set its tones.</param>
     /// <param name="without">Drawings that it uses and that are left out.</param>
     /// <param name="leftOut">Hears of each that was, with its place on the canvas.</param>
-    public void Draw(SKCanvas canvas, string id, string? classes, string[]? without = null, Action<string, SKMatrix>? leftOut = null)
+    public void Draw(
+        SKCanvas canvas, string id, string? classes, string[]? without = null, Action<string, SKMatrix>? leftOut = null)
     {
         var ink = new SvgInk();
         foreach (SvgSheet.Rule rule in Sheet.For(classes ?? "")) ink = ink.With(rule.Name, rule.Value);

@@ -21,6 +21,9 @@ public sealed class AreaData
     public EMBuildingType m_DefaultBuildingType { get; private set; }
     public BuildingData? m_BuildingData { get; private set; }
 
+    /// <summary>A resource building can stand here.</summary>
+    public bool IsOpenField => m_AreaType == EMAreaType.ResourcesBuildingArea && m_AreaState != EMAreaState.Locked;
+
     public void InitArea(CityBuildingBaseConfig row)
     {
         m_AddressNumber = row.BaseID;

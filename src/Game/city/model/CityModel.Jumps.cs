@@ -6,40 +6,27 @@ public sealed partial class CityModel
     private const int ToFunction = 20, ToUpgrade = 21, ToBuild = 22;
     private const double UntilCameraMoves = 0.5;
 
-    /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>
-    private void RegisterJumps()
-    {
-        JumpTable.Instance.Register(ToFunction, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
-        JumpTable.Instance.Register(ToUpgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
-        JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
-    }
-
     /// <summary>Leads to what a requirement lacks.</summary>
     public void GuideTo(EMRequirementType type, int id)
     {
-        if (type == EMRequirementType.BuildingLevel)
-        {
-            JumpToBuilding((EMBuildingType)id);
-        }
+        if (type == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)id);
         else if (type == EMRequirementType.QueueUsing && Builders.GetQueueItemByID(id)?.m_Building is { } building)
-        {
             OnClickSpeedupByCoin(SpeedUpType(building), building);
-        }
     }
 
-    /// <summary>Opens the ring of a building, or finds a plot for it.</summary>
+    /// <summary>Taps a building for the player, or finds a plot for it.</summary>
     public void JumpToBuilding(EMBuildingType type)
     {
         LoseFocus();
-        if (City.GetBuildingByType(type) is { } building) m_CityView?.ItemOf(building)?.OnClick();
-        else JumpToArea4Build(type, null);
-    }
-
-    /// <summary>Goes to the building that a builder works on, or to one that it could upgrade.</summary>
-    public void OnClickQueue(int id)
-    {
-        if ((Builders.GetQueueItemByID(id)?.m_Building ?? City.GetSuggestUpgradeBuilding()) is { } building) m_CityView?.ItemOf(building)?.OnClick();
-        else TipsUtil.OpenTips("PrefabText455");
+        if (City.GetBuildingByType(type) is not { } building)
+        {
+            JumpToArea4Build(type, null);
+        }
+        else if (m_CityView?.ItemOf(building) is { } item)
+        {
+            m_CameraCtrl?.MoveTo(item);
+            item.OnClick();
+        }
     }
 
     /// <returns>Whether the screen that it came from may close.</returns>
@@ -52,11 +39,18 @@ public sealed partial class CityModel
             return false;
         }
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera) return false;
-        camera.MoveTo(item, () => camera.MoveInArea(item, 45, () =>
+        if (Has(ComDef.CreateBuildingUITask))
         {
-            if (Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area))) item.PreViewBuilding(type);
-            else LoseFocus();
-        }));
+            camera.MoveTo(item, () => camera.MoveInArea(item, 45, () =>
+            {
+                Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
+                item.PreViewBuilding(type);
+            }));
+        }
+        else
+        {
+            OfferBuildings(item);
+        }
         return true;
     }
 
@@ -67,16 +61,27 @@ public sealed partial class CityModel
         if (City.GetBuildingByType(type) is not { } building) return JumpToArea4Build(type, screen);
         if (m_CityView?.ItemOf(building) is not { } item) return false;
         m_CameraCtrl?.MoveTo(item);
-        if (building.m_BuildingLockState == EMBuildingLockState.Locked) TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
-        else App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+        if (building.m_BuildingLockState != EMBuildingLockState.Locked)
+            App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+        else
+            TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
         return true;
     }
 
     /// <summary>Lets a building celebrate its new level.</summary>
     public void ShowUpgradeFinishEffect(BuildingData building) => m_CityView?.ItemOf(building)?.ShowUpgradeFinishAnim();
 
-    /// <summary>Lets the tutorial end a job for the player: a free button finishes it, whatever is left.</summary>
-    public void ForceSpeedUp(int instanceId)
+    /// <summary>Tells where an item that shortens jobs comes from.</summary>
+    public void OpenGetItem(ItemListConfig item) =>
+        Open(ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.SpeedUp), ("Need", -1));
+
+    /// <summary>Lets the tutorial end a construction for the player: a free button finishes it, whatever is left.</summary>
+    public void ForceBuildSpeedUp(int instanceId) => ForceSpeedUp(instanceId);
+
+    /// <summary>The same for an upgrade.</summary>
+    public void ForceUpgradeSpeedUp(int instanceId) => ForceSpeedUp(instanceId);
+
+    private void ForceSpeedUp(int instanceId)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
         m_CityView?.ItemOf(building)?.ShowFreeBtn(() =>
@@ -88,6 +93,14 @@ public sealed partial class CityModel
         });
     }
 
+    /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>
+    private void RegisterJumps()
+    {
+        JumpTable.Instance.Register(ToFunction, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(ToUpgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
+    }
+
     private bool GoToFunction(EMBuildingType type, string? screen)
     {
         if (City.GetBuildingByType(type) is not { } building) return false;
@@ -97,15 +110,15 @@ public sealed partial class CityModel
             return false;
         }
         if (screen != null) UIManager.Instance.CloseUI(screen);
-        EMFunctionBtnType function = type switch
+        EMFunctionBtnType function = building switch
         {
-            EMBuildingType.Market => EMFunctionBtnType.MarketExchange,
-            EMBuildingType.AdvBuilding when City.m_AdvBuildingData!.m_ColdDownState == EMAdvColdDownState.CanWatch => EMFunctionBtnType.WatchAdv,
-            EMBuildingType.Arena => EMFunctionBtnType.Arena,
-            EMBuildingType.AllianceHall => EMFunctionBtnType.AllianceHall,
-            EMBuildingType.HeroTrainingCamp => EMFunctionBtnType.HeroCampTrain,
-            EMBuildingType.SoldierTrainingCamp => EMFunctionBtnType.SoldierCampTrain,
-            EMBuildingType.ResearchInstitute => EMFunctionBtnType.Research,
+            MarketData => EMFunctionBtnType.MarketExchange,
+            AdvBuildingData { m_ColdDownState: EMAdvColdDownState.CanWatch } => EMFunctionBtnType.WatchAdv,
+            ArenaData => EMFunctionBtnType.Arena,
+            AllianceHallData => EMFunctionBtnType.AllianceHall,
+            HeroTrainingCampData => EMFunctionBtnType.HeroCampTrain,
+            SoldierTrainingCampData => EMFunctionBtnType.SoldierCampTrain,
+            ResearchInstituteData => EMFunctionBtnType.Research,
             _ => EMFunctionBtnType.None,
         };
         OnClickBuildingFunctionBtn(function, building);

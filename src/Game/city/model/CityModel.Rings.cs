@@ -1,4 +1,5 @@
 using Common;
+using static VelkGame.EMBuildingBuildState;
 
 namespace VelkGame;
 
@@ -28,51 +29,58 @@ public sealed partial class CityModel
         BuildingData building = item.m_Data;
         RingButton[] buttons = building switch
         {
-            { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } => [Button("do-remove", "PrefabText772", OnClickUpgradeCancel)],
-            { m_BuildingBuildState: EMBuildingBuildState.InRemoving } => [Button("do-remove", "PrefabText772", OnClickRemoveCancel)],
-            { Job: null } when CityRules.IsResourceBuilding(building.m_BuildingType) =>
+            { m_BuildingBuildState: InUpgrading } => [Button("do-remove", RemoveCancel, OnClickUpgradeCancel)],
+            { m_BuildingBuildState: InRemoving } => [Button("do-remove", RemoveCancel, OnClickRemoveCancel)],
+            { m_BuildingBuildState: Normal } when CityRules.IsResourceBuilding(building.m_BuildingType) =>
                 [Button("do-move", "CityMove", OnClickMoveBuilding), Button("do-remove", "CityRemove", OnClickRemoveBuilding)],
             _ => [],
         };
         if (buttons.Length > 0) m_CityView?.OpenRing(item.Area, buttons);
         TipsUtil.OpenTips(building.m_BuildingDesc);
 
-        RingButton Button(string symbol, string name, Action<BuildingData> action) => new(ComDef.FunctionBtnBG_Common, symbol, name, () =>
-        {
-            CloseAllItemFunctionBtn();
-            action(building);
-        });
+        RingButton Button(string symbol, string name, Action<BuildingData> action) =>
+            new(ComDef.FunctionBtnBG_Common, symbol, name, () =>
+            {
+                CloseAllItemFunctionBtn();
+                action(building);
+            });
     }
 
     private void AskToBuild(AreaItem plot, EMBuildingType type)
     {
         CloseAllItemFunctionBtn();
         if (FirstLevel(type) is not { } row) return;
+        List<IntInt> price = CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost);
+        int seconds = CityRules.Reduce(row.UpTime, City.Bonuses.BuildingTime);
         plot.PreViewBuilding(type);
-        AskForPrice(NameOf(type), 1, CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost),
-            CityRules.Reduce(row.UpTime, City.Bonuses.BuildingTime), () => OnClickStartBuild(plot.m_Area, type), plot.ClearPreviewBuilding);
+        AskForPrice($"{NameOf(type)} 1", price, seconds, () => OnClickStartBuild(plot.m_Area, type), plot.ClearPreviewBuilding);
     }
 
     private void AskToUpgrade(BuildingData building)
     {
         IntInt? missing = CityUtil.GetIntInt(building.m_NextLevelConfig?.UpCondition)
             .Find(need => City.GetBuildingLevelByType(need.m_Key) < need.m_Value);
-        if (missing is { } need) TipsUtil.OpenTips(Words("PrefabText946", NameOf((EMBuildingType)need.m_Key), need.m_Value));
-        else if (!building.BuildingCanUpgrade) TipsUtil.OpenTips("PrefabText1042");
-        else AskForPrice(building.m_BuildingName, building.m_Level + 1, building.m_UpgradeResourcesNeeds, building.m_FixedUpgradeTotalTime,
-            () => OnClickUpgradeBuilding(building));
+        if (missing != null)
+            TipsUtil.OpenTips(Words("PrefabText946", NameOf((EMBuildingType)missing.m_Key), missing.m_Value));
+        else if (!building.BuildingCanUpgrade)
+            TipsUtil.OpenTips("PrefabText1042");
+        else
+            AskForPrice($"{building.m_BuildingName} {building.m_Level + 1}", building.m_UpgradeResourcesNeeds,
+                building.m_FixedUpgradeTotalTime, () => OnClickUpgradeBuilding(building));
     }
 
-    private static void AskForPrice(string building, int level, List<IntInt> price, int seconds, Action agreed, Action? ended = null)
+    private static void AskForPrice(string title, List<IntInt> price, int seconds, Action agreed, Action? ended = null)
     {
-        string amounts = string.Join("   ", price.Select(need => $"<img src='ui://CommonIcon/{ConfigDataMgr.Instance.GetItemIconByID(need.m_Key)}'"
-            + $" width='36' height='36'/> {CityUtil.GetFixedResourcesNum(need.m_Value)}"));
-        PopUpUtil.OpenPopUp(false, $"{building} {level}", $"{amounts}\n{CityUtil.GetFixedTimeAddUnits(seconds)}", MessageBoxStyleType.OK_CANCLE, Ok,
-            () =>
-            {
-                ended?.Invoke();
-                agreed();
-            }, Cancel, ended, closeAction: ended);
+        IEnumerable<string> amounts = from need in price
+                                      let icon = ConfigDataMgr.Instance.GetItemIconByID(need.m_Key)
+                                      let amount = CityUtil.GetFixedResourcesNum(need.m_Value)
+                                      select $"<img src='ui://CommonIcon/{icon}' width='36' height='36'/> {amount}";
+        string message = $"{string.Join("   ", amounts)}\n{CityUtil.GetFixedTimeAddUnits(seconds)}";
+        PopUpUtil.OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, Ok, () =>
+        {
+            ended?.Invoke();
+            agreed();
+        }, Cancel, ended, closeAction: ended);
     }
 
     private static string NameOf(EMBuildingType type) => ConfigDataMgr.Instance.GetBuildingNameByID((int)type) ?? "";

@@ -58,7 +58,7 @@ public sealed partial class CityModel
         if (_moving != null)
         {
             if (item.m_Area == _moving.m_AreaData) EndMoving();
-            else if (item.m_Area is { m_AreaType: EMAreaType.ResourcesBuildingArea, m_AreaState: not EMAreaState.Locked }) ConfirmMove(item.m_Area);
+            else if (item.m_Area.IsOpenField) ConfirmMove(item.m_Area);
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Empty)
         {
@@ -86,12 +86,14 @@ public sealed partial class CityModel
             case EMFunctionBtnType.Upgrade:
                 OnClickOpenUpgrade(building);
                 break;
-            case EMFunctionBtnType.BuildSpeedupByCoin or EMFunctionBtnType.UpgradeSpeedupByCoin or EMFunctionBtnType.RemoveSpeedupByCoin
-                or EMFunctionBtnType.HeroCampSpeedupByCoin or EMFunctionBtnType.SoldierCampSpeedupByCoin or EMFunctionBtnType.ResearchSpeedupByCoin:
+            case EMFunctionBtnType.BuildSpeedupByCoin or EMFunctionBtnType.UpgradeSpeedupByCoin
+                or EMFunctionBtnType.RemoveSpeedupByCoin or EMFunctionBtnType.HeroCampSpeedupByCoin
+                or EMFunctionBtnType.SoldierCampSpeedupByCoin or EMFunctionBtnType.ResearchSpeedupByCoin:
                 OnClickSpeedupByCoin(SpeedUpType(building), building);
                 break;
-            case EMFunctionBtnType.BuildSpeedupByItem or EMFunctionBtnType.UpgradeSpeedupByItem or EMFunctionBtnType.RemoveSpeedupByItem
-                or EMFunctionBtnType.HeroCampSpeedupByItem or EMFunctionBtnType.SoldierCampSpeedupByItem or EMFunctionBtnType.ResearchSpeedupByItem:
+            case EMFunctionBtnType.BuildSpeedupByItem or EMFunctionBtnType.UpgradeSpeedupByItem
+                or EMFunctionBtnType.RemoveSpeedupByItem or EMFunctionBtnType.HeroCampSpeedupByItem
+                or EMFunctionBtnType.SoldierCampSpeedupByItem or EMFunctionBtnType.ResearchSpeedupByItem:
                 OnClickSpeedupByItem(building, SpeedUpType(building));
                 break;
             case EMFunctionBtnType.Increase:

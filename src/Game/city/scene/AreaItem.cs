@@ -104,8 +104,9 @@ public sealed class AreaItem : Node
     protected override void OnUpdate(float seconds)
     {
         Follow();
-        if (_outline is { } colour)
-            _ground.Look = PictureLook.Plain with { Tint = colour, Glow = 0.2f + 0.15f * (float)Math.Sin(App.Current.Clock.FrameTime * 5) };
+        if (_outline is not { } colour) return;
+        float glow = 0.2f + 0.15f * (float)Math.Sin(App.Current.Clock.FrameTime * 5);
+        _ground.Look = PictureLook.Plain with { Tint = colour, Glow = glow };
     }
 
     private void Follow()

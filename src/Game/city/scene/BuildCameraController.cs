@@ -43,6 +43,10 @@ public sealed class BuildCameraController : Node
     /// <summary>The city's camera; null while there is no city.</summary>
     public static BuildCameraController? Instance { get; private set; }
 
+    /// <summary>The screens on top take the touches; the city has them only under the main screen.</summary>
+    public static bool IsCityOnTop =>
+        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(true);
+
     /// <summary>Tells where things of the city lie on the canvas.</summary>
     public SceneCamera WorldCamera => _camera;
 
@@ -75,10 +79,6 @@ public sealed class BuildCameraController : Node
     } = DefaultDistance;
 
     private Vector2 Place => new(_camera.Position.X, _camera.Position.Z);
-
-    /// <summary>The screens on top take the touches; the city has them only under the main screen.</summary>
-    private static bool IsCityOnTop =>
-        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(true);
 
     public void InitGestures()
     {
@@ -182,7 +182,8 @@ public sealed class BuildCameraController : Node
     /// <summary>Lets the city glide on as fast as it moved last.</summary>
     private void OnTouchUp(Gesture touch)
     {
-        if (_touch == NewTouchStatus.Moving && touch.Fingers == 1 && GroundWay(_last, touch.Position) is var way && way != default)
+        Vector2 way = GroundWay(_last, touch.Position);
+        if (_touch == NewTouchStatus.Moving && touch.Fingers == 1 && way != default)
             Fly(Place + way * SwipeFactor, Ease.OutQuad, null);
         _touch = NewTouchStatus.None;
     }

@@ -57,7 +57,7 @@ public sealed class BuildingDetailItem : Node
     private bool IsFree => _forcedFree != null || Building.IsFreeToFinish;
 
     private bool MayBeHelped => Model.AskForHelp != null && !Building.WasHelped
-        && (Building.m_BuildingBuildState == EMBuildingBuildState.InUpgrading || Building is ResearchInstituteData { IsWorking: true });
+        && Building is { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } or ResearchInstituteData { IsWorking: true };
 
     public void Refresh()
     {
@@ -69,7 +69,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Lock.Visible = !isOpen;
         _parts.m_LockText.Text = state switch
         {
-            EMBuildingLockState.Locked => string.Format(LocalizationManager.Instance.GetString("PrefabText748"), Building.m_UnlockLevel),
+            EMBuildingLockState.Locked => Words("PrefabText748", Building.m_UnlockLevel),
             EMBuildingLockState.NeedUnlock => "PrefabText908",
             _ => "PrefabText292",
         };
@@ -85,7 +85,12 @@ public sealed class BuildingDetailItem : Node
         _parts.m_NameLevel.PlainText = _parts.m_Level.PlainText = $"{Building.m_Level}";
 
         _parts.m_BuildTime.Visible = runs;
-        _parts.m_Icon.Icon = Building.Job != null ? "icon-hammer" : Building is ResearchInstituteData ? "icon-scroll" : "icon-sword";
+        _parts.m_Icon.Icon = Building switch
+        {
+            { Job: not null } => "icon-hammer",
+            ResearchInstituteData => "icon-scroll",
+            _ => "icon-sword",
+        };
         _shownSeconds = -1;
 
         _parts.m_Free.Visible = IsFree;
@@ -105,7 +110,8 @@ public sealed class BuildingDetailItem : Node
 
     protected override void OnUpdate(float seconds)
     {
-        _parts.m_FloatGroup.SetPosition(0, _item.Roof + 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID));
+        float swing = 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID);
+        _parts.m_FloatGroup.SetPosition(0, _item.Roof + swing);
         float front = _item.Area.FrontEdge + 22;
         _parts.m_NameLvGroup.Y = front;
         _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
@@ -123,8 +129,10 @@ public sealed class BuildingDetailItem : Node
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
             : untilFree < 60 ? CityUtil.GetFixedTimeAddUnits(untilFree)
-            : string.Format(LocalizationManager.Instance.GetString("PrefabText231"), CityUtil.GetMinutes(untilFree));
+            : Words("PrefabText231", CityUtil.GetMinutes(untilFree));
     }
+
+    private static string Words(string key, object value) => string.Format(LocalizationManager.Instance.GetString(key), value);
 
     private void OnFreeClick()
     {
@@ -138,9 +146,10 @@ public sealed class BuildingDetailItem : Node
     {
         if (on == (_shake != null)) return;
         _shake?.Dispose();
-        _shake = on
-            ? Tween.Punch(new Vector2(45, 0), 2, value => _parts.m_LockAnim.Rotation = value.X, 3, 0.4f).Loops(-1, LoopKind.Restart).OwnedBy(Scope)
-            : null;
+        _shake = null;
         _parts.m_LockAnim.Rotation = 0;
+        if (!on) return;
+        _shake = Tween.Punch(new Vector2(45, 0), 2, value => _parts.m_LockAnim.Rotation = value.X, 3, 0.4f)
+            .Loops(-1, LoopKind.Restart).OwnedBy(Scope);
     }
 }

@@ -193,5 +193,6 @@ public sealed class BuildingItem : Node
             .Ease(Ease.InOutQuad).Loops(-1, LoopKind.Yoyo).OwnedBy(Scope);
     }
 
-    private void Bounce() => Tween.Punch(new Vector2(0, 0.12f), 0.6, value => _thing.Stretch = 1 + value.Y, 6, 0.6f).OwnedBy(Scope);
+    private void Bounce() =>
+        Tween.Punch(new Vector2(0, 0.12f), 0.6, value => _thing.Stretch = 1 + value.Y, 6, 0.6f).OwnedBy(Scope);
 }

@@ -56,10 +56,10 @@ public sealed class CameraMover : Node
 
     private void RestoreCameraPositionByPref(CameraTouchInfo touchInfo)
     {
-        KeyValueStore store = App.Current.Store;
-        var stored = new Vector3(Read(CommonDefine.StoreInnerCityCameraX), Read(CommonDefine.StoreInnerCityCameraY), Read(CommonDefine.StoreInnerCityCameraZ));
-        _camera.Position = float.IsNaN(stored.X + stored.Y + stored.Z) ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : stored;
+        float x = Read(CommonDefine.StoreInnerCityCameraX), y = Read(CommonDefine.StoreInnerCityCameraY);
+        float z = Read(CommonDefine.StoreInnerCityCameraZ);
+        _camera.Position = float.IsNaN(x + y + z) ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : new Vector3(x, y, z);
 
-        float Read(string key) => store.GetFloat(key, float.NaN);
+        static float Read(string key) => App.Current.Store.GetFloat(key, float.NaN);
     }
 }

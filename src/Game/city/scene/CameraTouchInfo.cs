@@ -18,7 +18,7 @@ public sealed class CameraTouchInfo
     /// <summary>What is left in each frame of the way beyond an inner depth.</summary>
     public float zFriction { get; init; } = 0.85f;
 
-    /// <summary>Depths, from far to near: the farthest, the inner far one, the usual one, the inner near one, the nearest.</summary>
+    /// <summary>Depths, from far to near: two far limits, the usual one, two near limits. The outer ones are hard.</summary>
     public float[] cameraZ_Area { get; init; } = [-16, -13.5f, -11, -9, -7];
 
     /// <summary>What the camera may show.</summary>

@@ -49,7 +49,8 @@ public static class CityLife
     {
         private readonly float _phase = Phase(prop);
 
-        protected override void Live(double time) => Lean = reach * (float)(Math.Sin(time * speed + _phase) + 0.4 * Math.Sin(time * speed * 2.7));
+        protected override void Live(double time) =>
+            Lean = reach * (float)(Math.Sin(time * speed + _phase) + 0.4 * Math.Sin(time * speed * 2.7));
     }
 
     private sealed class Floating(CityPlan.Prop prop) : CityThing(prop.Kind, prop.X, prop.Z, prop.Scale)

@@ -8,13 +8,17 @@ namespace VelkGame;
 /// <param name="Waves">Where open water glitters, as x and z.</param>
 /// <param name="Streams">Ways on which water flows.</param>
 public sealed record CityPlan(
-    CityPlan.Plot[] Plots, CityPlan.Group[] Groups, CityPlan.Prop[] Props, float[][] Waves, float[][][] Streams, CityPlan.Walk[] Walks)
+    CityPlan.Plot[] Plots, CityPlan.Group[] Groups, CityPlan.Prop[] Props,
+    float[][] Waves, float[][][] Streams, CityPlan.Walk[] Walks)
 {
     /// <summary>A picture at scale 1 is made for so many units of the canvas to a unit of the world.</summary>
     public const float PictureUnits = 4.35f;
 
-    public static CityPlan Load() =>
-        JsonSerializer.Deserialize<CityPlan>(File.ReadAllText(App.Current.Assets.Find("art/city-plan.json")!), JsonSerializerOptions.Web)!;
+    public static CityPlan Load()
+    {
+        string file = App.Current.Assets.Find("art/city-plan.json")!;
+        return JsonSerializer.Deserialize<CityPlan>(File.ReadAllText(file), JsonSerializerOptions.Web)!;
+    }
 
     /// <param name="Footprint">Width and depth.</param>
     public sealed record Plot(string Name, float X, float Z, float Scale, float[] Footprint);

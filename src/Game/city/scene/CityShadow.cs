@@ -11,7 +11,6 @@ public sealed class CityShadow : Node
     private readonly SceneCamera _camera;
     private readonly CityPlan.Group _land;
     private readonly Text _text = new() { Name = "Text", LookName = "label outlined" };
-    private readonly Vector3 _middle;
     private float _parted;
 
     public CityShadow(CityPlan.Group land, int castleLevel, SceneCamera camera)
@@ -21,7 +20,7 @@ public sealed class CityShadow : Node
         SetSize(App.CanvasWidth, App.CanvasHeight);
         _camera = camera;
         _land = land;
-        _middle = new Vector3(land.Polygon.Average(corner => corner[0]), 0, land.Polygon.Average(corner => corner[1]));
+        Middle = new Vector3(land.Polygon.Average(corner => corner[0]), 0, land.Polygon.Average(corner => corner[1]));
         var dusk = new Dusk(land.Polygon);
         Add(new Ground(dusk, dusk.Place, camera, pixelsPerUnit: 0.5f));
         Add(new Clouds(this));
@@ -29,6 +28,8 @@ public sealed class CityShadow : Node
         _text.SetPivot(0.5f, 0.5f, asAnchor: true);
         Add(_text);
     }
+
+    public Vector3 Middle { get; }
 
     /// <summary>Lets the clouds part and the light in.</summary>
     public void Open()
@@ -42,7 +43,7 @@ public sealed class CityShadow : Node
 
     protected override void OnUpdate(float seconds)
     {
-        Vector2 place = _camera.ToCanvas(_middle);
+        Vector2 place = _camera.ToCanvas(Middle);
         _text.SetPosition(place.X, place.Y);
     }
 
@@ -57,8 +58,9 @@ public sealed class CityShadow : Node
             for (int i = 0; i < _clouds.Length; i++)
             {
                 float home = shadow._land.Mist[i][0];
-                float drift = 5 * (float)Math.Sin(time * 0.12 + i * 1.7) + MathF.Sign(home - shadow._middle.X) * shadow._parted * CloudDrift;
-                _clouds[i].Place = _clouds[i].Place with { X = home + drift };
+                float drift = 5 * (float)Math.Sin(time * 0.12 + i * 1.7);
+                float parted = MathF.Sign(home - shadow.Middle.X) * shadow._parted * CloudDrift;
+                _clouds[i].Place = _clouds[i].Place with { X = home + drift + parted };
                 _clouds[i].Look = DrawnLook;
                 _clouds[i].Draw(canvas, shadow._camera, CityLand.Seen, time);
             }

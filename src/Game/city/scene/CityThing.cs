@@ -27,7 +27,8 @@ public class CityThing(string picture, float x, float z, float scale)
     {
         Vector2 foot = camera.ToCanvas(Place);
         float scale = Scale * camera.UnitsAt(Place) / CityPlan.PictureUnits;
-        return SKRect.Create(foot.X - Picture.Foot.X * scale, foot.Y - Picture.Foot.Y * scale, Picture.Width * scale, Picture.Height * scale);
+        float left = foot.X - Picture.Foot.X * scale, top = foot.Y - Picture.Foot.Y * scale;
+        return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale);
     }
 
     public void Draw(SKCanvas canvas, SceneCamera camera, in SKRect seen, double time)

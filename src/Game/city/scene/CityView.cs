@@ -3,10 +3,14 @@ namespace VelkGame;
 /// <summary>The plots and buildings of the city's scene. It follows what the city tells.</summary>
 public sealed class CityView : Node
 {
+    private const float BeforeOpening = 0.8f;
+
     private readonly Dictionary<int, AreaItem> _areas = [];
     private readonly Dictionary<int, BuildingItem> _buildings = [];
     private readonly Dictionary<string, CityShadow> _shadows = [];
+    private readonly Queue<CityShadow> _opening = [];
     private FunctionRing? _ring;
+    private float _seen;
 
     public CityView(CityPlan plan, SceneCamera camera, CityLand ground, CityLand land, Node shadows)
     {
@@ -17,7 +21,8 @@ public sealed class CityView : Node
                     join place in plan.Plots on area.m_Node equals place.Name
                     orderby place.Z descending
                     select (area, place);
-        foreach ((AreaData area, CityPlan.Plot place) in areas) Add(_areas[area.m_AddressNumber] = new AreaItem(area, place, camera, ground, land));
+        foreach ((AreaData area, CityPlan.Plot place) in areas)
+            Add(_areas[area.m_AddressNumber] = new AreaItem(area, place, camera, ground, land));
         foreach (BuildingData building in city.m_BuildingDataDic.Values) Follow(building);
         foreach (CityPlan.Group group in plan.Groups)
         {
@@ -27,11 +32,11 @@ public sealed class CityView : Node
         }
 
         EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => Follow(building), Scope);
-        EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData building) => ItemOf(building)?.ShowUpgradeFinishAnim(), Scope);
+        EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData done) => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
         EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), Scope);
         EventManager.AddListenerT(CityNotice.BuildingEmptied, (BuildingData building) => ItemOf(building)?.CollectAnim(), Scope);
         EventManager.AddListenerT(CityNotice.PlotOpened, (AreaData area) => Open(area), Scope);
-        EventManager.AddListenerT(CityNotice.MovingChanged, (BuildingData? building) => ShowResourcesAreaOutline(building), Scope);
+        EventManager.AddListenerT(CityNotice.MovingChanged, (BuildingData? moving) => ShowResourcesAreaOutline(moving), Scope);
     }
 
     /// <summary>The building that the player tapped last.</summary>
@@ -70,11 +75,13 @@ public sealed class CityView : Node
     }
 
     /// <summary>Opens the ring of buttons around a building. A building without a choice opens none.</summary>
-    public void ShowFunctionBtn(BuildingItem item, List<FunctionBtnData> buttons, Action<EMFunctionBtnType, BuildingData> callback)
+    public void ShowFunctionBtn(
+        BuildingItem item, List<FunctionBtnData> buttons, Action<EMFunctionBtnType, BuildingData> callback)
     {
         CloseFunctionBtn();
         Chosen = item;
-        if (buttons.Count > 1) OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
+        if (buttons.Count < 2) return;
+        OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
     }
 
     /// <summary>Lays buttons around a plot.</summary>
@@ -99,6 +106,7 @@ public sealed class CityView : Node
     protected override void OnUpdate(float seconds)
     {
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
+        ShowOpening(seconds);
     }
 
     private void CloseRing()
@@ -129,7 +137,17 @@ public sealed class CityView : Node
     private void Open(AreaData area)
     {
         GetAreaItemByAddress(area.m_AddressNumber)?.Refresh();
-        if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) shadow.Open();
+        if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) _opening.Enqueue(shadow);
+    }
+
+    /// <summary>Lets the player see how land opens, a moment after the last screen over the city has gone.</summary>
+    private void ShowOpening(float seconds)
+    {
+        _seen = BuildCameraController.IsCityOnTop ? _seen + seconds : 0;
+        if (_seen < BeforeOpening || _opening.Count == 0) return;
+        CityShadow shadow = _opening.Dequeue();
+        shadow.Open();
+        BuildCameraController.Instance?.MoveTo(shadow.Middle);
     }
 
     private void ShowResourcesAreaOutline(BuildingData? moving)
@@ -139,7 +157,7 @@ public sealed class CityView : Node
             item.HideOutline();
             if (moving == null) continue;
             if (item.m_Address == moving.m_AddressNumber) item.ShowSelfOutline();
-            else if (item.m_Area is { m_AreaType: EMAreaType.ResourcesBuildingArea, m_AreaState: not EMAreaState.Locked }) item.ShowOutline();
+            else if (item.m_Area.IsOpenField) item.ShowOutline();
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Holds the city's scene together: gives it to the city's model, and hides it while a screen or a fight covers it.</summary>
+/// <summary>Gives the city's scene to the city's model, and hides it while a screen or a fight covers it.</summary>
 public sealed class ConstructionController : Node
 {
     private readonly CityScene _scene;

@@ -41,6 +41,13 @@ public static class TipsUtil
 
     public static void CloseItemTips(bool fromPackage = false) => UIManager.Instance.CloseUI(ComDef.ItemTipUI);
 
+    /// <summary>Announces the level that a building has reached.</summary>
+    public static UITaskBase? OpenBuildingLvUp(BuildingData data) =>
+        PopUpUtil.Open(ComDef.BuildingLvUpPop, typeof(BuildingLvUpPopUITask), ("building", data));
+
+    public static UITaskBase? OpenTechLvUp(ResearchData data) =>
+        PopUpUtil.Open(ComDef.BuildingLvUpPop, typeof(BuildingLvUpPopUITask), ("tech", data));
+
     private static void Float(string word) => PopUpUtil.Open(ComDef.TipsPanel, typeof(TipsPanelUITask), ("word", word));
 
     private static string SetTipsWords(string head, List<Item> items)

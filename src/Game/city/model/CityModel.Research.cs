@@ -73,6 +73,6 @@ public sealed partial class CityModel
         academy.ResearchFinish(research);
         Celebrate(academy);
         EventManager.BrocastT(CityNotice.TechnologyChanged, research);
-        UIManager.Instance.AddMainPopupAction(() => UIManager.Instance.Open(ComDef.BuildingLvUpPop, false, ("tech", research)));
+        UIManager.Instance.AddMainPopupAction(() => TipsUtil.OpenTechLvUp(research));
     }
 }

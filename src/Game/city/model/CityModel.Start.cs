@@ -94,6 +94,6 @@ public sealed partial class CityModel
 
     private static void ShowLevelUp(BuildingData building)
     {
-        UIManager.Instance.AddMainPopupAction(() => UIManager.Instance.Open(ComDef.BuildingLvUpPop, false, ("building", building)));
+        UIManager.Instance.AddMainPopupAction(() => TipsUtil.OpenBuildingLvUp(building));
     }
 }

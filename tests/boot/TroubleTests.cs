@@ -76,6 +76,27 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void A_late_reply_covers_the_screen_then_asks_the_player_and_closes_only_its_own_box()
+    {
+        using BootedGame game = new BootedGame().UntilUsable();
+        var silence = new TaskCompletionSource();
+        game.Server.Faults.BeforeSending = () => silence.Task;
+        PlayerContext.Instance.AskForCity();
+        game.Until(() => UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(LocalizationManager.Instance.GetString("error_message0003"), BootedGame.Message);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
+
+        PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
+        game.Server.Faults.BeforeSending = null;
+        silence.SetResult();
+        PlayerContext.Instance.AskForCity();
+        game.App.Step(2);
+        game.Until(() => BootedGame.IsUsable);
+        Assert.Equal("Something else", BootedGame.Message);
+    }
+
+    [Fact]
     public void A_server_that_never_sends_the_city_is_asked_again()
     {
         var silence = new TaskCompletionSource();

@@ -25,6 +25,9 @@ public sealed class UpdateTests : IDisposable
         GameLogicMgr first = GameLogicMgr.Instance!;
         game.Until(() => GameLogicMgr.Instance is { IsDownloadDone: true } now && now != first);
         Assert.Equal(2, _updater.Starts);
+        // Behind this site stands no game server.
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(LocalizationManager.Instance.GetString("error_message0003"), BootedGame.Message);
         Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
     }
 

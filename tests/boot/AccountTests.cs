@@ -1,0 +1,90 @@
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Players link accounts that lead other devices to them.</summary>
+[Collection("Game")]
+public sealed class AccountTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _routes = [];
+    private string _answer = """{"error":""}""";
+    private int _changes;
+
+    public AccountTests()
+    {
+        UIManager.CreteUIMgr().Initlize();
+        Web.AnswerFrom(new ScriptedSite(route =>
+        {
+            _routes.Add(route["hero/GameCenter/".Length..]);
+            return _answer;
+        }));
+        PlatformTools.SocialSignIn = done => done(new OutsideAccount("F1", "Freya"));
+        PlatformTools.GameAccountSignIn = done => done(new OutsideAccount("G1", "Gunnar"));
+        GameCenterUtil.Instance.GameCenterInit();
+        EventManager.AddListener("BindAccount", _ => _changes++);
+    }
+
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Dispose()
+    {
+        PlatformTools.SocialSignIn = PlatformTools.GameAccountSignIn = done => done(null);
+        UIManager.Instance.Uninitlize();
+        TaskManager.Instance?.Uninitlize();
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void A_social_account_is_linked_and_unlinked()
+    {
+        Do(FaceBookUtil.Instance.BindFaceBook, "PrefabText1166");
+        Assert.Equal(("F1", 1), (Player.bindFacebookID, _changes));
+        _answer = """{"error":"no"}""";
+        Do(FaceBookUtil.Instance.UnBindFacebook, "PrefabText1172");
+        _answer = """{"error":""}""";
+        Do(FaceBookUtil.Instance.UnBindFacebook, "PrefabText1171");
+        Assert.Equal(("", 2), (Player.bindFacebookID, _changes));
+        Assert.Equal(["checklinkfb", "unlinkfb", "unlinkfb"], _routes);
+    }
+
+    [Fact]
+    public void An_account_of_another_player_is_taken_over_only_after_a_question()
+    {
+        _answer = """{"error":"STATE_NEED_LINKED","linkedAccountLevel":12}""";
+        Do(FaceBookUtil.Instance.BindFaceBook, string.Format("PrefabText1175", 12, "Unknown"));
+        Assert.Equal("", Player.bindFacebookID);
+        _answer = """{"error":""}""";
+        BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
+        Until(() => Player.bindFacebookID == "F1");
+        Assert.Equal("linkfb", _routes[^1]);
+        Assert.True(_app.App.Host.RestartAsked);
+    }
+
+    [Fact]
+    public void A_game_account_is_linked_and_a_failed_sign_in_ends_in_a_message()
+    {
+        Do(GameCenterUtil.Instance.BindGameCenter, "PrefabText1166");
+        Assert.Equal("G1", Player.bindGoogleOrAppleID);
+        PlatformTools.GameAccountSignIn = done => done(null);
+        Do(GameCenterUtil.Instance.GameCenterChangeAccount, "PrefabText1167");
+        Assert.Equal(("G1", false), (Player.bindGoogleOrAppleID, Player.SDKLogin));
+        _answer = "<html>";
+        Do(GameCenterUtil.Instance.UnBindGameCenter, "PrefabText1172");
+    }
+
+    /// <summary>Does something and waits for the message that it ends in.</summary>
+    private void Do(Action action, string message)
+    {
+        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+        action();
+        Until(() => BootedGame.Message != null);
+        Assert.Equal(message, BootedGame.Message);
+    }
+
+    private void Until(Func<bool> condition) => Assert.True(_app.StepUntil(() =>
+    {
+        Thread.Sleep(1);
+        return condition();
+    }));
+}

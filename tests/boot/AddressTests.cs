@@ -1,0 +1,80 @@
+using System.Web;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the game tells its web side.</summary>
+[Collection("Game")]
+public sealed class AddressTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly string _parameters = GateKeeper.savedAppParam;
+
+    public void Dispose()
+    {
+        GateKeeper.ReadAppParam("PixelUUID=&" + (_parameters == "" ? PlatformTools.NqGetAppParam() : _parameters));
+        _app.Dispose();
+    }
+
+    [Theory]
+    [InlineData("appVersion=1.5.23", "1.5.23", 1005023)]
+    [InlineData("appVersion=1.5", "1.5", 0)]
+    [InlineData("appVersion=1.0.0&appVersion&odd&appVersion=2.0.1=3", "2.0.1", 2000001)]
+    public void The_platform_tells_the_version(string parameters, string version, int number)
+    {
+        GateKeeper.ReadAppParam(parameters);
+        Assert.Equal((version, number), (GateKeeper.AppVersion, GateKeeper.AppVersionNumber));
+    }
+
+    [Fact]
+    public void Every_address_says_who_asks()
+    {
+        GateKeeper.ClearGameVersion();
+        string tail = $"&ct=2&APP_HD=0&client_version={PlatformTools.Version}&device_type={PlatformTools.PlatformName}&game_language=en-US";
+        Assert.Equal($"https://{GateKeeper.SITE_DOMAIN}/index.php?r=hero/DeviceID{tail}", GateKeeper.DEVICE_LOGIN_URL);
+        Assert.DoesNotContain("client_version", GateKeeper.CHECK_VERSION_URL);
+        Assert.EndsWith("r=hero/Google", GateKeeper.AMAZON_GOOGLE_ACCOUNT_LOGIN_URL);
+    }
+
+    [Fact]
+    public void A_pixel_tells_of_client_and_player()
+    {
+        PlayerContext.BeginSession();
+        GateKeeper.ReadAppParam("is50mClient=0&appVersion=1.2.3&obbVersion=4&Channel=dev&isHD=0&PixelUUID=me");
+        Assert.Equal($"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type=LoginStart&is50mClient=0&hd=0&version={PlatformTools.Version}" +
+            "&appVersion=1.2.3&obbVersion=4&channel=dev&uuid=me&user_id=0&newbie=0&sn=0&f=dotnet", TrackUtil.Address("LoginStart"));
+        Assert.Equal(["1.4", ""], new[] { "a_b_v1.4", "a_b" }.Select(TrackUtil.ParseCsVersion));
+    }
+
+    [Fact]
+    public void A_mail_to_the_helpers_holds_the_facts()
+    {
+        PlayerContext.BeginSession();
+        PlayerContext.UserBase.Nickname = "Åsa & Björn";
+        string[] parts = KernelEvent.SupportMail().Split("&body=");
+        Assert.Equal(2, parts.Length);
+        Assert.Contains("Player Name=Åsa & Björn\r\n", HttpUtility.UrlDecode(parts[1]));
+        Assert.DoesNotContain('+', parts[1]);
+    }
+
+    [Fact]
+    public void An_exception_is_posted_once_for_each_place_it_comes_from()
+    {
+        var posted = new List<string>();
+        Web.AnswerFrom(new CrashLog(posted));
+        Logger.Init([]);
+        Report.Init("http://log/?r=CrashLog/", "1.0.0");
+        foreach (string message in new[] { "\"first\"", "second" })
+            Engine.Guard.Call(() => throw new InvalidOperationException(message), "A test");
+        Assert.Contains("first", Assert.Single(posted));
+        Logger.Init([new LogConfig { Type = "Console" }]);
+    }
+
+    private sealed class CrashLog(List<string> posted) : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            posted.Add(HttpUtility.UrlDecode(await request.Content!.ReadAsStringAsync(cancel)));
+            return new HttpResponseMessage();
+        }
+    }
+}

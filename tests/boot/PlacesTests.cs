@@ -1,0 +1,70 @@
+using VelkGame.UI;
+using static VelkGame.GameSceneState;
+
+namespace VelkGame.Tests;
+
+/// <summary>The ways between city and maps, the clouds that hide them, and the levels behind.</summary>
+[Collection("Game")]
+public sealed class PlacesTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+
+    public PlacesTests() => UIManager.CreteUIMgr().Initlize();
+
+    private static (GameSceneState, GameSceneState) Place => (GameSceneMgr.PreState, GameSceneMgr.CurState);
+
+    public void Dispose()
+    {
+        UIManager.Instance.Uninitlize();
+        TaskManager.Instance?.Uninitlize();
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void A_change_of_mind_on_the_way_remembers_where_the_player_came_from()
+    {
+        Assert.Equal((AtMain, AtMain), Place);
+        Assert.False(GameSceneMgr.BeginGoMain());
+        Assert.True(GameSceneMgr.BeginGoPve());
+        Assert.False(GameSceneMgr.BeginGoPve());
+        Assert.True(GameSceneMgr.BeginGoMain());
+        Assert.Equal((AtMain, GoMain), Place);
+        GameSceneMgr.OnAtMain();
+        Assert.True(GameSceneMgr.BeginGoDailyCopy());
+        GameSceneMgr.OnAtDailyCopy();
+        Assert.True(GameSceneMgr.BeginGoPve());
+        Assert.Equal((AtDailyCopy, GoPve), Place);
+    }
+
+    [Fact]
+    public void Clouds_close_open_and_go_and_call_back_even_without_clouds()
+    {
+        var steps = new List<string>();
+        GameSceneMgr.CloudOut(() => steps.Add("none"));
+        Assert.Equal(["none"], steps);
+
+        GameSceneMgr.CloudPrePare();
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
+        GameSceneMgr.CloudIn(() => steps.Add("closed"));
+        // Asked to open too early, they close first.
+        GameSceneMgr.CloudOut(() => steps.Add("open"));
+        _app.Step(0.5);
+        Assert.True(GameSceneMgr.CloudsAreClosed);
+        _app.Step(1);
+        Assert.Equal(["none", "closed", "open"], steps);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
+
+        GameSceneMgr.CloudHold();
+        Assert.True(GameSceneMgr.CloudsAreClosed);
+        GameSceneMgr.CloudOut(null);
+        _app.Step(1);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
+    }
+
+    [Fact]
+    public void A_level_that_does_not_exist_fails()
+    {
+        LevelLoader.Instance.LoadLevel("Nowhere", autoActive: true);
+        Assert.Equal((true, false), (LevelLoader.Instance.Failed, LevelLoader.Instance.isDone));
+    }
+}

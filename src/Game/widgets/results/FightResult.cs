@@ -60,6 +60,8 @@ namespace Common
 {
     public partial class UI_WinStar
     {
+        private Effect? _burst;
+
         protected override void OnBuilt() => m_WinStar.SetHook("landed", () => Land(null));
 
         /// <summary>Lets the star fall to its place.</summary>
@@ -75,11 +77,12 @@ namespace Common
         {
             m_WinStar.Stop(toEnd: false);
             m_WinStar.SetPose(0);
+            _burst?.Dispose();
         }
 
         private void Land(Action? landed)
         {
-            Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f);
+            _burst = Effect.Show(this, "fx_star", Width / 2, Height / 2, 1.4f);
             landed?.Invoke();
         }
     }

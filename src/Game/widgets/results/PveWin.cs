@@ -112,7 +112,7 @@ public partial class UI_PveWin
     private void Cheer(int star)
     {
         SoundManager.Instance.Play2DSound("sc_chip_combo" + star);
-        if (star == 3) Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2);
+        if (star == 3) _showing.Own(Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2)!);
     }
 
     /// <summary>Back to the node that the fight came from, which is still open below.</summary>

@@ -92,14 +92,14 @@ public sealed class App : IDisposable
     {
         _current = this;
         Clock.Advance(elapsedSeconds);
-        Root.TakeInput(Input);
-        Gestures.Update(Input, Root);
+        Guard.Call(static app => app.Root.TakeInput(app.Input), this, "The player's input");
+        Guard.Call(static app => app.Gestures.Update(app.Input, app.Root), this, "A gesture");
         while (Clock.TakeFixedStep()) Guard.CallAll(_fixedUpdating, "A fixed step");
         Guard.CallAll(_updating, "An update");
         RunPosted();
         Routines.Step(endOfFrame: false);
         Tweens.Step();
-        Root.Step((float)Clock.Delta);
+        Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "A step of the tree");
         Guard.CallAll(_lateUpdating, "A late update");
         Sound.Update(elapsedSeconds);
     }

@@ -18,6 +18,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     private const ulong BounceNanoseconds = 3_000_000;
 
+    private static readonly Vector2 Nowhere = new(-10000);
     private static readonly Dictionary<SDL_Keycode, Key> Keys = MapKeys();
 
     // The mouse and the first finger are hand 0.
@@ -32,6 +33,9 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             case SDL_EVENT_MOUSE_MOTION:
                 _hands[0].Position = new Vector2(e.motion.x, e.motion.y);
                 break;
+            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !_hands[0].Down:
+                _hands[0].Position = Nowhere;
+                break;
             case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP:
                 if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) TakeLeftButton(e.button);
                 else if (e.button.Button == SDLButton.SDL_BUTTON_RIGHT) Press(Key.RightMouse, e.button.down);
@@ -43,6 +47,8 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 or SDL_EVENT_FINGER_MOTION:
                 TakeFinger(e.Type, e.tfinger);
                 break;
+            // A key that stays down writes on, but it goes back only one step.
+            case SDL_EVENT_KEY_DOWN when e.key.repeat && e.key.key == SDL_Keycode.SDLK_ESCAPE: break;
             case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP:
                 if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
                 break;

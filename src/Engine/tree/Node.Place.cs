@@ -195,7 +195,8 @@ public partial class Node
     {
         if (!_unmeasured || _measuring) return;
         _measuring = true;
-        Measure();
+        try { Measure(); }
+        catch (Exception e) { Report(e); }
         _measuring = _unmeasured = false;
     }
 

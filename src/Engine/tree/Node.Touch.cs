@@ -66,7 +66,8 @@ public partial class Node
     internal void Raise(TouchKind kind, PointerEvent e)
     {
         e.Sender = this;
-        OnTouch(kind, e);
+        try { OnTouch(kind, e); }
+        catch (Exception fault) { EngineLog.Error($"{this} failed", fault); }
         if (e.Stopped && kind == TouchKind.Clicked) return;
         e.Sender = this;
         _touches?[(int)kind]?.Raise(e);

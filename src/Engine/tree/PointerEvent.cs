@@ -22,6 +22,9 @@ public sealed class PointerEvent
     /// <summary>The second of two quick clicks.</summary>
     public bool Double { get; internal set; }
 
+    /// <summary>The press can still become a click: it has turned neither into a drag nor into a way too long.</summary>
+    internal bool MayClick { get; set; }
+
     internal bool Stopped { get; private set; }
 
     /// <summary>Keeps the event from the nodes further up.</summary>

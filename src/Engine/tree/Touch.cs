@@ -136,6 +136,7 @@ internal sealed class Touch(Root root, int finger)
         _event.X = _at.X;
         _event.Y = _at.Y;
         _event.Finger = finger;
+        _event.MayClick = _mayClick;
         return _event;
     }
 }

@@ -100,6 +100,7 @@ public class Button : Label
         switch (kind)
         {
             case TouchKind.Began: _pressed = true; break;
+            case TouchKind.Moved when _pressed && !e.MayClick: _pressed = false; break;
             case TouchKind.Ended: _pressed = false; break;
             case TouchKind.Entered: _over = true; break;
             case TouchKind.Left: _over = _pressed = false; break;

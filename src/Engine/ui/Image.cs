@@ -9,6 +9,8 @@ public enum FillFrom { Left, Right, Top, Bottom, Clockwise, CounterClockwise }
 public class Image : Node
 {
     private string _name = "";
+    private SKPath? _sector;
+    private (SKRect, FillFrom, float) _sectorOf;
 
     /// <summary>Null shows nothing.</summary>
     public Picture? Picture { get; set; }
@@ -54,6 +56,8 @@ public class Image : Node
         if (Picture != null && Fill > 0) DrawPicture(canvas, Picture, new SKRect(0, 0, Width, Height));
     }
 
+    protected override void OnDispose() => _sector?.Dispose();
+
     private protected void DrawPicture(SKCanvas canvas, Picture picture, SKRect box)
     {
         if (Fill < 1)
@@ -82,14 +86,24 @@ public class Image : Node
 
     private void ClipTurn(SKCanvas canvas, SKRect box)
     {
+        if (_sector == null || _sectorOf != (box, FillFrom, Fill))
+        {
+            _sector?.Dispose();
+            _sector = Sector(box);
+            _sectorOf = (box, FillFrom, Fill);
+        }
+        canvas.ClipPath(_sector, antialias: true);
+    }
+
+    private SKPath Sector(SKRect box)
+    {
         float reach = box.Width + box.Height;
         using var sector = new SKPathBuilder();
         sector.MoveTo(box.MidX, box.MidY);
         sector.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90,
             (FillFrom == FillFrom.Clockwise ? 360 : -360) * Fill, false);
         sector.Close();
-        using SKPath path = sector.Detach();
-        canvas.ClipPath(path, antialias: true);
+        return sector.Detach();
     }
 
     private void DrawTiles(SKCanvas canvas, Picture picture, SKRect box)

@@ -101,6 +101,20 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void A_row_that_fails_stops_neither_the_drag_nor_the_app()
+    {
+        Action<string, Exception?> sink = EngineLog.Sink;
+        int faults = 0;
+        EngineLog.Sink = (_, _) => faults++;
+        _list.Virtual = true;
+        _list.ItemCount = 50;
+        _list.ItemRenderer = (_, _) => throw new InvalidOperationException("meant");
+        _app.Drag(100, 300, 100, 100).Step(1);
+        EngineLog.Sink = sink;
+        Assert.True(faults > 0 && _list.ScrollPosition > 100);
+    }
+
+    [Fact]
     public void A_click_on_an_item_chooses_it_and_brings_it_into_view()
     {
         int clicked = -1;

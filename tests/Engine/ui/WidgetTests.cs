@@ -42,6 +42,23 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_button_looks_pressed_as_long_as_it_can_be_clicked()
+    {
+        var button = Show(new Probe());
+        _app.App.Input.Touch(0, new(10, 10), down: true);
+        _app.Step();
+        Assert.Equal(BoxState.Pressed, button.State);
+        _app.App.Input.Touch(0, new(60, 10), down: true);
+        _app.Step();
+        Assert.NotEqual(BoxState.Pressed, button.State);
+    }
+
+    private sealed class Probe : Button
+    {
+        public BoxState State => BoxState;
+    }
+
+    [Fact]
     public void A_slider_tells_only_what_the_player_does()
     {
         var slider = Show(new Slider { Max = 10, WholeNumbers = true });

@@ -157,9 +157,11 @@ public sealed partial class CityModel
 
     private void OnTap(Node? hit)
     {
-        CloseAllItemFunctionBtn();
-        if (hit is BuildingItem building) building.OnClick();
-        else if (hit?.Parent is AreaItem area) OnClickAreaItem(area);
+        if (_moving == null) CloseAllItemFunctionBtn();
+        var plot = hit?.Parent as AreaItem;
+        // The ground around a building belongs to it.
+        if ((hit as BuildingItem ?? m_CityView?.GetBuildingItemByAddress(plot?.m_Address ?? 0)) is { } building) building.OnClick();
+        else if (plot != null) OnClickAreaItem(plot);
     }
 
     /// <summary>Opens a screen about a building, with the camera close to it.</summary>

@@ -12,11 +12,11 @@ public sealed class AreaItem : Node
     private static readonly SKColor Free = new(0x8F, 0xE3, 0x6B), Own = new(0xF8, 0xD0, 0x6B);
 
     private readonly SceneCamera _camera;
-    private readonly CityLand _land;
+    private readonly CityLand _groundLayer, _land;
     private readonly CityPlan.Plot _place;
     private readonly CityThing _ground;
     private BuildingThing? _preview;
-    private SKColor? _outline;
+    private CityThing? _outline;
 
     public AreaItem(AreaData area, CityPlan.Plot place, SceneCamera camera, CityLand ground, CityLand land)
     {
@@ -24,6 +24,7 @@ public sealed class AreaItem : Node
         m_Area = area;
         _place = place;
         _camera = camera;
+        _groundLayer = ground;
         _land = land;
         _ground = new CityThing("plot", place.X, place.Z, place.Scale);
         ground.Put(_ground);
@@ -90,23 +91,33 @@ public sealed class AreaItem : Node
     }
 
     /// <summary>Marks the plot as a place to which a building may move.</summary>
-    public void ShowOutline() => _outline = Free;
+    public void ShowOutline() => ShowOutline(Free);
 
     /// <summary>Marks the plot of the building that moves.</summary>
-    public void ShowSelfOutline() => _outline = Own;
+    public void ShowSelfOutline() => ShowOutline(Own);
 
     public void HideOutline()
     {
+        if (_outline != null) _groundLayer.Take(_outline);
         _outline = null;
-        _ground.Look = PictureLook.Plain;
     }
 
     protected override void OnUpdate(float seconds)
     {
         Follow();
-        if (_outline is not { } colour) return;
-        float glow = 0.2f + 0.15f * (float)Math.Sin(App.Current.Clock.FrameTime * 5);
-        _ground.Look = PictureLook.Plain with { Tint = colour, Glow = glow };
+        if (_outline == null) return;
+        _outline.Look = _outline.Look with { Alpha = 0.7f + 0.3f * (float)Math.Sin(App.Current.Clock.FrameTime * 5) };
+    }
+
+    /// <summary>Lets a light shine out from under the plot.</summary>
+    private void ShowOutline(SKColor colour)
+    {
+        HideOutline();
+        _outline = new CityThing("plot-mark", _place.X, _place.Z + 0.1f, _place.Scale)
+        {
+            Look = PictureLook.Plain with { Tint = colour },
+        };
+        _groundLayer.Put(_outline);
     }
 
     private void Follow()

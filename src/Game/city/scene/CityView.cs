@@ -152,6 +152,7 @@ public sealed class CityView : Node
 
     private void ShowResourcesAreaOutline(BuildingData? moving)
     {
+        Chosen = moving == null ? null : ItemOf(moving);
         foreach (AreaItem item in _areas.Values)
         {
             item.HideOutline();

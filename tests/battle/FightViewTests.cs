@@ -23,6 +23,7 @@ public class FightViewTests
                 fight.SetFightWay(EmAutoFightWay.All);
                 Assert.All(fight.Board.Items, item => Assert.Equal(item.Show(), view.Squares[item.key]));
                 Assert.All(fight.Roles.GetRoles(), role => Assert.Equal(Mirror.Look(role), view.Fighters[role]));
+                Assert.False(view.IsDimmed);
             }
         });
     }
@@ -32,12 +33,17 @@ public class FightViewTests
         public Dictionary<string, ItemShow> Squares { get; } = [];
         public Dictionary<Role, string> Fighters { get; } = [];
 
+        /// <summary>The board is dark while monsters strike.</summary>
+        public bool IsDimmed { get; private set; }
+
         public static string Look(Role role) =>
             $"{role.data.Uid}: {role.currHp} {role.currMp} {role.currAtkFreq} {string.Join(' ', role.buffs.Select(buff => buff.m_config.ID))}";
 
         void IFightView.InitHero(IReadOnlyList<HeroData> heroes) => See(heroes);
         void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters) => See(monsters);
         void IFightView.UpdateRole(Role role) => See([role]);
+        void IFightView.RoleAtkShow(AttackShow attack) => IsDimmed |= attack.Attacker is MonsterData;
+        void IFightView.MonsterAtkAllOver() => IsDimmed = false;
         void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => See([role]);
         void IFightView.HandleBuffStart(BuffBase buff) => See([buff.mounter]);
         void IFightView.HandleBuffEnd(BuffBase buff) => See([buff.mounter]);

@@ -16,6 +16,19 @@ public class ObstacleTests
         Assert.Empty(_view.Broken);
     }
 
+    [Fact]
+    public void An_item_that_lost_its_cover_clears_nothing_before_the_refill()
+    {
+        FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
+        fight.At("0_1").LayCover(Fights.Tables.Element("vines")!);
+        fight.ItemClick("0_0");
+        fight.ItemClick("0_1");
+        fight.Tick();
+        Assert.Equal([4], _view.Refusals);
+        Fights.Run(fight, 1);
+        Assert.Equal(3, _view.Soldiers.Count);
+    }
+
     [Theory]
     [InlineData("0_1", "crate", 1)]
     [InlineData("0_1", "rock", 2)]

@@ -29,7 +29,8 @@ return 0;
 // "--site host" or the setting "LoginSite" names a real login site. Without one the game plays with a server of its own.
 LoginSite? StartSite()
 {
-    string real = args is ["--site", var named] ? named : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
+    string real = args is ["--site", var named]
+        ? named : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
     if (real != "")
     {
         GateKeeper.UseSite(real);

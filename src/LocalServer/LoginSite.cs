@@ -49,7 +49,8 @@ public sealed class LoginSite : HttpMessageHandler
             return new { error = "StartPlayerInUse" };
         }
         using JsonDocument device = JsonDocument.Parse(body);
-        string known = device.RootElement.GetProperty("deviceID").GetString()!, uuid = device.RootElement.GetProperty("uuid").GetString()!;
+        string known = device.RootElement.GetProperty("deviceID").GetString()!;
+        string uuid = device.RootElement.GetProperty("uuid").GetString()!;
         return new
         {
             error = "", sessionKey = server.LogIn(), uin = "1", userId = server.PlayerId, serverId = "1",

@@ -29,7 +29,8 @@ public sealed class AddressTests : IDisposable
     public void Every_address_says_who_asks()
     {
         GateKeeper.ClearGameVersion();
-        string tail = $"&ct=2&APP_HD=0&client_version={PlatformTools.Version}&device_type={PlatformTools.PlatformName}&game_language=en-US";
+        string tail = $"&ct=2&APP_HD=0&client_version={PlatformTools.Version}&device_type={PlatformTools.PlatformName}" +
+            "&game_language=en-US";
         Assert.Equal($"https://{GateKeeper.SITE_DOMAIN}/index.php?r=hero/DeviceID{tail}", GateKeeper.DEVICE_LOGIN_URL);
         Assert.DoesNotContain("client_version", GateKeeper.CHECK_VERSION_URL);
         Assert.EndsWith("r=hero/Google", GateKeeper.AMAZON_GOOGLE_ACCOUNT_LOGIN_URL);
@@ -40,8 +41,10 @@ public sealed class AddressTests : IDisposable
     {
         PlayerContext.BeginSession();
         GateKeeper.ReadAppParam("is50mClient=0&appVersion=1.2.3&obbVersion=4&Channel=dev&isHD=0&PixelUUID=me");
-        Assert.Equal($"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type=LoginStart&is50mClient=0&hd=0&version={PlatformTools.Version}" +
-            "&appVersion=1.2.3&obbVersion=4&channel=dev&uuid=me&user_id=0&newbie=0&sn=0&f=dotnet", TrackUtil.Address("LoginStart"));
+        Assert.Equal($"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type=LoginStart&is50mClient=0&hd=0" +
+            $"&version={PlatformTools.Version}&appVersion=1.2.3&obbVersion=4&channel=dev&uuid=me&user_id=0&newbie=0" +
+            "&sn=0&f=dotnet",
+            TrackUtil.Address("LoginStart"));
         Assert.Equal(["1.4", ""], new[] { "a_b_v1.4", "a_b" }.Select(TrackUtil.ParseCsVersion));
     }
 

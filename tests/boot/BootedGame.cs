@@ -24,7 +24,8 @@ public sealed class BootedGame : IDisposable
     public HttpMessageHandler Site { get; }
     public GameServer Server => _server!;
 
-    public static bool IsUsable => UIManager.Instance.IsShowMainUI(false) && !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
+    public static bool IsUsable =>
+        UIManager.Instance.IsShowMainUI(false) && !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask);
 
     /// <summary>The words of the message box; null while there is none.</summary>
     public static string? Message => UIManager.Instance.IsUIShow(ComDef.PopUpPanel) ? Box.m_msg.Text : null;

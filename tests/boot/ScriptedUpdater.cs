@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>An updater that does what a test says, and remembers what it was asked for. While it lives it is the game's.</summary>
+/// <summary>An updater that does what a test says and counts what it is asked for. While it lives it is the game's.</summary>
 internal sealed class ScriptedUpdater : IPatchUpdater, IDisposable
 {
     private readonly IPatchUpdater _before = PlatformTools.Updater;

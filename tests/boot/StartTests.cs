@@ -39,5 +39,6 @@ public sealed class StartTests
         Assert.True(grown < 2_000_000, $"{grown} bytes more after six restarts");
     }
 
-    private static string[] Nodes(BootedGame game) => [.. game.App.App.Root.Children.Select(node => $"{node.GetType().Name} {node.Name}").Order()];
+    private static string[] Nodes(BootedGame game) =>
+        [.. game.App.App.Root.Children.Select(node => $"{node.GetType().Name} {node.Name}").Order()];
 }

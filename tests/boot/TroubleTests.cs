@@ -1,4 +1,3 @@
-using System.Net;
 using VelkGame.LocalServer;
 using VelkGame.UI;
 
@@ -41,7 +40,8 @@ public sealed class TroubleTests
     public void A_login_site_that_fails_is_asked_again()
     {
         int asked = 0;
-        using var game = new BootedGame(site: new ScriptedSite(_ => ++asked < 3 ? """{"error":"no"}""" : throw new HttpRequestException()));
+        using var game = new BootedGame(site: new ScriptedSite(
+            _ => ++asked < 3 ? """{"error":"no"}""" : throw new HttpRequestException()));
         game.Until(() => BootedGame.Message != null);
         Assert.Equal(LocalizationManager.Instance.GetString("StartLoginFailed"), BootedGame.Message);
         game.Until(() => asked > 3);
@@ -97,6 +97,19 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void Logins_after_a_lost_connection_are_counted()
+    {
+        using BootedGame game = new BootedGame().UntilUsable();
+        Assert.False(game.App.App.Store.Has(PlayerPrefsKey.StartNums));
+        for (int logins = 1; logins <= 2; logins++)
+        {
+            NetworkManager.Instance.ReTryConnect4User();
+            game.Until(() => game.App.App.Store.GetInt(PlayerPrefsKey.StartNums) == logins);
+        }
+        Assert.True(game.App.App.Store.Has(PlayerPrefsKey.InstallDate));
+    }
+
+    [Fact]
     public void A_server_that_never_sends_the_city_is_asked_again()
     {
         var silence = new TaskCompletionSource();
@@ -117,6 +130,6 @@ internal sealed class ScriptedSite(Func<string, string> answer) : HttpMessageHan
     {
         await Task.Yield();
         string route = request.RequestUri!.Query.Split('&')[0].Replace("?r=", "");
-        return new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") };
+        return new HttpResponseMessage { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") };
     }
 }

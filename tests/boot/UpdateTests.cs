@@ -46,6 +46,17 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void An_update_with_a_notice_waits_for_the_player()
+    {
+        using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(("New land!", 0), (BootedGame.Message, _updater.Starts));
+        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        game.Until(() => GameLogicMgr.Instance!.IsDownloadDone);
+        Assert.Equal(1, _updater.Starts);
+    }
+
+    [Fact]
     public void A_new_player_plays_while_the_rest_comes_and_sees_its_progress_after_the_tutorial()
     {
         (_updater.Code, _updater.Description) = (3, "10K/s 1M/2MB");
@@ -70,7 +81,8 @@ public sealed class UpdateTests : IDisposable
         (_updater.Code, _updater.Progress) = (code, progress);
         GameGlobal.Instance.StartBgDownload();
         app.Step(1);
-        Assert.Equal((end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialStarts, _updater.Applied));
+        Assert.Equal(
+            (end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialStarts, _updater.Applied));
         Assert.Equal(end != BgdStatus.Finished, GameGlobal.BgDownUnfinished);
     }
 
@@ -84,16 +96,18 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(" 1.1M/s", speed.Tell(0.1f, ""));
         app.Step(0.4);
         Assert.Equal(" 1.1M/s", speed.Tell(0.5f, ""));
-        Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], new double[] { 30_000_000, 2_000_000, 1000, 0 }.Select(DownloadSpeed.Words));
+        double[] speeds = [30_000_000, 2_000_000, 1000, 0];
+        Assert.Equal(["D", " 1.9M/s", " 1000.0B/s", " 0.0B/s"], speeds.Select(DownloadSpeed.Words));
     }
 
     /// <summary>Lets devices in and allows updates, but names a game server that nobody reaches.</summary>
-    private sealed class UpdatingSite(bool newbie = false) : HttpMessageHandler
+    private sealed class UpdatingSite(bool newbie = false, string notice = "") : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) =>
             Task.FromResult(new HttpResponseMessage { Content = new StringContent($$$"""
-                {"error":"","sessionKey":"0123456789abcdef","uin":"1","userId":1,"serverId":"1","serverIP":"127.0.0.1","serverPort":9,"deviceID":"d",
-                "uuid":"u","ISAUON":1,"ISLOGON":1,"ISDELJSON":0,"newbie":{{{(newbie ? 1 : 0)}}},"paramSet":"{\"updateInfo\":\"\"}"}
+                {"error":"","sessionKey":"0123456789abcdef","uin":"1","userId":1,"serverId":"1","serverIP":"127.0.0.1",
+                "serverPort":9,"deviceID":"d","uuid":"u","ISAUON":1,"ISLOGON":1,"ISDELJSON":0,"newbie":{{{(newbie ? 1 : 0)}}},
+                "paramSet":{"updateInfo":{"needUpdate":1,"update_notice":"{{{notice}}}" } } }
                 """) });
     }
 }

@@ -10,8 +10,9 @@ public sealed class WebLoginTests : IDisposable
     private readonly ScriptedUpdater _updater = new();
     private readonly JsonObject _answer = new()
     {
-        ["error"] = "", ["sessionKey"] = "key", ["uin"] = 7, ["userId"] = "42", ["serverId"] = 3, ["serverIP"] = "10.0.0.1", ["serverPort"] = "99",
-        ["deviceID"] = "device", ["uuid"] = "login", ["ISAUON"] = 0, ["ISLOGON"] = "1", ["ISDELJSON"] = 0, ["newbie"] = 0, ["paramSet"] = """{"updateInfo":""}""",
+        ["error"] = "", ["sessionKey"] = "key", ["uin"] = 7, ["userId"] = "42", ["serverId"] = 3, ["serverIP"] = "10.0.0.1",
+        ["serverPort"] = "99", ["deviceID"] = "device", ["uuid"] = "login", ["ISAUON"] = 0, ["ISLOGON"] = "1", ["ISDELJSON"] = 0,
+        ["newbie"] = 0, ["paramSet"] = """{"updateInfo":""}""",
     };
 
     private (bool IsOK, bool NeedUpdate, string? Notice, int Size)? _result;
@@ -41,9 +42,11 @@ public sealed class WebLoginTests : IDisposable
         Answer();
         Assert.Equal((true, false, null, 0), _result);
         ServerSettingComponent session = PlayerContext.ServerSetting;
-        Assert.Equal(("key", "7", "3", "10.0.0.1", 99), (session.SessionId, session.Uin, session.ServerId, session.Address, session.Port));
+        Assert.Equal(
+            ("key", "7", "3", "10.0.0.1", 99), (session.SessionId, session.Uin, session.ServerId, session.Address, session.Port));
         Assert.Equal(["10.0.0.2:5", "10.0.0.3:6"], session.ProxyList!.Select(proxy => $"{proxy.Ip}:{proxy.Port}"));
-        Assert.Equal((42, "maker", "known"), (PlayerContext.UserBase.UserID, PlayerContext.Instance.TovarinAccount, PlayerContext.Instance.bindGoogleOrAppleID));
+        PlayerContext player = PlayerContext.Instance;
+        Assert.Equal((42, "maker", "known"), (PlayerContext.UserBase.UserID, player.TovarinAccount, player.bindGoogleOrAppleID));
     }
 
     [Theory]
@@ -96,7 +99,8 @@ public sealed class WebLoginTests : IDisposable
     [Fact]
     public void The_size_of_the_optional_files_never_shrinks()
     {
-        foreach ((string said, int counts) in new[] { ("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("odd", 0) })
+        (string, int)[] answers = [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("odd", 0)];
+        foreach ((string said, int counts) in answers)
         {
             _answer["optional_file_size"] = said;
             Answer();
@@ -107,22 +111,18 @@ public sealed class WebLoginTests : IDisposable
     [Fact]
     public void The_country_chooses_the_site_and_is_remembered()
     {
-        var germany = new Sites { ["us"] = ["a", "b", "c"], ["de"] = ["d"] };
-        Assert.Equal(["a", "b", "c", "a"], [germany.Centre.GetLoginURL()!, germany.Centre.GetNextLoginURL()!, germany.Centre.GetNextLoginURL()!, germany.Centre.GetNextLoginURL()!]);
-        germany.Centre.CacheCountryCode("de");
-        germany.Centre.InitNewCountry();
-        Assert.Equal("d", germany.Centre.GetLoginURL());
-        germany.Centre.CacheCountryCode("jp");
-        germany.Centre.InitNewCountry();
-        Assert.Equal(("jp", "a"), (germany.Centre.GetCountryCode(), germany.Centre.GetLoginURL()));
+        var centre = new TestCentre(new() { ["us"] = ["a", "b", "c"], ["de"] = ["d"] });
+        Assert.Equal("a", centre.GetLoginURL());
+        Assert.Equal(["b", "c", "a"], Enumerable.Range(0, 3).Select(_ => centre.GetNextLoginURL()));
+        centre.CacheCountryCode("de");
+        centre.InitNewCountry();
+        Assert.Equal("d", centre.GetLoginURL());
+        centre.CacheCountryCode("jp");
+        centre.InitNewCountry();
+        Assert.Equal(("jp", "a"), (centre.GetCountryCode(), centre.GetLoginURL()));
     }
 
     private void Answer() => KernelEvent.Instance.notifyLoginResult(_answer.ToJsonString());
 
-    private sealed class Sites : Dictionary<string, List<string>>
-    {
-        public DataCenter Centre => field ??= new TestCentre(this);
-
-        private sealed class TestCentre(Dictionary<string, List<string>> sites) : DataCenter(sites);
-    }
+    private sealed class TestCentre(Dictionary<string, List<string>> sites) : DataCenter(sites);
 }

@@ -32,7 +32,8 @@ public sealed class Ground : Node
     /// <summary>Begins to draw the pixels of a ground that is made soon.</summary>
     public static void Prepare(Picture picture, SKRect place, float pixelsPerUnit = 3)
     {
-        if (_prepared is { } ready && (ready.Picture, ready.Place, ready.PixelsPerUnit) == (picture, place, pixelsPerUnit)) return;
+        if (_prepared is { } ready && (ready.Picture, ready.Place, ready.PixelsPerUnit) == (picture, place, pixelsPerUnit))
+            return;
         _prepared = (picture, place, pixelsPerUnit, Sprites.Watch(Task.Run(() => Paint(picture, place, pixelsPerUnit))));
     }
 

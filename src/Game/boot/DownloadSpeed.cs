@@ -22,7 +22,8 @@ internal sealed partial class DownloadSpeed
         if (_total == null)
         {
             if (TotalSize().Match(description) is { Success: true } size)
-                _total = double.Parse(size.Groups[1].Value, CultureInfo.InvariantCulture) * (size.Groups[2].Value == "K" ? 1 << 10 : 1 << 20);
+                _total = double.Parse(size.Groups[1].Value, CultureInfo.InvariantCulture)
+                    * (size.Groups[2].Value == "K" ? 1 << 10 : 1 << 20);
             _samples.Clear();
             _samples.Enqueue((now, 0));
         }

@@ -41,7 +41,8 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         {
             case BgdStatus.Checking:
                 bgdStatus = HasRoom() ? BgdStatus.StartBGDL : BgdStatus.DiskFull;
-                if (bgdStatus == BgdStatus.StartBGDL && PlatformTools.NqGetNetworkType() != "WIFI") TrackUtil.LogPixel("NB_4G_DownLoad");
+                if (bgdStatus == BgdStatus.StartBGDL && PlatformTools.NqGetNetworkType() != "WIFI")
+                    TrackUtil.LogPixel("NB_4G_DownLoad");
                 break;
             case BgdStatus.StartBGDL:
                 bgdStatus = BgdStatus.Downloading;

@@ -65,16 +65,16 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogError($"The connection to the game server ended: {result} {reason}");
         if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
-        if (WordsFor(result) is { } words) TellOfEnd(words);
+        if (result == NetworkManager.NEWER_APP_VERSION) ShowUpdateTip();
+        else if (WordsFor(result) is { } words) TellOfEnd(words);
         else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
         else TrackUtil.LogPixel("NetworkDisconnect_" + result);
     }
 
-    /// <summary>What the player must know when a server ends the session; null where the connection comes back by itself.</summary>
+    /// <summary>What the player must know when a server ends the session; null where the connection comes back.</summary>
     private static string? WordsFor(int result) => result switch
     {
         1 or 2 => Words("KEY.31066"),
-        NetworkManager.NEWER_APP_VERSION => $"{Words("KEY.31065")}\n{Words("KEY.31011")}",
         NetworkManager.NEWER_RESOURCE_VERSION => $"{Words("KEY.31063")}\n{Words("KEY.31011")}",
         99 => $"{Words("KEY.31069")}\n{Words("KEY.31068")}",
         NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Words("KEY.31067")}\n{Words("KEY.31068")}",

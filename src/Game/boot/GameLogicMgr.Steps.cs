@@ -82,8 +82,8 @@ public sealed partial class GameLogicMgr
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
         LevelLoader loader = LevelLoader.Instance;
-        yield return Patience.Until(
-            () => loader.isDone, () => loader.Failed ? "StartLevelMissing" : null, () => loader.LoadLevel(City, autoActive: false));
+        yield return Patience.Until(() => loader.isDone, () => loader.Failed ? "StartLevelMissing" : null,
+            () => loader.LoadLevel(City, autoActive: false));
     }
 
     /// <summary>Waits for the player's city and for the clouds over it to open.</summary>
@@ -106,6 +106,8 @@ public sealed partial class GameLogicMgr
         _cityStands = true;
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
+        if (ScreenAttribute.Find(ComDef.GuideUI) is { } guide)
+            m_uiManager.StartUITask(new UIIntent(ComDef.GuideUI, guide, "Hide"));
         GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, 0, 0);
     }
 }

@@ -112,7 +112,8 @@ public sealed partial class GameLogicMgr
     private static void ShowUpdateTip()
     {
         Debug.LogWarning("The application must be replaced");
-        PopUpUtil.OpenPopUp(false, "PrefabText1309", "PrefabText1324", MessageBoxStyleType.OK, "", Leave, "", Leave, false, Leave);
+        PopUpUtil.OpenPopUp(
+            false, "PrefabText1309", "PrefabText1324", MessageBoxStyleType.OK, okAction: Leave, closeAction: Leave);
 
         static void Leave()
         {

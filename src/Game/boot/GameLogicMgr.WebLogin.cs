@@ -22,7 +22,7 @@ public sealed partial class GameLogicMgr
         App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL), _session);
     }
 
-    /// <summary>Posts what identifies this device and hands the answer on. The site names the device at its first login.</summary>
+    /// <summary>Posts what identifies this device and hands the answer on. The site names a device at its first login.</summary>
     public IEnumerator EditorWebLogin(string url)
     {
         KeyValueStore store = App.Current.Store;

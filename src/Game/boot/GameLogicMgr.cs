@@ -100,7 +100,8 @@ public sealed partial class GameLogicMgr
     /// <summary>Something failed outside the frames and ends the program; the next start reports it.</summary>
     private static void OnUnhandledException(object? sender, UnhandledExceptionEventArgs e)
     {
-        Debug.LogError($"UnhandledException Sender: {sender ?? "null, > "}{e.ExceptionObject}; IsTerminating = {e.IsTerminating}");
+        Debug.LogError(
+            $"UnhandledException Sender: {sender ?? "null, > "}{e.ExceptionObject}; IsTerminating = {e.IsTerminating}");
         Report.Keep(e.ExceptionObject);
         Logger.Close();
     }

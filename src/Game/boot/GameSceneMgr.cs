@@ -13,7 +13,8 @@ public static class GameSceneMgr
     /// <summary>The clouds hide everything, or are closing.</summary>
     public static bool CloudsAreClosed => Clouds is { IsShow: true, IsOpening: false };
 
-    private static SwitchCloudUITask? Clouds => UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;
+    private static SwitchCloudUITask? Clouds =>
+        UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;
 
     /// <summary>Sets out for the city. False if the player is there or already on the way.</summary>
     public static bool BeginGoMain() => Begin(GameSceneState.GoMain, GameSceneState.AtMain);

@@ -52,7 +52,7 @@ public static partial class GateKeeper
 
     public static void ClearGameVersion() => GameVersion = "";
 
-    /// <summary>Takes over the platform's key=value items, joined by ampersands. What has no "=" or no known key is skipped.</summary>
+    /// <summary>Takes over the platform's key=value items, joined by ampersands. What has no known key is skipped.</summary>
     public static void ReadAppParam(string text)
     {
         savedAppParam = text;

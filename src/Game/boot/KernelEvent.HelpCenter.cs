@@ -33,8 +33,8 @@ public sealed partial class KernelEvent
             ("Paid User", vip > 0 ? "YES" : "NO"),
             ("VIP level", $"{vip}"),
             ("Language", language),
-            ("tags", $"velk {PlatformTools.PlatformName} S{server} {GateKeeper.AppVersion} {GateKeeper.GAME_VERSION} {language} VIP{vip} " +
-                $"{(vip > 0 ? "paid" : "free")} {device.Replace(" ", "").Replace(',', '.')}"),
+            ("tags", $"velk {PlatformTools.PlatformName} S{server} {GateKeeper.AppVersion} {GateKeeper.GAME_VERSION} " +
+                $"{language} VIP{vip} {(vip > 0 ? "paid" : "free")} {device.Replace(" ", "").Replace(',', '.')}"),
             ("subject", "velk"),
         ];
     }

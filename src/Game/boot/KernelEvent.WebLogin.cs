@@ -50,8 +50,11 @@ public sealed partial class KernelEvent
     private static void OpenSession(SiteAnswer site)
     {
         ServerSettingComponent session = PlayerContext.ServerSetting;
-        (session.Uin, session.SessionId, session.ServerId) = (site.Needed("uin"), site.Needed("sessionKey"), site.Needed("serverId"));
-        (session.Address, session.Port) = (site.Needed("serverIP"), site.Number("serverPort"));
+        session.Uin = site.Needed("uin");
+        session.SessionId = site.Needed("sessionKey");
+        session.ServerId = site.Needed("serverId");
+        session.Address = site.Needed("serverIP");
+        session.Port = site.Number("serverPort");
         session.ProxyList = site.Proxies("game_server_arr") ?? session.ProxyList;
         session.LogEnabled = Logger.Enable = site.Flag("ISLOGON");
         PlayerContext.UserBase.UserID = site.Number("userId");
@@ -126,7 +129,8 @@ public sealed partial class KernelEvent
         if (site.Text("optional_file_size") == null) return;
         int size = site.Size("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
         if (size == 0) GateKeeper.OptionalSize = 0;
-        else if (size <= known || size < GateKeeper.OptionalSize) GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, known);
+        else if (size <= known || size < GateKeeper.OptionalSize)
+            GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, known);
         else
         {
             GateKeeper.OptionalSize = size;

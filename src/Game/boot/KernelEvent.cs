@@ -67,6 +67,9 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
         base.Destroy();
     }
 
-    private static void OnFocus(bool gained) => TrackUtil.LogPixel(
-        gained ? "onWindowFocusChanged_1" : FormattableString.Invariant($"onWindowFocusChanged_0_{(float)App.Current.Clock.UnscaledTime}"));
+    private static void OnFocus(bool gained)
+    {
+        float now = (float)App.Current.Clock.UnscaledTime;
+        TrackUtil.LogPixel(gained ? "onWindowFocusChanged_1" : FormattableString.Invariant($"onWindowFocusChanged_0_{now}"));
+    }
 }

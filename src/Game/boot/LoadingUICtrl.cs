@@ -46,7 +46,8 @@ public sealed class LoadingUICtrl : Node
     /// <summary>Gives beginners something to read, one thing after another.</summary>
     public void ShowTips()
     {
-        string[] tips = [.. Enumerable.Range(1, 99).Select(number => "LoadingTip" + number).TakeWhile(LocalizationManager.Instance.HasKey)];
+        IEnumerable<string> keys = Enumerable.Range(1, 99).Select(number => "LoadingTip" + number);
+        string[] tips = [.. keys.TakeWhile(LocalizationManager.Instance.HasKey)];
         if (tips.Length == 0) return;
         int next = Random.Shared.Next(tips.Length);
         Show();

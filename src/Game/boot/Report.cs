@@ -54,8 +54,9 @@ public sealed class Report : ILogger
     {
         string report = JsonSerializer.Serialize(new
         {
-            version, platform = PlatformTools.PlatformName, device_id = App.Current.Host.DeviceId, user_id = "NULL", user_name = "NULL",
-            report_time = DateTime.Now.ToString(CultureInfo.CurrentCulture), content = message, inbattle = "0",
+            version, platform = PlatformTools.PlatformName, device_id = App.Current.Host.DeviceId,
+            user_id = "NULL", user_name = "NULL", report_time = DateTime.Now.ToString(CultureInfo.CurrentCulture),
+            content = message, inbattle = "0",
         });
         Web.PostForm(url + type, new KeyValuePair<string, string>("msg", report));
     }

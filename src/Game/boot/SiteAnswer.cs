@@ -29,7 +29,8 @@ internal sealed class SiteAnswer
     public string Needed(string name) => Text(name) ?? throw new FormatException($"\"{name}\" is missing");
 
     public int Number(string name) =>
-        int.TryParse(Needed(name), CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"\"{name}\" is no number");
+        int.TryParse(Needed(name), CultureInfo.InvariantCulture, out int number)
+            ? number : throw new FormatException($"\"{name}\" is no number");
 
     /// <summary>Bytes of something; 0 if the site doesn't say or says nonsense.</summary>
     public int Size(string name)
@@ -44,7 +45,8 @@ internal sealed class SiteAnswer
 
     /// <summary>An object inside this one, as itself or as a text. Null if it is absent or empty.</summary>
     public SiteAnswer? Inner(string name) =>
-        Text(name)?.Trim() is not { Length: > 0 } text ? null : Read(text) ?? throw new FormatException($"\"{name}\" is no object");
+        Text(name)?.Trim() is not { Length: > 0 } text ? null
+            : Read(text) ?? throw new FormatException($"\"{name}\" is no object");
 
     /// <summary>The ways to the game server; null if the site doesn't name any.</summary>
     public List<ProxyData>? Proxies(string name)

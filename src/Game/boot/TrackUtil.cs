@@ -29,7 +29,8 @@ public static class TrackUtil
     }
 
     /// <summary>The third part of a build's name, without its "v".</summary>
-    internal static string ParseCsVersion(string build) => build.Split('_') is [_, _, var version, ..] ? version.Replace("v", "") : "";
+    internal static string ParseCsVersion(string build) =>
+        build.Split('_') is [_, _, var version, ..] ? version.Replace("v", "") : "";
 
     internal static string Address(string type) =>
         $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={Bit(GateKeeper.Is50mClient)}" +

@@ -30,7 +30,8 @@ public sealed class WebAnswer(Task<HttpResponseMessage> request) : IPolled
     public bool Done => _text.IsCompleted;
 
     /// <summary>What kept the answer away; null if it has come.</summary>
-    public string? Error => _text.IsFaulted ? _text.Exception.InnerException!.Message : _text.IsCanceled ? "no answer in time" : null;
+    public string? Error =>
+        _text.IsFaulted ? _text.Exception.InnerException!.Message : _text.IsCanceled ? "no answer in time" : null;
 
     /// <summary>Empty without an answer.</summary>
     public string Text => _text.IsCompletedSuccessfully ? _text.Result : "";

@@ -3,11 +3,17 @@ using System.Reflection;
 namespace VelkGame.Tests.Ui;
 
 /// <summary>
-/// Counts what the running game holds, by type: everything that can be reached from its static fields. What grows from one count to
-/// the next was left behind.
+/// Counts what the running game holds, by type: everything that can be reached from its static fields. What grows from one
+/// count to the next was left behind.
 /// </summary>
 internal static class ObjectCensus
 {
+    private const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    // The runtime's own machinery holds much that is none of the game's business.
+    private static readonly string[] Foreign =
+        ["System.Reflection", "System.Threading", "System.Net", "System.IO", "SkiaSharp", "HarfBuzz"];
+
     private static readonly Assembly[] Ours = [typeof(App).Assembly, typeof(PlayerContext).Assembly];
     private static readonly Dictionary<Type, FieldInfo[]> FieldsOf = [];
 
@@ -16,8 +22,8 @@ internal static class ObjectCensus
         var counts = new Dictionary<string, int>();
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
         var open = new Stack<object>();
-        foreach (FieldInfo field in Ours.SelectMany(assembly => assembly.GetTypes()).Where(type => !type.ContainsGenericParameters)
-                     .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)))
+        IEnumerable<Type> types = Ours.SelectMany(assembly => assembly.GetTypes()).Where(type => !type.ContainsGenericParameters);
+        foreach (FieldInfo field in types.SelectMany(type => type.GetFields(BindingFlags.Static | Any)))
             if (!field.IsLiteral) Meet(field.GetValue(null));
         while (open.TryPop(out object? thing))
         {
@@ -29,12 +35,14 @@ internal static class ObjectCensus
 
         void Meet(object? thing)
         {
-            if (thing is null or string or System.Reflection.Pointer or ConfigDataMgr || thing.GetType().IsPrimitive || thing.GetType().IsEnum) return;
+            if (thing is null or string or System.Reflection.Pointer or ConfigDataMgr) return;
             Type type = thing.GetType();
+            if (type.IsPrimitive || type.IsEnum) return;
             if (!type.IsValueType)
             {
                 if (!seen.Add(thing)) return;
-                if (thing is Delegate || Ours.Contains(type.Assembly)) counts[type.ToString()] = counts.GetValueOrDefault(type.ToString()) + 1;
+                string name = type.ToString();
+                if (thing is Delegate || Ours.Contains(type.Assembly)) counts[name] = counts.GetValueOrDefault(name) + 1;
             }
             open.Push(thing);
         }
@@ -44,12 +52,11 @@ internal static class ObjectCensus
     {
         if (FieldsOf.TryGetValue(type, out FieldInfo[]? known)) return known;
         var fields = new List<FieldInfo>();
-        // Reflection and the runtime's own machinery hold much that is none of the game's business.
-        bool foreign = type.Namespace is { } space && (space.StartsWith("System.Reflection") || space.StartsWith("System.Threading")
-            || space.StartsWith("System.Net") || space.StartsWith("System.IO") || space.StartsWith("SkiaSharp") || space.StartsWith("HarfBuzz"));
-        for (Type? level = foreign || typeof(Type).IsAssignableFrom(type) ? null : type; level != null; level = level.BaseType)
-            fields.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-                .Where(field => !field.FieldType.IsPrimitive && !field.FieldType.IsPointer && !field.FieldType.IsEnum && field.FieldType != typeof(string)));
+        bool foreign = typeof(Type).IsAssignableFrom(type) || Array.Exists(Foreign, space => type.Namespace?.StartsWith(space) == true);
+        for (Type? level = foreign ? null : type; level != null; level = level.BaseType)
+            fields.AddRange(level.GetFields(BindingFlags.Instance | Any).Where(field => MayHold(field.FieldType)));
         return FieldsOf[type] = [.. fields];
     }
+
+    private static bool MayHold(Type type) => !type.IsPrimitive && !type.IsPointer && !type.IsEnum && type != typeof(string);
 }

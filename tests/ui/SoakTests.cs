@@ -14,7 +14,7 @@ public sealed class SoakTests : IDisposable
     /// <summary>What a screen must be told to open at all.</summary>
     private static readonly Dictionary<string, Func<(string, object?)[]>> Parameters = new()
     {
-        [ComDef.PopUpPanel] = () => [("params", new PopUpPanelParams { Msg = "Go on?", StyleType = MessageBoxStyleType.OK_CANCLE })],
+        [ComDef.PopUpPanel] = () => [("params", new PopUpPanelParams { Msg = "Go on?" })],
         [ComDef.UpdatePatchUI] = () => [("params", new PopUpPanelParams { StyleType = MessageBoxStyleType.None })],
         [ComDef.PopUpPanelWithSkipUITask] = () => [("params", new PopUpPanelParams { Msg = "Go on?" })],
         [ComDef.TipsPanel] = () => [("word", "Done")],
@@ -53,7 +53,8 @@ public sealed class SoakTests : IDisposable
     {
         for (int i = 0; i < times; i++)
         {
-            UITaskBase? task = UIManager.Instance.Open(screen, push: i % 2 == 0, Parameters.GetValueOrDefault(screen)?.Invoke() ?? []);
+            (string, object?)[] parameters = Parameters.GetValueOrDefault(screen)?.Invoke() ?? [];
+            UITaskBase? task = UIManager.Instance.Open(screen, push: i % 2 == 0, parameters);
             Assert.NotNull(task);
             if (i % 10 == 0) _game.Online.App.Step();
             UIManager.Instance.CloseUI(task);

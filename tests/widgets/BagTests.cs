@@ -33,10 +33,12 @@ public sealed class BagTests : IDisposable
         _game.Online.App.Step();
         int[] shown = [.. Cells().Select(cell => cell._configId)];
         Assert.Contains(Sword, shown);
-        Assert.All(shown, id => Assert.Equal((int)ItemBase.TableType.Equip, ConfigDataMgr.Instance.GetItemListConfig(id)!.TabType));
+        Assert.All(shown, id => Assert.Equal((int)ItemBase.TableType.Equip, TabOf(id)));
         _bag.m_Btn_Other.Click();
         _game.Online.App.Step();
-        Assert.All(Cells(), cell => Assert.Equal(0, ConfigDataMgr.Instance.GetItemListConfig(cell._configId)!.TabType));
+        Assert.All(Cells(), cell => Assert.Equal((int)ItemBase.TableType.Other, TabOf(cell._configId)));
+
+        static int TabOf(int item) => ConfigDataMgr.Instance.GetItemListConfig(item)!.TabType;
     }
 
     [Fact]
@@ -114,7 +116,8 @@ public sealed class BagTests : IDisposable
     private static ItemBase Held(int configId) => Player.GetItemByConfigID(configId)!;
 
     private IEnumerable<UI_ItemCell> Cells() =>
-        _bag.m_ItemList.Children.OfType<UI_ItemGroup>().SelectMany(row => row.Children).OfType<UI_ItemCell>().Where(cell => cell.Visible);
+        _bag.m_ItemList.Children.OfType<UI_ItemGroup>().SelectMany(row => row.Children).OfType<UI_ItemCell>()
+            .Where(cell => cell.Visible);
 
     private IEnumerable<UI_ItemOperation> Details() => _bag.m_ItemList.Children.OfType<UI_ItemOperation>();
 

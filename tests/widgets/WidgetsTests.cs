@@ -19,7 +19,8 @@ public sealed class WidgetsTests : IDisposable
     {
         UI_ItemCell cell = Shown(UI_ItemCell.CreateInstance());
         cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
-        Assert.Equal(("7", true, true, false), (cell.m_Count.Text, cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
+        Assert.Equal("7", cell.m_Count.Text);
+        Assert.Equal((true, true, false), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
         cell.Refresh(3001, 2, showCount: true, showName: false);
         Assert.Equal((false, false, true), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
         cell.Refresh(0, 5, showCount: true, showName: false);
@@ -79,12 +80,13 @@ public sealed class WidgetsTests : IDisposable
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));
         var panel = (UI_AccessPanel)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
-        Assert.Equal(["PrefabText403", "PrefabText442"], panel.m_GetItemList.Children.Select(row => ((Develop.UI_AccessCell)row).m_Name.Text));
+        IEnumerable<Develop.UI_AccessCell> rows = panel.m_GetItemList.Children.Cast<Develop.UI_AccessCell>();
+        Assert.Equal(["PrefabText403", "PrefabText442"], rows.Select(row => row.m_Name.Text));
         Assert.False(panel.m_NoChannelTips.Visible);
         int tab = -1;
         JumpTable.Instance.Register(4, (to, _) => (tab = to[0]) >= 0);
 
-        ((Develop.UI_AccessCell)panel.m_GetItemList.ChildAt(1)).m_Goto.Click();
+        rows.Last().m_Goto.Click();
 
         Assert.Equal(0, tab);
         Assert.False(Manager.IsUIShow(ComDef.GetItemUITask));
@@ -141,7 +143,8 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Pages_turn_by_themselves_but_not_under_a_finger()
     {
-        var list = Shown(new List { Layout = ListLayout.Row, Loop = true, Virtual = true, DefaultItem = "ui://BackPack/Btn-Active" });
+        List list = Shown(new List { Layout = ListLayout.Row, Loop = true, Virtual = true });
+        list.DefaultItem = "ui://BackPack/Btn-Active";
         list.SetSize(702, 176);
         list.ItemCount = 3;
         var turned = new List<int>();

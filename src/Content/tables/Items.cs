@@ -22,7 +22,10 @@ static class ItemTables
         new Item(1001, ItemType.Card, "token-luck-1") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
         new Item(1002, ItemType.Card, "token-luck-2") { Star = 3, Ways = [Item.Shop] }.AddTo(t);
         new Item(1003, ItemType.Card, "token-luck-3") { Star = 4, Ways = [Item.Shop] }.AddTo(t);
-        new Item(1004, ItemType.ItemMaterial, "fragment-any") { Star = 4, Price = 100, Ways = [Item.Draw, Item.AllianceShop] }.AddTo(t);
+        new Item(1004, ItemType.ItemMaterial, "fragment-any")
+        {
+            Star = 4, Price = 100, Ways = [Item.Draw, Item.AllianceShop],
+        }.AddTo(t);
         new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Ways = [Item.Shop] }.AddTo(t);
         new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsed = true, Ways = [Item.Shop] }.AddTo(t);
         new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5, Ways = [Item.Shop, Item.AllianceShop] }.AddTo(t);

@@ -27,7 +27,8 @@ public static partial class PopUpUtil
     }
 
     /// <summary>Asks before the player spends diamonds in the city, unless the player doesn't want to be asked.</summary>
-    public static void OpenCityPopUp(string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Action? cancleAction = null)
+    public static void OpenCityPopUp(
+        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Action? cancleAction = null)
     {
         if (PlayerContext.Instance.cityData.CityPopupPanelNeedSkip)
         {

@@ -42,7 +42,8 @@ internal static class ScreenJumps
     private static bool IsOpen(BuildingData? building)
     {
         if (building is not { m_BuildingLockState: EMBuildingLockState.Locked }) return true;
-        TipsUtil.OpenTips(string.Format(LocalizationManager.Instance.GetString(OpensLater), building.m_UnlockLevel, building.m_BuildingName));
+        string words = LocalizationManager.Instance.GetString(OpensLater);
+        TipsUtil.OpenTips(string.Format(words, building.m_UnlockLevel, building.m_BuildingName));
         return false;
     }
 

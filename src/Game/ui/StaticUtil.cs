@@ -51,6 +51,7 @@ public static class StaticUtil
     public static void SetPropertIcon_path(Image loader, string path, int element)
     {
         loader.Icon = path;
-        loader.Tint = element >= 1 && element <= elementColor.Length ? ColorUtil.StringToColor(elementColor[element - 1]) : SKColors.White;
+        string? colour = elementColor.ElementAtOrDefault(element - 1);
+        loader.Tint = colour == null ? SKColors.White : ColorUtil.StringToColor(colour);
     }
 }

@@ -32,7 +32,8 @@ public static class TipsUtil
     public static void OpenStringTips(
         string sTitle, string sContent, string? number, bool fromPackage, bool bdownward, Node target) =>
         PopUpUtil.Open(ComDef.ItemTipUI, typeof(ItemTipsUITask),
-            ("word", true), ("sTitle", sTitle), ("sContent", sContent), ("sNumber", number), ("bdownward", bdownward), ("target", target));
+            ("word", true), ("sTitle", sTitle), ("sContent", sContent), ("sNumber", number),
+            ("bdownward", bdownward), ("target", target));
 
     /// <summary>The same; the tip keeps to its control whatever its height.</summary>
     public static void OpenStringTipsX(
@@ -53,6 +54,7 @@ public static class TipsUtil
     private static string SetTipsWords(string head, List<Item> items)
     {
         string entry = LocalizationManager.Instance.GetString("PrefabText919");
-        return head + string.Concat(items.Select(item => string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
+        return head + string.Concat(items.Select(item =>
+            string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
     }
 }

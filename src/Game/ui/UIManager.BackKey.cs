@@ -12,7 +12,8 @@ public sealed partial class UIManager
             {
                 // What a finger couldn't reach, a key can't either: the tutorial may have locked it.
                 (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
-                if (root.TouchOnlyIn?.Invoke().Contains(x, y) != false && root.NodeAt(x, y)?.IsInside(button) == true) button.Click();
+                bool isFree = root.TouchOnlyIn?.Invoke().Contains(x, y) != false;
+                if (isFree && root.NodeAt(x, y)?.IsInside(button) == true) button.Click();
                 return;
             }
             if (!window.Modal) continue;

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The effects that play again and again, by name. One that is given back waits for the next who asks for its name. A name of null, ""
-/// or "0" means none.
+/// The effects that play again and again, by name. One that is given back waits for the next who asks for its name.
+/// A name of null, "" or "0" means none.
 /// </summary>
 public sealed class FXManager : Singleton<FXManager>
 {
@@ -13,7 +13,8 @@ public sealed class FXManager : Singleton<FXManager>
     public Effect? GetEffect(string? effect, Node parent, float x = 0, float y = 0, float scale = 1)
     {
         if (Effect.IsNone(effect)) return null;
-        Effect found = m_Pool.TryGetValue(effect!, out Stack<Effect>? free) && free.TryPop(out Effect? waiting) ? waiting : new Effect(effect!);
+        m_Pool.TryGetValue(effect!, out Stack<Effect>? free);
+        Effect found = free?.TryPop(out Effect? waiting) == true ? waiting : new Effect(effect!);
         found.SetPosition(x, y);
         found.SetScale(scale, scale);
         found.Visible = true;
@@ -22,7 +23,7 @@ public sealed class FXManager : Singleton<FXManager>
         return found;
     }
 
-    /// <summary>Takes an effect away and keeps it. One that is kept already, or was disposed with its parent, is left alone.</summary>
+    /// <summary>Takes an effect away and keeps it. One that is kept already, or went with its parent, is left alone.</summary>
     public void RecycleEffect(Effect? effect)
     {
         if (effect == null || effect.Disposed || isInPool(effect)) return;
@@ -41,7 +42,7 @@ public sealed class FXManager : Singleton<FXManager>
         foreach (Effect effect in free) effect.Dispose();
     }
 
-    /// <summary>Shows an effect in the middle of a holder: the one that is there starts again, another one is given back.</summary>
+    /// <summary>Shows an effect in a holder: the one that is there starts again, another one is given back.</summary>
     public static Effect? ShowEffectAtPackage(string? sname, Graph packageGraph, float scale = 1, float x = 0, float y = 0)
     {
         if (Effect.IsNone(sname)) return null;

@@ -135,6 +135,9 @@ namespace VelkGame
     [Screen(ComDef.HelpPanel, Order = 2, Modal = true)]
     public sealed class HelpPanelUITask(string name) : PanelTask<UI_HelpPanel>(name)
     {
+        // What lies above and below the text, and how high the panel gets before the text scrolls.
+        private const float Frame = 128, Highest = 1000;
+
         protected override void OnGameObjectCreate()
         {
             panel.m_closeButton.Clicked.Set(Close);
@@ -146,7 +149,9 @@ namespace VelkGame
             if (m_intent is not UIIntentCustom intent) return;
             if (intent.GetClassParam<string>("BoxName") is { } title) panel.m_BoxName.Text = title;
             if (intent.GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
-            UI_PopUpPanel.FitBox(panel, panel.m_msg, below: 56);
+            panel.Height = Math.Min(panel.m_msg.Height + Frame, Highest);
+            panel.Center();
+            panel.m_Scroll.ScrollToTop();
         }
     }
 }

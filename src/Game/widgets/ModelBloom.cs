@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>A light around the outline of a node: hang it behind that node, in the same parent. Low quality does without.</summary>
+/// <summary>A light around a node's outline: hang it behind that node, in the same parent. Low quality does without.</summary>
 public sealed class ModelBloom : Node
 {
     private const float Room = 40;

@@ -32,8 +32,11 @@ public sealed class ObtainWays : Singleton<ObtainWays>
             way.m_Key2 == (int)EMBuildingType.HeroTrainingCamp ? "HeroCampChannel" : "SoldierCampChannel"));
     }
 
-    /// <param name="ask">Asks the server for what the row shows; the rows are told by <see cref="ComDef.EMPveEventType.DungeonNodeReply"/>.</param>
-    public void Register(int kind, Func<IntIntInt, ObtainWay?> describe, Action<IntIntInt>? ask = null) => _kinds[kind] = (describe, ask);
+    /// <param name="ask">
+    /// Asks the server for what the row shows; <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> tells the rows of the answer.
+    /// </param>
+    public void Register(int kind, Func<IntIntInt, ObtainWay?> describe, Action<IntIntInt>? ask = null) =>
+        _kinds[kind] = (describe, ask);
 
     public ObtainWay? Describe(IntIntInt way) => _kinds.GetValueOrDefault(way.m_Key1).Describe?.Invoke(way);
 

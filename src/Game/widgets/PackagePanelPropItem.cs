@@ -3,11 +3,13 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A cell of the panels where items are fed to heroes, draugs and work: what one is worth, how many there are, how many are chosen.</summary>
+/// <summary>
+/// A cell of the panels where items are fed to heroes, draugs and work: what one is worth, how many there are, how many are chosen.
+/// </summary>
 public sealed class PackagePanelPropItem(UI_ItemCell packageItem)
 {
     private const string Red = "#FF3030", White = "#FFFFFF", Green = "#7CCD7C";
-    private const int ShortCount = 5;
+    private const int ShortCount = 5, LastSpeedUp = 10213;
 
     /// <summary>The stack that the player holds, if any.</summary>
     public ItemBase? m_Data { get; private set; }
@@ -95,11 +97,10 @@ public sealed class PackagePanelPropItem(UI_ItemCell packageItem)
         bool saysValue = config.Type is (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp;
         bool savesTime = config.Type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUp;
         if (!saysValue && !savesTime) return "";
-        if (!int.TryParse(config.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value)) Debug.LogError("can not get value");
+        if (!int.TryParse(config.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value))
+            Debug.LogError("can not get value");
         return savesTime ? CityUtil.GetFixedTimeAddUnits(value) : value.ToString();
     }
-
-    private const int LastSpeedUp = 10213;
 
     // Long numbers need a line each.
     private static string OutOf(int part, string colour, int whole) =>

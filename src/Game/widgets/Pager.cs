@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Turns the pages of a paged list: by buttons, by itself, or to a page that was chosen elsewhere. Dragging and coming to rest is the
-/// list's own business.
+/// Turns the pages of a paged list: by buttons, by itself, or to a page that was chosen elsewhere. Dragging and coming to
+/// rest is the list's own business.
 /// </summary>
 public sealed class Pager
 {

@@ -40,7 +40,8 @@ public partial class UI_PropItemCell
         _onClickItem = onClickItem;
         m_ItemBtn.Touchable = onClickItem != null;
         m_ItemBtn.Refresh(configId, count, showCount: count != 0, showName: false);
-        m_FragmentBox.Url = config.Type == (int)ItemBase.ItemType.HeroPart ? ElementLook.Frame(ElementOfFragment(config.ItemID)) : "";
+        bool ofHero = config.Type == (int)ItemBase.ItemType.HeroPart;
+        m_FragmentBox.Url = ofHero ? ElementLook.Frame(ElementOfFragment(config.ItemID)) : "";
     }
 
     private static int ElementOfFragment(int fragmentId) =>

@@ -37,14 +37,20 @@ namespace PVP
             m_Middle.m_DuanweiPreffix.Visible = panelType == OfTheArena;
             m_Middle.m_Word1.Visible = m_Middle.m_Word2.Visible = m_Middle.m_StarList.Visible = isGift;
             if (isGift) m_Middle.m_StarList.ShowStars(count);
-            else m_Middle.m_DuanweiPreffix.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText898"), VelkUtil.GetGradeName(grade));
-            ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade)?.Award));
+            else m_Middle.m_DuanweiPreffix.Text = string.Format(Translate("PrefabText898"), VelkUtil.GetGradeName(grade));
+            ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(NextGrade(grade)?.Award));
 
             m_Anywhere.Touchable = false;
             m_Middle.m_rewardList.SetScale(0, 0);
             FXManager.HideEffectAtPackage(m_Middle.m_Upper);
             m_Middle.m_Baoxiang.Play();
         }
+
+        private static string Translate(string key) => LocalizationManager.Instance.GetString(key);
+
+        // The rows begin with grade 1.
+        private static ArenaDanGradingConfig? NextGrade(int grade) =>
+            ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade);
 
         private void ShowItems(IReadOnlyList<ItemBase> items)
         {
@@ -66,7 +72,9 @@ namespace VelkGame
             mWindow!.BringToFront();
             panel.Close = Close;
             var intent = m_intent as UIIntentCustom;
-            panel.Show(intent?.GetStructParam<int>("panelType") ?? 0, intent?.GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"),
+            panel.Show(
+                intent?.GetStructParam<int>("panelType") ?? 0,
+                intent?.GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"),
                 intent?.GetStructParam<int>("count") ?? 0);
         }
     }

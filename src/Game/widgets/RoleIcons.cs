@@ -28,7 +28,8 @@ public partial class UI_HeroIcon
         if (quality < 0) return;
         m_Quality.m_Quality.Url = PathUtil.GetQualityURL(quality);
         if (quality < Shines) FXManager.HideEffectAtPackage(m_Quality.m_EffctQuality);
-        else FXManager.ShowEffectAtPackage(quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_Quality.m_EffctQuality, 0.53f);
+        else FXManager.ShowEffectAtPackage(
+            quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_Quality.m_EffctQuality, 0.53f);
     }
 
     public void UpdateStar(int star) => m_StarList.ShowStars(star);

@@ -33,7 +33,11 @@ public partial class UI_ShowModelToUI
             Turn(_angle - (e.X - _dragX));
             _dragX = e.X;
         });
-        m_RawImage.TouchEnded.Add(() => _turn = Tween.To(_angle, MathF.Round(_angle / 180) * 180, TurnSeconds, Turn).OwnedBy(Scope));
+        m_RawImage.TouchEnded.Add(() =>
+        {
+            float front = MathF.Round(_angle / 180) * 180;
+            _turn = Tween.To(_angle, front, TurnSeconds, Turn).OwnedBy(Scope);
+        });
     }
 
     /// <param name="isLucyCard">Leaves room for the card below.</param>

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Lets a bar follow a long task smoothly. When the task stands still for a while the bar creeps on by itself, up to 99 %, so that it
-/// never looks frozen.
+/// Lets a bar follow a long task smoothly. When the task stands still for a while the bar creeps on by itself, up to 99 %,
+/// so that it never looks frozen.
 /// </summary>
 public sealed class SmoothProgressBar(ProgressBar bar)
 {

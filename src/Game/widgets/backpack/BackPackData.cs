@@ -20,7 +20,7 @@ public sealed class BackPackData
     /// <summary>Where the selected item stands in its row.</summary>
     public int selectIndex { get; set; }
 
-    /// <summary>What the player set out to get: the item, how many were there and how many are needed. Sweeps show the progress.</summary>
+    /// <summary>What the player set out to get, how many were there and how many are needed: sweeps show the progress.</summary>
     public IntIntInt? Followed { get; set; }
 
     public List<ItemBase> AllItemList => PlayerContext.Instance.GetBagItemList4Type(ItemBase.BagType.BackPack);

@@ -10,7 +10,6 @@ public partial class UI_BackPack
     private const int BannerGroup = 3;
 
     private readonly List<IReadOnlyList<ItemBase>> _rows = [];
-    private List<BannerManageListConfig> _banners = [];
     private int _chosenRow = -1;
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
@@ -67,12 +66,15 @@ public partial class UI_BackPack
         m_ItemList.ScrollTo(row + 1, animated: true);
     }
 
+    private static string URLOf(string banner) => "ui://BackPack/" + banner;
+
     private void ShowBanners()
     {
-        _banners = [.. (ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? []).OrderBy(entry => entry.Key).Select(entry => entry.Value)];
-        m_LoopActiveLabList.ItemCount = _banners.Count;
-        m_LoopActiveList.ItemRenderer = (index, banner) => ((UI_Btn_Active)banner).m_Banner.Url = "ui://BackPack/" + _banners[index].Banner;
-        m_LoopActiveList.ItemCount = _banners.Count;
+        Dictionary<int, BannerManageListConfig> group = ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? [];
+        string[] banners = [.. group.Values.OrderBy(banner => banner.Sort).Select(banner => URLOf(banner.Banner))];
+        m_LoopActiveLabList.ItemCount = banners.Length;
+        m_LoopActiveList.ItemRenderer = (index, banner) => ((UI_Btn_Active)banner).m_Banner.Url = banners[index];
+        m_LoopActiveList.ItemCount = banners.Length;
         m_LoopActiveLabList.SelectedIndex = 0;
         Banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
     }
@@ -95,7 +97,8 @@ public partial class UI_ItemGroup
             cell.Visible = i < items.Count;
             if (!cell.Visible) continue;
             ItemBase item = items[i];
-            cell.Refresh(item.ConfigId, item.Count, showCount: true, showName: true, item.ConfigId == chosen?.ConfigId, item.IsNew);
+            bool isChosen = item.ConfigId == chosen?.ConfigId;
+            cell.Refresh(item.ConfigId, item.Count, showCount: true, showName: true, isChosen, item.IsNew);
             cell.Clicked.Set(() => choose(place));
         }
     }

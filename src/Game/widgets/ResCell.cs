@@ -4,6 +4,12 @@ using VelkGame.Engine;
 
 namespace Common;
 
+public partial class UI_ResBar
+{
+    protected override void OnBuilt() => m_c1.Changed.Add(() =>
+        FillStyle = Theme.Get(m_c1.SelectedPage == "full" ? "bar-thin-red" : "bar-thin-gold"));
+}
+
 public partial class UI_ResCell
 {
     private const float CountSeconds = 2;

@@ -11,6 +11,7 @@ public partial class UI_HeroIcon
     public void Refresh(HeroDevelopData hero)
     {
         m_NewGroup.Visible = m_TeamGroup.Visible = m_NoHeroMask.Visible = false;
+        m_Ground.Visible = true;
         m_Ground.Color = ElementLook.Ground(hero.m_Element);
         m_Icon.Url = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head);
         m_Element.Url = ElementLook.Frame(hero.m_Element);
@@ -37,6 +38,7 @@ public partial class UI_HeroIcon
     /// <summary>Shows nobody.</summary>
     public void EmptyUI()
     {
+        m_Ground.Visible = false;
         m_Icon.Url = m_Element.Url = m_Rating.Url = m_Quality.m_Quality.Url = "";
         FXManager.HideEffectAtPackage(m_Quality.m_EffctQuality);
         m_Level.Text = "";
@@ -48,6 +50,7 @@ public partial class UI_SoldierIcon
 {
     public void Refresh(SoldierDevelopData soldier)
     {
+        m_Ground.Visible = m_Bg.Visible = true;
         m_Ground.Color = ElementLook.Ground(soldier.m_Element);
         m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
         m_Element.Url = ElementLook.Frame(soldier.m_Element);
@@ -59,6 +62,7 @@ public partial class UI_SoldierIcon
     /// <summary>Shows an empty place.</summary>
     public void EmptyUI()
     {
+        m_Ground.Visible = m_Bg.Visible = false;
         m_Element.Url = PathUtil.GetCommonIconURL("soldier-fr");
         m_Icon.Url = m_Rating.Url = "";
         m_Level.Text = "";

@@ -6,8 +6,7 @@ using VelkGame.LocalServer;
 
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 
-const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
-string dataFolder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), "VelkGame");
+string dataFolder = HostFacts.FindDataFolder("VelkGame");
 bool restart;
 using (LoginSite? site = args is ["bench"] ? null : StartSite())
 using (WindowHost? host = OpenWindow())

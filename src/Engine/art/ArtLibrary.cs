@@ -16,7 +16,8 @@ internal sealed partial class ArtLibrary
             EngineLog.Warn($"There are no pictures in {folder}");
             return;
         }
-        foreach (string path in Directory.EnumerateFiles(folder, "*.svg").Order(StringComparer.Ordinal)) Index(File.ReadAllText(path));
+        foreach (string path in Directory.EnumerateFiles(folder, "*.svg").Order(StringComparer.Ordinal))
+            Index(File.ReadAllText(path));
         string aliases = Path.Combine(folder, "aliases.txt");
         if (!File.Exists(aliases)) return;
         foreach ((string name, string target) in ArtNames.ReadLines(aliases)) _aliases[name] = target;

@@ -43,7 +43,8 @@ internal abstract class DrawnPicture : Picture
             canvas.SetMatrix(in matrix);
             return;
         }
-        var stretched = new SKRect(left + pixels.Left * x, top + pixels.Top * y, left + pixels.Right * x, top + pixels.Bottom * y);
+        var stretched = new SKRect(left + pixels.Left * x, top + pixels.Top * y, left + pixels.Right * x,
+            top + pixels.Bottom * y);
         canvas.DrawImage(image, source, stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
@@ -53,7 +54,8 @@ internal abstract class DrawnPicture : Picture
         if (SpriteFor(canvas.TotalMatrix, 1) is not { Image: { } image } sprite) return;
         float unit = 1 / sprite.Scale;
         SKRectI all = sprite.Place;
-        canvas.DrawImage(image, sprite.Source(all), new SKRect(all.Left * unit, all.Top * unit, all.Right * unit, all.Bottom * unit),
+        canvas.DrawImage(image, sprite.Source(all),
+            new SKRect(all.Left * unit, all.Top * unit, all.Right * unit, all.Bottom * unit),
             new SKSamplingOptions(SKFilterMode.Linear), LookPaint.For(look));
     }
 
@@ -73,7 +75,8 @@ internal abstract class DrawnPicture : Picture
         float left = place.Left, right = place.Right, top = place.Top;
         if (exact)
         {
-            (left, right) = (MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(right * matrix.ScaleX + matrix.TransX));
+            (left, right) = (MathF.Round(left * matrix.ScaleX + matrix.TransX),
+                MathF.Round(right * matrix.ScaleX + matrix.TransX));
             top = MathF.Round(top * matrix.ScaleY + matrix.TransY);
             unit = 1;
             canvas.ResetMatrix();
@@ -130,7 +133,8 @@ internal abstract class DrawnPicture : Picture
                 if (sprite.Image != null) return sprite;
                 known = true;
             }
-            else if (sprite.Image != null && (nearest == null || Math.Abs(sprite.Scale - scale) < Math.Abs(nearest.Scale - scale)))
+            else if (sprite.Image != null && (nearest == null
+                || Math.Abs(sprite.Scale - scale) < Math.Abs(nearest.Scale - scale)))
             {
                 nearest = sprite;
             }

@@ -3,7 +3,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A few letters as a picture: on a box of the theme, or alone, leaning and filled with one of its paints, as the battle shouts them.
+/// A few letters as a picture: on a box of the theme, or alone, leaning and filled with one of its paints, as the battle shouts
+/// them.
 /// </summary>
 internal sealed class LabelPicture(string look, string text) : DrawnPicture
 {

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The paints that give pictures their look. Everything but alpha is one colour matrix, kept for the next picture that needs it.</summary>
+/// <summary>
+/// The paints that give pictures their look. Everything but alpha is one colour matrix, kept for the next picture that needs it.
+/// </summary>
 internal static class LookPaint
 {
     private const int MostFilters = 256;
@@ -31,7 +33,8 @@ internal static class LookPaint
     private static float[] Matrix(SKColor tint, bool greyed, float glow, float dim)
     {
         var matrix = new float[20];
-        ReadOnlySpan<float> luma = [.3f, .59f, .11f], tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f], night = [.05f, .07f, .15f];
+        ReadOnlySpan<float> luma = [.3f, .59f, .11f], tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f],
+            night = [.05f, .07f, .15f];
         for (int row = 0; row < 3; row++)
         {
             float keep = tints[row] * (1 - glow) * (1 - dim);

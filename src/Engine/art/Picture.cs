@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Something that can be drawn at any size. A picture never fails: without a drawing of its own it shows one made from its name.</summary>
+/// <summary>
+/// Something that can be drawn at any size. A picture never fails: without a drawing of its own it shows one made from its name.
+/// </summary>
 public abstract class Picture
 {
     /// <summary>The size in canvas units at which it was drawn.</summary>
@@ -23,7 +25,9 @@ public abstract class Picture
     public void Draw(SKCanvas canvas, SKRect place, PictureLook look) =>
         DrawPart(canvas, new SKRect(0, 0, Width, Height), place, look);
 
-    /// <summary>Draws the piece <paramref name="part"/> (in units of the picture) into a place: for nine-slices, tiles and partial fills.</summary>
+    /// <summary>
+    /// Draws the piece <paramref name="part"/> (in units of the picture) into a place: for nine-slices, tiles and partial fills.
+    /// </summary>
     public abstract void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look);
 }
 

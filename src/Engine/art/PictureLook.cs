@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>How a picture's pixels are changed while they are drawn. All of it is paint: no second copy of the picture is kept.</summary>
+/// <summary>
+/// How a picture's pixels are changed while they are drawn. All of it is paint: no second copy of the picture is kept.
+/// </summary>
 public readonly record struct PictureLook()
 {
     public static readonly PictureLook Plain = new();

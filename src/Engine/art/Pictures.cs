@@ -30,7 +30,8 @@ public static class Pictures
     /// ("hero-2001"; with ".card", ".medal" or ".whole" behind it on a ground, in a ring, or standing), or a box of the theme.
     /// </summary>
     /// <param name="colours">Recolours it: "red", "purple", "green", "yellow" or "blue".</param>
-    public static Picture Get(string? name, string? colours = null) => known.GetOrAdd((name ?? "", colours), key => Make(key.Item1, key.Item2));
+    public static Picture Get(string? name, string? colours = null) =>
+        known.GetOrAdd((name ?? "", colours), key => Make(key.Item1, key.Item2));
 
     private static Picture Make(string name, string? colours)
     {
@@ -40,20 +41,24 @@ public static class Pictures
         if (Library.Alias(name) is { } alias)
         {
             string[] parts = alias.Split(' ', 2);
-            return parts.ElementAtOrDefault(1) is ['"', .. var text, '"'] ? new LabelPicture(parts[0], text) : Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
+            return parts.ElementAtOrDefault(1) is ['"', .. var text, '"']
+                ? new LabelPicture(parts[0], text)
+                : Get(parts[0], colours ?? parts.ElementAtOrDefault(1));
         }
         // Before the figures: "hero-camp-3" is no hero.
         if (Stage(name) is { } stage) return Get(stage, colours);
         if (Wardrobe.Knows(name))
         {
             int dot = name.IndexOf('.');
-            return dot < 0
-                ? new Portrait(name, PortraitKind.Bust)
-                : new Portrait(name[..dot], Enum.TryParse(name[(dot + 1)..], true, out PortraitKind kind) ? kind : PortraitKind.Bust);
+            if (dot < 0) return new Portrait(name, PortraitKind.Bust);
+            bool named = Enum.TryParse(name[(dot + 1)..], ignoreCase: true, out PortraitKind kind);
+            return new Portrait(name[..dot], named ? kind : PortraitKind.Bust);
         }
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();
         // "Lock_2" is a lock; "SkillLock" is something with a lock on it.
-        return ArtNames.WordsOf(name).ToArray() is [var word] && TilePicture.SignFor(word) is { } sign ? Get(sign, colours) : new TilePicture(name);
+        return ArtNames.WordsOf(name).ToArray() is [var word] && TilePicture.SignFor(word) is { } sign
+            ? Get(sign, colours)
+            : new TilePicture(name);
     }
 
     /// <summary>"castle-7" looks as castles do from level 5 on.</summary>

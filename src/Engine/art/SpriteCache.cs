@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Keeps sprites on disk, so that the next run has its first screens at once. What other art or other code has drawn lies in a folder
-/// of its own and is thrown away.
+/// Keeps sprites on disk, so that the next run has its first screens at once. What other art or other code has drawn lies in a
+/// folder of its own and is thrown away.
 /// </summary>
 internal sealed class SpriteCache
 {
@@ -92,7 +92,8 @@ internal sealed class SpriteCache
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SpriteCache).Module.ModuleVersionId.ToByteArray());
-        foreach (string file in Directory.EnumerateFiles(ArtLibrary.Folder).Order(StringComparer.Ordinal)) hash.AppendData(File.ReadAllBytes(file));
+        foreach (string file in Directory.EnumerateFiles(ArtLibrary.Folder).Order(StringComparer.Ordinal))
+            hash.AppendData(File.ReadAllBytes(file));
         return Convert.ToHexString(hash.GetHashAndReset(), 0, 8);
     }
 }

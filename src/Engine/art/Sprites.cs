@@ -59,7 +59,9 @@ internal static class Sprites
         if (ready.Count > 0) _atlas!.Add(ready);
     }
 
-    /// <summary>The pixels for a unit that a picture needs. Tweens that make it a little smaller or larger don't change them.</summary>
+    /// <summary>
+    /// The pixels for a unit that a picture needs. Tweens that make it a little smaller or larger don't change them.
+    /// </summary>
     public static float ScaleFor(in SKMatrix matrix, float stretch, float width)
     {
         float actual = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));

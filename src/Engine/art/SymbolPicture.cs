@@ -13,7 +13,8 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours, s
     public override SKRect Frame => _frame.Value;
 
     // Things stand on the ground at 0 0; buildings have a frame around them that leaves room below.
-    public override SKPoint Foot => drawing.Frame.IsEmpty ? new SKPoint(-Frame.Left, -Frame.Top) : new SKPoint(Width / 2, Height * .74f);
+    public override SKPoint Foot =>
+        drawing.Frame.IsEmpty ? new SKPoint(-Frame.Left, -Frame.Top) : new SKPoint(Width / 2, Height * .74f);
 
     public override void Paint(SKCanvas canvas)
     {

@@ -8,7 +8,8 @@ internal sealed class TilePicture(string name) : DrawnPicture
     private const float SignSize = 60;
 
     private static readonly string[] boxes = ["slot-grey", "slot-blue", "slot-orange"];
-    private static readonly string[] signs = ["icon-star", "icon-shield", "icon-scroll", "icon-rune", "icon-chest", "icon-crown", "icon-potion"];
+    private static readonly string[] signs = ["icon-star", "icon-shield", "icon-scroll", "icon-rune", "icon-chest", "icon-crown",
+        "icon-potion"];
 
     public override string Key => "tile " + name;
     public override SKRect Frame => new(0, 0, 84, 84);
@@ -18,7 +19,8 @@ internal sealed class TilePicture(string name) : DrawnPicture
         if (name == "") return;
         uint hash = ArtNames.Hash(name);
         Theme.Get(boxes[hash % boxes.Length]).Paint(canvas, Frame, BoxState.Normal);
-        string sign = ArtNames.WordsOf(name).Reverse().Select(SignFor).FirstOrDefault(found => found != null) ?? signs[hash / 7 % signs.Length];
+        string sign = ArtNames.WordsOf(name).Reverse().Select(SignFor)
+            .FirstOrDefault(found => found != null) ?? signs[hash / 7 % signs.Length];
         if (Pictures.Get(sign) is not DrawnPicture picture) return;
         float scale = SignSize / Math.Max(picture.Width, picture.Height);
         canvas.Translate(Frame.MidX, Frame.MidY);

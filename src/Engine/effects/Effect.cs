@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Light, sparks and smoke around a point, by name. Every name gives something fitting; only null, "" and "0" mean none. It runs as
-/// soon as it hangs in the tree, once or until it is stopped, and can be started again.
+/// Light, sparks and smoke around a point, by name. Every name gives something fitting; only null, "" and "0" mean none. It runs
+/// as soon as it hangs in the tree, once or until it is stopped, and can be started again.
 /// </summary>
 public sealed class Effect : Node
 {
@@ -19,7 +19,8 @@ public sealed class Effect : Node
     {
         Name = name;
         _look = EffectBook.Find(name);
-        _emissions = [.. _look.Emitters.Select((emitter, i) => new Emission(emitter, _look.Loops, ArtNames.Hash(name) + (uint)i))];
+        _emissions = [.. _look.Emitters.Select((emitter, i) =>
+            new Emission(emitter, _look.Loops, ArtNames.Hash(name) + (uint)i))];
         SetSize(Room, Room);
         SetPivot(.5f, .5f, asAnchor: true);
         Touchable = false;
@@ -53,7 +54,9 @@ public sealed class Effect : Node
         return effect;
     }
 
-    /// <summary>Shows an effect in the middle of a holder. The one that is there starts again, another takes its place, none empties it.</summary>
+    /// <summary>
+    /// Shows an effect in the middle of a holder. The one that is there starts again, another takes its place, none empties it.
+    /// </summary>
     public static Effect? ShowIn(Graph holder, string? name, float scale = 1, float x = 0, float y = 0, Action? ended = null)
     {
         if (IsNone(name))

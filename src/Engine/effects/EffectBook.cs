@@ -49,11 +49,13 @@ internal static class EffectBook
         (["congratulations", "confetti", "victory", "win"], _ => Confetti),
         (["hero_upgrade", "lvlup", "levelup", "shengjie2", "soldierlvlup"], hue => LevelUp(hue)),
         (["openbox", "chouka_10", "chouka10"], _ => Opened),
-        (["baoxiang", "boxglow", "jjcglow", "glow", "card_lv", "card_2", "cark", "shengjie", "lucky", "godsmiracle"], hue => Radiance(hue)),
+        (["baoxiang", "boxglow", "jjcglow", "glow", "card_lv", "card_2", "cark", "shengjie", "lucky", "godsmiracle"],
+            hue => Radiance(hue)),
         (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
         (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
         (["star"], _ => Stars),
-        (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"], hue => Frame(hue))
+        (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],
+            hue => Frame(hue))
     ];
 
     public static IEnumerable<string> Names => looks.Select(look => look.Words[0]);

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// One kind of particle of an effect. Where a particle is follows from its number and the time alone, so effects keep nothing and can
-/// start anew at any moment. Angles in degrees, 0 to the right and 90 down; lengths in canvas units.
+/// One kind of particle of an effect. Where a particle is follows from its number and the time alone, so effects keep nothing and
+/// can start anew at any moment. Angles in degrees, 0 to the right and 90 down; lengths in canvas units.
 /// </summary>
 internal sealed record Emitter(string Shape, int Count = 1)
 {

@@ -20,7 +20,8 @@ internal sealed record Hue(string Sign, SKColor Glow, SKColor Lit, SKColor Main,
     public static Hue Of(string name)
     {
         string? element = Outfit.ElementIn(name);
-        if (element != null) return element switch { "red" => Red, "purple" => Purple, "green" => Green, "yellow" => Yellow, _ => Blue };
+        if (element != null)
+            return element switch { "red" => Red, "purple" => Purple, "green" => Green, "yellow" => Yellow, _ => Blue };
         return name is [.., '_', '0', >= '1' and <= '5'] ? elements[name[^1] - '1'] : Gold;
     }
 }

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The light that a moving node leaves behind it. It lies in the tree where the light shall stay, below or above the node; its colours
-/// run from the node to the end of the tail.
+/// The light that a moving node leaves behind it. It lies in the tree where the light shall stay, below or above the node; its
+/// colours run from the node to the end of the tail.
 /// </summary>
 public sealed class Trail : Node
 {

@@ -10,7 +10,8 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class Figure : Node
 {
-    private static readonly Vector2 ground = new(120, 264), neck = new(120, 144), nearShoulder = new(86, 158), farShoulder = new(154, 158),
+    private static readonly Vector2 ground = new(120, 264), neck = new(120, 144), nearShoulder = new(86, 158),
+        farShoulder = new(154, 158),
         nearHand = new(58, 208);
 
     private readonly FigureParts _parts;
@@ -50,7 +51,8 @@ public sealed class Figure : Node
     public bool HasShadow { get; set; } = true;
 
     /// <summary>Makes a figure and hands it over when the asking call has returned, always.</summary>
-    public static void Load(string name, Action<Figure> ready, Scope? owner = null) => App.Current.After(0, () => ready(new Figure(name)), owner, unscaled: true);
+    public static void Load(string name, Action<Figure> ready, Scope? owner = null) =>
+        App.Current.After(0, () => ready(new Figure(name)), owner, unscaled: true);
 
     /// <summary>The seconds that a pose takes at speed 1; 0 for an unknown one.</summary>
     public static float LengthOf(string pose) => Pose.Find(pose)?.Length ?? 0;
@@ -117,7 +119,8 @@ public sealed class Figure : Node
     }
 
     private Matrix3x2 Whole() =>
-        Matrix3x2.CreateScale(1, _stance.Height, ground) * Turned(_stance.Turn, ground) * Matrix3x2.CreateTranslation(_stance.X, _stance.Y);
+        Matrix3x2.CreateScale(1, _stance.Height, ground) * Turned(_stance.Turn, ground)
+            * Matrix3x2.CreateTranslation(_stance.X, _stance.Y);
 
     private static Matrix3x2 Turned(float degrees, Vector2 joint) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
 
@@ -129,14 +132,16 @@ public sealed class Figure : Node
             Stance stance = figure._stance;
             FigureParts parts = figure._parts;
             float left = 1 - figure._dissolve;
-            PictureLook look = DrawnLook with { Alpha = DrawnLook.Alpha * stance.Alpha * left, Glow = Math.Max(figure.Glow, figure._dissolve) };
+            PictureLook look = DrawnLook with { Alpha = DrawnLook.Alpha * stance.Alpha * left,
+                Glow = Math.Max(figure.Glow, figure._dissolve) };
             if (look.Alpha <= 0) return;
             SKMatrix before = canvas.TotalMatrix;
 
             void Put(FigurePart part, in Matrix3x2 place, in PictureLook with)
             {
                 if (part.Empty) return;
-                canvas.SetMatrix(before.PreConcat(new SKMatrix(place.M11, place.M21, place.M31, place.M12, place.M22, place.M32, 0, 0, 1)));
+                canvas.SetMatrix(before.PreConcat(new SKMatrix(place.M11, place.M21, place.M31, place.M12, place.M22, place.M32,
+                    0, 0, 1)));
                 part.DrawFree(canvas, with);
             }
 
@@ -151,8 +156,10 @@ public sealed class Figure : Node
             Matrix3x2 near = Turned(stance.Near, nearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * whole;
             Put(parts.Weapon, Turned(stance.Weapon, nearHand) * near, look);
             Put(parts.NearArm, near, look);
-            Put(figure._pose.Hurts ? parts.HurtHead : parts.Head, Turned(stance.Head, neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * whole, look);
-            if (figure._pose.Name == "Stun") Put(FigureParts.Stars, Matrix3x2.CreateTranslation(MathF.Sin(figure._time * 9) * 5, 0) * whole, look);
+            Put(figure._pose.Hurts ? parts.HurtHead : parts.Head,
+                Turned(stance.Head, neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * whole, look);
+            if (figure._pose.Name == "Stun")
+                Put(FigureParts.Stars, Matrix3x2.CreateTranslation(MathF.Sin(figure._time * 9) * 5, 0) * whole, look);
             canvas.SetMatrix(in before);
         }
     }

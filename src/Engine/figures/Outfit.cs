@@ -6,7 +6,8 @@ internal sealed class Outfit
     private static readonly string[] elements = ["red", "purple", "green", "yellow", "blue"];
     private static readonly string[] tones =
     [
-        .. elements, "fair", "tan", "brown", "undead", "frost", "moss", "copper", "golden", "black", "walnut", "white", "grey", "iron", "bronze", "steel"
+        .. elements, "fair", "tan", "brown", "undead", "frost", "moss", "copper", "golden", "black", "walnut", "white", "grey",
+        "iron", "bronze", "steel"
     ];
     private static readonly string[] weapons = ["sword", "axe", "hammer", "spear", "bow", "staff", "dagger"];
     private static readonly string[] back = ["hair-long-back", "cape", "quiver"];
@@ -14,7 +15,8 @@ internal sealed class Outfit
     private static readonly string[] offHand = ["shield", "harp", "lantern"];
     private static readonly string[] head =
     [
-        "scarf", "fur", "head", "face", "patch", "beard", "moustache", "hair", "braids", "circlet", "crown", "helm", "hood", "cap", "pelt", "antlers"
+        "scarf", "fur", "head", "face", "patch", "beard", "moustache", "hair", "braids", "circlet", "crown", "helm", "hood",
+        "cap", "pelt", "antlers"
     ];
 
     /// <param name="words">Tones, a build and parts in any order.</param>
@@ -48,10 +50,12 @@ internal sealed class Outfit
     public string Arm { get; }
 
     /// <summary>The head with the face that it makes when it is hurt; some can't.</summary>
-    public string[] HurtHead => [.. Head.Where(part => part != "patch").Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
+    public string[] HurtHead => [.. Head.Where(part => part != "patch")
+        .Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
 
     /// <summary>The same clothes in the colours of another element.</summary>
-    public Outfit InElement(string element) => new(string.Join(' ', Words.Split(' ').Where(word => !elements.Contains(word)).Append(element)));
+    public Outfit InElement(string element) =>
+        new(string.Join(' ', Words.Split(' ').Where(word => !elements.Contains(word)).Append(element)));
 
     /// <summary>The element that a name speaks of, by its colour or its sign.</summary>
     public static string? ElementIn(string name)
@@ -65,7 +69,8 @@ internal sealed class Outfit
 
     private static string[] Group(string[] words, string[] order) =>
     [
-        .. words.Select(word => (word, place: Place(word, order))).Where(part => part.place >= 0).OrderBy(part => part.place).Select(part => part.word)
+        .. words.Select(word => (word, place: Place(word, order))).Where(part => part.place >= 0).OrderBy(part => part.place)
+            .Select(part => part.word)
     ];
 
     // "hair-long-back" belongs to the back and "hair-crest" to the head, so the longest kind that fits decides.

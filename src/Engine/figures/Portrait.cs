@@ -24,7 +24,8 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
     private const float Size = 96;
 
     public override string Key => $"{kind} {Wardrobe.Dress(name).Words}";
-    public override SKRect Frame => kind == PortraitKind.Whole ? new(0, 0, FigurePart.FrameWidth, FigurePart.FrameHeight) : new(0, 0, Size, Size);
+    public override SKRect Frame =>
+        kind == PortraitKind.Whole ? new(0, 0, FigurePart.FrameWidth, FigurePart.FrameHeight) : new(0, 0, Size, Size);
     public override SKPoint Foot => kind == PortraitKind.Whole ? new(120, 264) : base.Foot;
 
     public override void Paint(SKCanvas canvas)

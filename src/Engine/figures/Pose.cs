@@ -45,11 +45,14 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
             (0, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f }),
             (.25f, new Stance { Y = -24, Near = 112, Weapon = -100, Far = -60, Head = -6, Height = 1.04f }),
             (.5f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f }),
-            (1.1f, new Stance { Near = 104, Weapon = -98, Far = -26, Head = 4 }), (1.4f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f })),
+            (1.1f, new Stance { Near = 104, Weapon = -98, Far = -26, Head = 4 }),
+            (1.4f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f })),
         new("Ui", Loops: false,
-            (0, new Stance { Y = -60, Alpha = 0, Height = 1.08f }), (.18f, new Stance { Height = .9f, Near = -12, Far = 12, HeadY = 5 }),
+            (0, new Stance { Y = -60, Alpha = 0, Height = 1.08f }),
+            (.18f, new Stance { Height = .9f, Near = -12, Far = 12, HeadY = 5 }),
             (.34f, new Stance { Height = 1.03f }), (.5f, rest),
-            (.8f, new Stance { Near = 104, Weapon = -98, Head = -5 }), (1.2f, new Stance { Near = 98, Weapon = -90, Head = -3 }), (1.5f, rest))
+            (.8f, new Stance { Near = 104, Weapon = -98, Head = -5 }), (1.2f, new Stance { Near = 98, Weapon = -90, Head = -3 }),
+            (1.5f, rest))
     ];
 
     public float Length => Keys[^1].Time;

@@ -1,6 +1,8 @@
 namespace VelkGame.Engine;
 
-/// <summary>How the groups of a figure stand at one moment: turns in degrees about their joints, moves in units of the figure.</summary>
+/// <summary>
+/// How the groups of a figure stand at one moment: turns in degrees about their joints, moves in units of the figure.
+/// </summary>
 internal readonly record struct Stance()
 {
     /// <summary>The whole figure, about the ground between its feet.</summary>

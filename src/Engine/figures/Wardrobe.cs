@@ -44,17 +44,22 @@ internal static class Wardrobe
         string legs = torso switch { "robe" => "", "pelt" => "legs-fur", _ => Pick("legs", "legs", "legs-fur") };
         string weapon = torso == "robe" ? "staff" : Pick("sword", "axe", "hammer", "spear", "bow", "dagger");
         // A bow and a hammer need both hands.
-        string held = weapon is "bow" or "hammer" ? "" : torso == "robe" ? Pick("lantern", "") : Pick("shield-round", "shield-kite", "shield-tower", "");
-        string gear = soldier ? Pick("helm-nasal", "helm-horned", "cap-fur") : Pick("", "", "circlet", "crown", "antlers", "helm-winged", "hood", "pelt-wolf");
+        string held = weapon is "bow" or "hammer" ? "" : torso == "robe" ? Pick("lantern", "")
+            : Pick("shield-round", "shield-kite", "shield-tower", "");
+        string gear = soldier ? Pick("helm-nasal", "helm-horned", "cap-fur")
+            : Pick("", "", "circlet", "crown", "antlers", "helm-winged", "hood", "pelt-wolf");
         bool bearded = Pick("yes", "no") == "yes";
         string hair = gear switch
         {
             "crown" or "circlet" or "antlers" => bearded ? "hair-swept" : "hair-parted",
-            "" => bearded ? Pick("hair-swept", "hair-crest", "hair-curls") : Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids"),
+            "" => bearded ? Pick("hair-swept", "hair-crest", "hair-curls")
+                : Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids"),
             _ => bearded || gear == "hood" ? "" : "braids"
         };
-        string face = bearded ? Pick("beard-short", "beard-full", "beard-long", "beard-braided", "moustache") + " head-square" : "head-oval";
-        return new Outfit(string.Join(' ', element, Pick("fair", "tan", "brown"), Pick("copper", "golden", "black", "walnut", "white"),
+        string face = bearded ? Pick("beard-short", "beard-full", "beard-long", "beard-braided", "moustache") + " head-square"
+            : "head-oval";
+        return new Outfit(string.Join(' ', element, Pick("fair", "tan", "brown"),
+            Pick("copper", "golden", "black", "walnut", "white"),
             Pick("iron", "bronze", "steel"), bearded ? Pick("strong", "stout") : "slim", legs, "torso-" + torso, weapon, held,
             weapon == "bow" ? "quiver" : Pick("cape", ""), Pick("fur", "scarf", ""), face,
             Pick("face-bold", "face-bright", "face-calm", "face-fierce", "face-merry"), hair, gear));

@@ -92,6 +92,25 @@ public class HostFacts(string dataFolder, string contentFolder)
         catch (Exception e) { EngineLog.Error($"{address} can't be opened", e); }
     }
 
+    /// <summary>A program's own folder among the player's data; one that may not last where that can't be written.</summary>
+    public static string FindDataFolder(string program)
+    {
+        const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
+        string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), program);
+        try
+        {
+            Directory.CreateDirectory(folder);
+            File.Create(Path.Combine(folder, "trial"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
+            return folder;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            string instead = Path.Combine(Path.GetTempPath(), program);
+            EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {instead}: {e.Message}");
+            return instead;
+        }
+    }
+
     private static string ReadDeviceId(string file)
     {
         try

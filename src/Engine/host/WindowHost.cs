@@ -146,7 +146,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         SDL_Quit();
     }
 
-    private static SDL_Window* Open(string title, Flags kind) => SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
+    private static SDL_Window* Open(string title, Flags kind) =>
+        SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
         kind | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
 
     private void TakeEvents()

@@ -33,8 +33,14 @@ internal readonly record struct SvgInk()
             "fill-opacity" => this with { FillOpacity = Number(value) },
             "stroke-opacity" => this with { StrokeOpacity = Number(value) },
             "stroke-width" => this with { StrokeWidth = Number(value) },
-            "stroke-linecap" => this with { Cap = value switch { "round" => SKStrokeCap.Round, "square" => SKStrokeCap.Square, _ => SKStrokeCap.Butt } },
-            "stroke-linejoin" => this with { Join = value switch { "round" => SKStrokeJoin.Round, "bevel" => SKStrokeJoin.Bevel, _ => SKStrokeJoin.Miter } },
+            "stroke-linecap" => this with
+            {
+                Cap = value switch { "round" => SKStrokeCap.Round, "square" => SKStrokeCap.Square, _ => SKStrokeCap.Butt }
+            },
+            "stroke-linejoin" => this with
+            {
+                Join = value switch { "round" => SKStrokeJoin.Round, "bevel" => SKStrokeJoin.Bevel, _ => SKStrokeJoin.Miter }
+            },
             "stroke-dasharray" => this with { Dash = value == "none" ? null : value },
             "fill-rule" => this with { EvenOdd = value == "evenodd" },
             _ => this

@@ -48,7 +48,8 @@ internal static class SvgPaints
         if (gradient.Name.LocalName == "radialGradient")
         {
             var centre = new SKPoint(SvgShapes.Length(gradient, "cx", .5f), SvgShapes.Length(gradient, "cy", .5f));
-            return SKShader.CreateRadialGradient(centre, SvgShapes.Length(gradient, "r", .5f), colours, offsets, SKShaderTileMode.Clamp, place);
+            return SKShader.CreateRadialGradient(centre, SvgShapes.Length(gradient, "r", .5f), colours, offsets,
+                SKShaderTileMode.Clamp, place);
         }
         var from = new SKPoint(SvgShapes.Length(gradient, "x1", 0), SvgShapes.Length(gradient, "y1", 0));
         var to = new SKPoint(SvgShapes.Length(gradient, "x2", 1), SvgShapes.Length(gradient, "y2", 0));

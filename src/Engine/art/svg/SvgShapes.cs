@@ -21,14 +21,16 @@ internal static class SvgShapes
             case "rect":
                 float corner = Length(element, "rx");
                 builder.AddRoundRect(
-                    SKRect.Create(Length(element, "x"), Length(element, "y"), Length(element, "width"), Length(element, "height")),
+                    SKRect.Create(Length(element, "x"), Length(element, "y"), Length(element, "width"),
+                        Length(element, "height")),
                     corner, Length(element, "ry", corner), SKPathDirection.Clockwise);
                 break;
             case "circle":
                 builder.AddCircle(Length(element, "cx"), Length(element, "cy"), Length(element, "r"), SKPathDirection.Clockwise);
                 break;
             case "ellipse":
-                float x = Length(element, "cx"), y = Length(element, "cy"), rx = Length(element, "rx"), ry = Length(element, "ry");
+                float x = Length(element, "cx"), y = Length(element, "cy"), rx = Length(element, "rx"),
+                    ry = Length(element, "ry");
                 builder.AddOval(new SKRect(x - rx, y - ry, x + rx, y + ry), SKPathDirection.Clockwise);
                 break;
             default:
@@ -45,7 +47,8 @@ internal static class SvgShapes
         {
             using SKPath? path = Outline(child);
             if (path == null) continue;
-            SKMatrix place = child.Attribute("transform") is { } transform ? SvgTransform.Parse(transform.Value) : SKMatrix.Identity;
+            SKMatrix place = child.Attribute("transform") is { } transform ? SvgTransform.Parse(transform.Value)
+                : SKMatrix.Identity;
             builder.AddPath(path, in place, SKPathAddMode.Append);
         }
         return builder.Detach();

@@ -14,7 +14,8 @@ internal sealed partial class SvgSheet
         {
             string name = rule.Groups[1].Value;
             if (!_byClass.TryGetValue(name, out List<Rule>? rules)) _byClass[name] = rules = [];
-            foreach (string line in rule.Groups[2].Value.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+            foreach (string line in rule.Groups[2].Value.Split(';',
+                StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
             {
                 int colon = line.IndexOf(':');
                 if (colon > 0) rules.Add(new Rule(order++, line[..colon].TrimEnd(), line[(colon + 1)..].TrimStart()));
@@ -26,7 +27,8 @@ internal sealed partial class SvgSheet
     {
         if (_byClass.TryGetValue(classes, out List<Rule>? rules)) return rules;
         if (!classes.Contains(' ')) return [];
-        return classes.Split(' ').Distinct().SelectMany(name => _byClass.GetValueOrDefault(name) ?? []).OrderBy(rule => rule.Order);
+        return classes.Split(' ').Distinct().SelectMany(name => _byClass.GetValueOrDefault(name) ?? [])
+            .OrderBy(rule => rule.Order);
     }
 
     public readonly record struct Rule(int Order, string Name, string Value);

@@ -5,7 +5,9 @@ namespace VelkGame.Engine;
 /// <summary>How a box is meant at the moment; styles without an own look for a state keep their normal one.</summary>
 public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 
-/// <summary>A part of the theme (a panel, a button, a cell's frame): paints a box of any size and knows the look of the text on it.</summary>
+/// <summary>
+/// A part of the theme (a panel, a button, a cell's frame): paints a box of any size and knows the look of the text on it.
+/// </summary>
 public sealed class Style
 {
     private const int MostPictures = 48;
@@ -37,7 +39,8 @@ public sealed class Style
             Inside = new SKRect(edges.Left, edges.Top, edges.Right, edges.Bottom ?? 0);
         }
         foreach (BoxState state in Enum.GetValues<BoxState>())
-            if (attributes.TryGetValue(state.ToString().ToLowerInvariant(), out string? other) && other != "") _others[(int)state] = theme.Style(other);
+            if (attributes.TryGetValue(state.ToString().ToLowerInvariant(), out string? other) && other != "")
+                _others[(int)state] = theme.Style(other);
     }
 
     public string Name { get; }
@@ -56,7 +59,8 @@ public sealed class Style
     /// <summary>How far what lies on the box moves down in this state.</summary>
     public float Sink(BoxState state) => state == BoxState.Pressed ? _sink : 0;
 
-    public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) => Draw(canvas, box, state, PictureLook.Plain);
+    public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) =>
+        Draw(canvas, box, state, PictureLook.Plain);
 
     public void Draw(SKCanvas canvas, SKRect box, BoxState state, PictureLook look)
     {

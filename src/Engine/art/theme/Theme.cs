@@ -7,7 +7,8 @@ namespace VelkGame.Engine;
 /// <summary>The look of all screens: boxes and texts by the names of the theme file.</summary>
 public static class Theme
 {
-    private static readonly Lazy<ThemeFile> file = new(() => new ThemeFile(XElement.Load(Path.Combine(ArtLibrary.Folder, "theme.xml"))));
+    private static readonly Lazy<ThemeFile> file =
+        new(() => new ThemeFile(XElement.Load(Path.Combine(ArtLibrary.Folder, "theme.xml"))));
     private static readonly ConcurrentDictionary<string, Style> styles = new();
     private static readonly ConcurrentDictionary<string, TextLook> texts = new();
 
@@ -20,13 +21,15 @@ public static class Theme
     internal static bool HasText(string description) => file.Value.Text(description) != null;
 
     /// <summary>The box of that name ("panel", "button-gold", "cell-blue"); an unknown name gives a panel.</summary>
-    public static Style Get(string name) => styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
+    public static Style Get(string name) =>
+        styles.GetOrAdd(name, _ => file.Value.Style(name) ?? Instead("style", name, file.Value.Style("panel")!));
 
     /// <summary>
-    /// The text of that name: "title", "heading", "label", "text", "number", "small", "small-bold" or "smallest", and behind it a colour
-    /// or an outline: "label gold", "heading outlined", "small over-scene".
+    /// The text of that name: "title", "heading", "label", "text", "number", "small", "small-bold" or "smallest", and behind it a
+    /// colour or an outline: "label gold", "heading outlined", "small over-scene".
     /// </summary>
-    public static TextLook Text(string name) => texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
+    public static TextLook Text(string name) =>
+        texts.GetOrAdd(name, _ => file.Value.Text(name) ?? Instead("text", name, file.Value.Text("text")!));
 
     /// <summary>A colour of the theme by name.</summary>
     public static SKColor Colour(string name) => file.Value.Colour(name);

@@ -19,7 +19,9 @@ internal sealed class ThemeFile
             {
                 case "colour": _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value)); break;
                 case "paint": _paints[name] = Gradient(entry); break;
-                case "text": _texts[name] = new TextLook(Number(entry, "size"), (int)Number(entry, "weight"), Colour("cream")); break;
+                case "text":
+                    _texts[name] = new TextLook(Number(entry, "size"), (int)Number(entry, "weight"), Colour("cream"));
+                    break;
                 case "style": _styles[name] = entry; break;
             }
         }
@@ -69,7 +71,8 @@ internal sealed class ThemeFile
 
         var layer = new ThemeLayer
         {
-            Left = Length("left"), Top = Length("top"), Right = Length("right"), Bottom = Length("bottom"), Width = Length("width"),
+            Left = Length("left"), Top = Length("top"), Right = Length("right"), Bottom = Length("bottom"),
+            Width = Length("width"),
             Picture = Value("name"), Count = (int)(Length("count") ?? 1), Step = Length("step") ?? 0,
             Clip = Value("clip") != null, Mirrored = Value("mirrored") != null
         };
@@ -86,7 +89,8 @@ internal sealed class ThemeFile
         }
         if (Value("fill") is { } fill) layer.Fill = Paint(fill);
         if (Value("line") is { } line) (layer.Line, layer.LineWidth) = (Paint(line), Length("thick") ?? 2);
-        if (Value("when") is { } when) layer.When = [.. when.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
+        if (Value("when") is { } when)
+            layer.When = [.. when.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
         layer.Inside = [.. element.Elements().Select(inner => Layer(inner, style))];
         return layer;
     }
@@ -95,7 +99,10 @@ internal sealed class ThemeFile
     public static (float Left, float Top, float Right, float? Bottom) Edges(string text)
     {
         float[] n = SvgInk.Numbers(text);
-        return n.Length switch { 1 => (n[0], n[0], n[0], n[0]), 2 => (n[0], n[1], n[0], n[1]), 3 => (n[0], n[1], n[2], null), _ => (n[0], n[1], n[2], n[3]) };
+        return n.Length switch
+        {
+            1 => (n[0], n[0], n[0], n[0]), 2 => (n[0], n[1], n[0], n[1]), 3 => (n[0], n[1], n[2], null), _ => (n[0], n[1], n[2], n[3])
+        };
     }
 
     public SKColor Colour(string name) => Paint(name).Colours[0];
@@ -109,7 +116,8 @@ internal sealed class ThemeFile
 
     private ThemePaint Gradient(XElement entry)
     {
-        string[][] stops = [.. entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries).Select(stop => stop.Split(' '))];
+        string[][] stops = [.. entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries)
+            .Select(stop => stop.Split(' '))];
         return new ThemePaint([.. stops.Select(stop => Colour(stop[0]))], [.. stops.Select(stop => SvgInk.Number(stop[1]))],
             entry.Attribute("across") != null, entry.Attribute("round") != null);
     }

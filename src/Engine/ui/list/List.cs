@@ -83,7 +83,8 @@ public partial class List : Component
     public Node AddItem(string? address = null) => Add(TakeItem(address));
 
     /// <summary>Takes a row from the pool without adding it.</summary>
-    public Node TakeItem(string? address = null) => _pool.Take(Layouts.FullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address));
+    public Node TakeItem(string? address = null) =>
+        _pool.Take(Layouts.FullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address));
 
     /// <summary>Gives a row back to the pool.</summary>
     public void RemoveItem(Node item)

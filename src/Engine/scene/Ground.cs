@@ -7,6 +7,7 @@ namespace VelkGame.Engine;
 public sealed class Ground : Node
 {
     private const float StripHeight = 3;
+    private const int Bands = 8;
 
     private static readonly SKPaint Plain = new();
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -87,16 +88,35 @@ public sealed class Ground : Node
 
     private static SKImage Paint(Picture picture, SKRect place, float pixelsPerUnit)
     {
-        float width = Math.Abs(place.Width) * pixelsPerUnit, height = Math.Abs(place.Height) * pixelsPerUnit;
-        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)width, (int)height));
-        surface.Canvas.Scale(width / picture.Width, height / picture.Height);
+        int width = (int)Math.Abs(place.Width * pixelsPerUnit), height = (int)Math.Abs(place.Height * pixelsPerUnit);
+        using SKPicture shapes = Record(picture);
+        using var pixels = new SKBitmap(new SKImageInfo(width, height));
+        // A whole land takes long: every thread draws a band of it.
+        Parallel.For(0, Bands, band =>
+        {
+            int top = height * band / Bands, bottom = height * (band + 1) / Bands;
+            using SKSurface surface = SKSurface.Create(
+                pixels.Info.WithSize(width, bottom - top), pixels.GetPixels() + top * pixels.RowBytes, pixels.RowBytes);
+            surface.Canvas.Translate(0, -top);
+            surface.Canvas.Scale(width / picture.Width, height / picture.Height);
+            surface.Canvas.DrawPicture(shapes);
+        });
+        pixels.SetImmutable();
+        return SKImage.FromBitmap(pixels);
+    }
+
+    private static SKPicture Record(Picture picture)
+    {
+        using var recorder = new SKPictureRecorder();
+        var whole = new SKRect(0, 0, picture.Width, picture.Height);
+        SKCanvas canvas = recorder.BeginRecording(whole);
         if (picture is DrawnPicture drawing)
         {
             // Not by way of the pixels that all frames share: the window may drop those meanwhile.
-            surface.Canvas.Translate(-drawing.Frame.Left, -drawing.Frame.Top);
-            drawing.Paint(surface.Canvas);
+            canvas.Translate(-drawing.Frame.Left, -drawing.Frame.Top);
+            drawing.Paint(canvas);
         }
-        else picture.Draw(surface.Canvas, new SKRect(0, 0, picture.Width, picture.Height));
-        return surface.Snapshot();
+        else picture.Draw(canvas, whole);
+        return recorder.EndRecording();
     }
 }

@@ -7,7 +7,7 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
 {
     private const int Puffs = 4;
 
-    private static readonly SKPaint Smoke = new() { IsAntialias = true };
+    private static readonly Picture Puff = Pictures.Get("smoke-puff");
 
     private IReadOnlyList<LoosePart> _parts = [];
     private Picture? _whole;
@@ -60,8 +60,8 @@ public sealed class BuildingThing(float x, float z, float scale) : CityThing("pl
         for (int i = 0; i < Puffs; i++)
         {
             float age = (float)((time / 4 + (double)i / Puffs) % 1);
-            Smoke.Color = new SKColor(0xE9, 0xEE, 0xFF, (byte)(170 * (1 - age) * Math.Min(1, age * 6)));
-            canvas.DrawCircle(14 * age * age + 2 * MathF.Sin(age * 9 + i), -46 * age, 4 + 9 * age, Smoke);
+            float alpha = 0.65f * (1 - age) * Math.Min(1, age * 6);
+            CityLife.DrawRound(canvas, Puff, 14 * age * age + 2 * MathF.Sin(age * 9 + i), -46 * age, 4 + 9 * age, alpha);
         }
     }
 }

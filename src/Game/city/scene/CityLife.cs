@@ -6,8 +6,7 @@ namespace VelkGame;
 /// <summary>Makes things move in their own way: cloth in the wind, boats on the waves, fire.</summary>
 public static class CityLife
 {
-    private static readonly Picture Glow = Pictures.Get("fx-glow");
-    private static readonly SKColor Warm = new(0xFF, 0xC4, 0x5C);
+    private static readonly Picture Glow = Pictures.Get("flame-glow");
 
     public static CityThing Make(CityPlan.Prop prop) => prop.Kind switch
     {
@@ -35,11 +34,17 @@ public static class CityLife
     public static void DrawGlow(SKCanvas canvas, float x, float y, float radius, double time)
     {
         float flicker = (float)(Math.Sin(time * 9 + x) + Math.Sin(time * 13.7 + 2 * x));
+        DrawRound(canvas, Glow, x, y, radius * (1 + 0.05f * flicker), 0.5f + 0.12f * flicker);
+    }
+
+    /// <summary>Draws a round picture around a point. Pictures are drawn many at once, which circles would interrupt.</summary>
+    public static void DrawRound(SKCanvas canvas, Picture picture, float x, float y, float radius, float alpha)
+    {
         canvas.Save();
         canvas.Translate(x, y);
-        canvas.Scale(radius / Glow.Width * (2 + 0.1f * flicker));
-        Glow.Draw(canvas, SKRect.Create(-Glow.Width / 2, -Glow.Height / 2, Glow.Width, Glow.Height),
-            PictureLook.Plain with { Tint = Warm, Alpha = 0.45f + 0.1f * flicker });
+        canvas.Scale(2 * radius / picture.Width);
+        picture.Draw(canvas, SKRect.Create(-picture.Width / 2, -picture.Height / 2, picture.Width, picture.Height),
+            PictureLook.Plain with { Alpha = alpha });
         canvas.Restore();
     }
 

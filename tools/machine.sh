@@ -26,7 +26,7 @@ apt() {
 
 # The .NET SDK that global.json asks for.
 need_dotnet() {
-  PATH=$PATH:$HOME/.dotnet
+  PATH=$PATH:${HOME:-}/.dotnet
   dotnet --version >/dev/null 2>&1 && return
   need dotnet-sdk-10.0
   hash -r

@@ -11,7 +11,16 @@ public partial class Node
     public bool Touchable { get; set; } = true;
 
     /// <summary>Off makes it grey and untouchable.</summary>
-    public bool Enabled { get; set; } = true;
+    public bool Enabled
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            OnEnabledChanged();
+        }
+    } = true;
 
     /// <summary>A press and release on this node or one below it. Not raised after a drag.</summary>
     public Listeners<PointerEvent> Clicked => Touches(TouchKind.Clicked);
@@ -57,6 +66,10 @@ public partial class Node
 
     /// <summary>What the node itself does with touches, before its listeners hear of them.</summary>
     private protected virtual void OnTouch(TouchKind kind, PointerEvent e)
+    {
+    }
+
+    private protected virtual void OnEnabledChanged()
     {
     }
 

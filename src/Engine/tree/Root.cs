@@ -104,7 +104,11 @@ public sealed class Root : Node
     /// <summary>Shows a node below its owner, or above where there is no room, until a press outside of both.</summary>
     public void ShowPopup(Node popup, Node owner)
     {
+        // The press that opened it may still hold its owner down.
+        float pressed = owner.DrawnScale;
+        owner.DrawnScale = 1;
         SKRect place = owner.GlobalRect;
+        owner.DrawnScale = pressed;
         bool below = place.Bottom + popup.Height <= Height || place.Top < popup.Height;
         popup.SortingOrder = int.MaxValue;
         float left = Math.Clamp(place.Left, 0, Math.Max(Width - popup.Width, 0));

@@ -94,6 +94,8 @@ public class Button : Label
         ShowState();
     }
 
+    private protected override void OnEnabledChanged() => ShowState();
+
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);

@@ -59,6 +59,17 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_button_that_is_off_has_its_letters_in_the_look_of_that_state()
+    {
+        Style gold = Theme.Get("button-gold");
+        var button = Show(new Button { Style = gold, Text = "Go" });
+        button.Enabled = false;
+        Assert.Equal(gold.Text(BoxState.Disabled).Colour, ((Text)button.Child("title")!).Color);
+        button.Enabled = true;
+        Assert.Equal(gold.Text().Colour, ((Text)button.Child("title")!).Color);
+    }
+
+    [Fact]
     public void A_slider_tells_only_what_the_player_does()
     {
         var slider = Show(new Slider { Max = 10, WholeNumbers = true });

@@ -44,6 +44,7 @@ var art = new ArtLibrary(Path.Combine(content, "art"));
 var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
 bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
+new BattleCheck(tables).Run();
 
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 if (tables.Problems.Count > 0) return 1;

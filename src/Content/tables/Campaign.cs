@@ -148,7 +148,10 @@ static class CampaignTables
         {
             int group = 4000 + node, index = 6 * node;
             for (int place = 1; place <= 3; place++)
-                WriteMonster(t, group, wave: 1, layout: 3, place, Wolf, element: place + node, grade: 1, Strength(index));
+            {
+                int element = (place + node - 1) % 5 + 1;
+                WriteMonster(t, group, wave: 1, layout: 3, place, Wolf, element, grade: 1, Strength(index));
+            }
             t.Add(
                 new DailyRaidConfig
                 {

@@ -1,0 +1,78 @@
+using System.Globalization;
+
+namespace VelkGame.Content;
+
+/// <summary>
+/// Finds what would break a fight or keep it from ending: rows that name a fighter, skill, buff or board that doesn't exist,
+/// and waves that soldiers can't reach from every column.
+/// </summary>
+public sealed class BattleCheck(TableSet tables)
+{
+    private const int Columns = 9;
+    private const int HardestDifficulty = 5;
+
+    /// <summary>A clear must last longer than the pause between the taps of a combo.</summary>
+    private const float ShortestClear = 0.29f;
+
+    public void Run()
+    {
+        HashSet<int> skills = [.. tables.Rows<RoleSkillListConfig>().Select(skill => skill.ID)];
+        foreach (RoleListConfig role in tables.Rows<RoleListConfig>())
+        {
+            IEnumerable<int> passive = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
+            Missing($"RoleListConfig[{role.RoleID}]", "skill", [role.NormalAttack, role.ProactiveSkill, .. passive], skills);
+        }
+
+        HashSet<int> buffs = [.. tables.Rows<NewBuffListConfig>().Select(buff => buff.ID)];
+        foreach (RoleSkillListConfig skill in tables.Rows<RoleSkillListConfig>())
+            Missing($"RoleSkillListConfig[{skill.ID}]", "buff", Fields(skill.BuffList, 0), buffs);
+        foreach (NewBuffListConfig buff in tables.Rows<NewBuffListConfig>())
+            if (buff.Fuction.StartsWith($"{(int)Buff_Fuction.BuffFucHatch}|", StringComparison.Ordinal))
+                Missing($"NewBuffListConfig[{buff.ID}]", "buff", Fields(buff.Fuction, 1), buffs);
+
+        CheckBoards();
+        CheckWaves();
+    }
+
+    private void CheckBoards()
+    {
+        HashSet<int> boards = [.. tables.Rows<SceneDungeonChessboardConfig>().Select(board => board.ID)];
+        foreach (NewSceneNodeListConfig node in tables.Rows<NewSceneNodeListConfig>())
+            Missing($"NewSceneNodeListConfig[{node.DungeonID}, {node.Node}]", "board", [node.ChessboardInitialize], boards);
+        foreach (DailyRaidConfig raid in tables.Rows<DailyRaidConfig>())
+            Missing($"DailyRaidConfig[{raid.DungeonID}, {raid.Node}]", "board", [raid.ChessboardInitialize], boards);
+
+        HashSet<int> levels = [.. tables.Rows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
+        IEnumerable<int> needed = Enumerable.Range(-HardestDifficulty, 2 * HardestDifficulty + 1);
+        Missing("SceneDifficultyLevelConfig", "level", needed, levels);
+
+        foreach (ElementListConfig item in tables.Rows<ElementListConfig>())
+            if (item.DelTime <= ShortestClear)
+                tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {ShortestClear}");
+    }
+
+    private void CheckWaves()
+    {
+        HashSet<int> roles = [.. tables.Rows<RoleListConfig>().Select(role => role.RoleID)];
+        ILookup<(int, int), string> reach = tables.Rows<FormationCoordinateConfig>()
+            .ToLookup(place => (place.FormationID, place.PositionSort), place => place.SufferAttackRange);
+        foreach (var wave in tables.Rows<SceneDungeonMonsterConfig>().GroupBy(monster => (monster.MonsterGroupID, monster.Wave)))
+        {
+            string name = $"SceneDungeonMonsterConfig: wave {wave.Key.Wave} of group {wave.Key.MonsterGroupID}";
+            Missing(name, "role", wave.Select(monster => monster.MonsterID), roles);
+            IEnumerable<int> reached = wave.SelectMany(monster => reach[(monster.FormationID, monster.PositionSort)])
+                .SelectMany(columns => Fields(columns, 0));
+            Missing(name, "monster above column", Enumerable.Range(0, Columns), [.. reached]);
+        }
+    }
+
+    private void Missing(string row, string kind, IEnumerable<int> named, HashSet<int> known) =>
+        tables.Problems.AddRange(named.Where(id => !known.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
+
+    /// <summary>One field of each item of a cell; items without it are passed over.</summary>
+    private static IEnumerable<int> Fields(string cell, int field) =>
+        from item in cell.Split('|')
+        let fields = item.Split(';')
+        where fields.Length > field && fields[field] != ""
+        select int.Parse(fields[field], CultureInfo.InvariantCulture);
+}

@@ -19,8 +19,8 @@ public sealed partial class CityModel
         {
             if (camera.m_IsInEnlarge) LoseFocus();
         }, view.Scope);
-        App.Current.Root.BackPressed.Add(EndMoving);
-        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(EndMoving));
+        App.Current.Root.BackPressed.Add(StepBack);
+        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(StepBack));
         view.RefreshTitles();
     }
 
@@ -154,6 +154,12 @@ public sealed partial class CityModel
     }
 
     public void CloseAllItemFunctionBtn() => m_CityView?.CloseFunctionBtn();
+
+    private void StepBack()
+    {
+        EndMoving();
+        CloseAllItemFunctionBtn();
+    }
 
     private void OnTap(Node? hit)
     {

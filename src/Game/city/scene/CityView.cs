@@ -31,6 +31,8 @@ public sealed class CityView : Node
                 shadows.Add(_shadows[group.Name] = new CityShadow(group, castleLevel, camera));
         }
 
+        // What can be paid can be upgraded.
+        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => RefreshTitles(), Scope);
         EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => Follow(building), Scope);
         EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData done) => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
         EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), Scope);
@@ -131,6 +133,7 @@ public sealed class CityView : Node
         if (item == null) _buildings[building.m_InstanceID] = new BuildingItem(building, place);
         else if (item.Area != place) item.SetArea(place);
         else item.Refresh();
+        if (item != null && item == Chosen && _ring?.Offers(building.GetFunctionBtnData()) == false) CloseFunctionBtn();
         foreach (AreaItem other in _areas.Values) other.Refresh();
     }
 

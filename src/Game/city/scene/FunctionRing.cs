@@ -24,6 +24,10 @@ public sealed class FunctionRing : Node
         Follow();
     }
 
+    /// <summary>Whether these are still the functions that the ring shows.</summary>
+    public bool Offers(List<FunctionBtnData> buttons) =>
+        buttons.Select(button => button.m_Type.ToString()).SequenceEqual(Children.Select(button => button.Name));
+
     public void Close()
     {
         Touchable = false;

@@ -66,12 +66,20 @@ public static class Layouts
     private sealed class LayoutPackage(string package, Func<string, Component?> make)
     {
         private readonly Dictionary<string, LayoutComponent> _layouts = [];
-        private readonly Lazy<Dictionary<string, (XElement Element, LayoutReader Reader)>> _elements = new(() => Load(package));
+        private readonly Lock _reading = new();
+        private Dictionary<string, (XElement Element, LayoutReader Reader)> _elements = [];
 
         public IEnumerable<string> Names =>
             from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 
-        private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements => _elements.Value;
+        // Files that are missing may be there the next time.
+        private Dictionary<string, (XElement Element, LayoutReader Reader)> Elements
+        {
+            get
+            {
+                lock (_reading) return _elements.Count > 0 ? _elements : _elements = Load(package);
+            }
+        }
 
         public Component? Create(string name)
         {

@@ -59,13 +59,13 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
                 break;
             case BgdStatus.ApplyPatch:
                 Updater.ApplyPartialDownload();
-                TrackUtil.LogPixel("SecondPatchDone");
+                TrackUtil.LogPixel(ComDef.Pixel_SecondPatchDone);
                 BgDownUnfinished = false;
                 bgdStatus = BgdStatus.Finished;
                 Debug.Log("[BGDL] Successfully!!");
                 break;
             case BgdStatus.Retry when ++autoUpdateRetryNums <= MostRetries:
-                TrackUtil.LogPixel("RetrySecondPatch");
+                TrackUtil.LogPixel(ComDef.Pixel_RetrySecondPatch);
                 bgdStatus = BgdStatus.StartBGDL;
                 break;
             case BgdStatus.Retry or BgdStatus.DiskFull:

@@ -27,7 +27,20 @@ public sealed partial class GameLogicMgr
         net.OnWaitConnectTimeOut += OnWaitConnectTimeOut;
         PlayerContext.Instance.RegisterServerMessage();
         PlayerContext.Instance.EventOnServerDataReady += OnServerDataReady;
+        ReportProgress();
         net.Connect();
+    }
+
+    /// <summary>Sends pixels when the player or the castle reaches a new level.</summary>
+    private void ReportProgress()
+    {
+        EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv,
+            levels => TrackUtil.LogPixel(string.Format(ComDef.Pixel_PlayerLvl, levels[0])), _session);
+        EventManager.AddListener("EventMainCastleUpgraded", _ =>
+        {
+            BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
+            TrackUtil.LogPixel(string.Format(ComDef.Pixel_City, (int)castle.m_BuildingType, castle.m_Level));
+        }, _session);
     }
 
     private static void OnServerDataReady() => LevelLoader.Instance.Active();
@@ -68,7 +81,7 @@ public sealed partial class GameLogicMgr
         if (result == NetworkManager.NEWER_APP_VERSION) ShowUpdateTip();
         else if (WordsFor(result) is { } words) TellOfEnd(words);
         else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
-        else TrackUtil.LogPixel("NetworkDisconnect_" + result);
+        else TrackUtil.LogPixel($"{ComDef.Pixel_NetworkDisconnect}_{result}");
     }
 
     /// <summary>What the player must know when a server ends the session; null where the connection comes back.</summary>

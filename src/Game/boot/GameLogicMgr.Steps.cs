@@ -35,7 +35,7 @@ public sealed partial class GameLogicMgr
         bundles.SetCurrentLanguage(LocalizationManager.Instance.CurrentLanguage, LocalizationManager.DEFAULT_LANGUAGE);
         KrDataCenter.Instance.InitNewCountry();
         GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
-        TrackUtil.LogPixel("LoginStart");
+        TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
         _loading.SetProgressValue(1, Words("PrefabText276") + "...");
         _loading.SetEngineVersion(string.Format(Words("PrefabText277"), GateKeeper.AppVersion));

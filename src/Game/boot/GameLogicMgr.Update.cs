@@ -29,13 +29,13 @@ public sealed partial class GameLogicMgr
         long free = PlatformTools.NqGetSystemFreeSpace(), needed = updateSize / (1 << 20) + SpareMegabytes;
         if (GateKeeper.ApkDownloadUrl == "" && needed >= free)
         {
-            TrackUtil.LogPixel($"StorageFull_{free}_{needed}");
+            TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
             Debug.LogWarning($"The update needs {needed} MB, {free} MB are free");
             _updateTrouble = string.Format(Words("KEY.31414"), needed);
             return;
         }
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
-        TrackUtil.LogPixel("UpdateAssetStart");
+        TrackUtil.LogPixel(ComDef.Pixel_UpdateAssetStart);
         string user = PlayerContext.UserBase.UserID.ToString(CultureInfo.InvariantCulture);
         Debug.Log($"Start auto update for user: [{user}], use optional list: {GateKeeper.InGuide}");
         Updater.StartUpdate(user, withOptionalFiles: GateKeeper.Is50mClient);
@@ -100,7 +100,7 @@ public sealed partial class GameLogicMgr
     {
         isUpdateRunning = false;
         if (!GateKeeper.IsNewbie) _loading.SetProgressValue(100, "Update completed.");
-        TrackUtil.LogPixel(fetched ? "UpdateAssetDone" : "NoUpdateAsset");
+        TrackUtil.LogPixel(fetched ? ComDef.Pixel_UpdateAssetDone : ComDef.Pixel_NoUpdateAsset);
         _updateEnded = NewBiePatchDownLoadDone = true;
         if (!fetched) return;
         KeyValueStore store = App.Current.Store;

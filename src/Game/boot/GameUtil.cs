@@ -19,7 +19,7 @@ public static class GameUtil
         else PlatformTools.NqRestartGame();
     }
 
-    public static void QuitGame() => TrackUtil.LogPixelAndQuit("QuitGame");
+    public static void QuitGame() => TrackUtil.LogPixelAndQuit(ComDef.Pixel_QuitGame);
 
     public static void GCCollect() => PlatformTools.NqGCCollect();
 

@@ -28,7 +28,7 @@ public sealed partial class KernelEvent
                     OpenSession(site);
                     (needUpdate, notice, size) = ReadUpdate(site);
                     accepted = true;
-                    TrackUtil.LogPixel("WebLoginSuccess");
+                    TrackUtil.LogPixel(ComDef.Pixel_WebLoginSuccess);
                 }
                 catch (FormatException e) { Debug.LogError("The login site's answer can't be used: " + e.Message); }
             }

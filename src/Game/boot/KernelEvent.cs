@@ -19,7 +19,7 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
         HostFacts host = App.Current.Host;
         host.FocusChanged += OnFocus;
         _session.OnEnd(() => host.FocusChanged -= OnFocus);
-        App.Current.After(SecondsUntilWelcome, () => TrackUtil.LogPixel("Welcome"), _session);
+        App.Current.After(SecondsUntilWelcome, () => TrackUtil.LogPixel(ComDef.Pixel_Welcome), _session);
     }
 
     public event WebLoginHandler? onWebLogin;
@@ -70,6 +70,7 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
     private static void OnFocus(bool gained)
     {
         float now = (float)App.Current.Clock.UnscaledTime;
-        TrackUtil.LogPixel(gained ? "onWindowFocusChanged_1" : FormattableString.Invariant($"onWindowFocusChanged_0_{now}"));
+        string change = gained ? "1" : FormattableString.Invariant($"0_{now}");
+        TrackUtil.LogPixel($"{ComDef.Pixel_onWindowFocusChanged}_{change}");
     }
 }

@@ -24,7 +24,7 @@ public static class TrackUtil
     /// <summary>Brings the game up again, a moment after the old one has gone.</summary>
     public static void LogPixelAndRestartGame()
     {
-        LogPixel("RestartGame");
+        LogPixel(ComDef.Pixel_RestartGame);
         App.Current.After(0.2, GameLogicMgr.StartGame);
     }
 

@@ -21,8 +21,7 @@ public sealed partial class InfoSettingData
             KeyValueStore store = App.Current.Store;
             store.SetInt(PlayerPrefsKey.UseSystemLanguage, 2);
             store.SetString(PlayerPrefsKey.Language, language.Value);
-            store.Save();
-            App.Current.Host.Restart();
+            GameUtil.RestartGame(true, "changeLanguage");
         });
 
     public void ChangeHead(int headId) => Change<SetAvatarReply>(

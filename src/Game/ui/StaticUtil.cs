@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace VelkGame;
 
 /// <summary>Shortcuts for parts of screens.</summary>
@@ -51,7 +49,6 @@ public static class StaticUtil
     public static void SetPropertIcon_path(Image loader, string path, int element)
     {
         loader.Icon = path;
-        string? colour = elementColor.ElementAtOrDefault(element - 1);
-        loader.Tint = colour == null ? SKColors.White : ColorUtil.StringToColor(colour);
+        loader.Colours = ElementLook.Colours(element);
     }
 }

@@ -1,24 +1,147 @@
-using VelkGame;
-using VelkGame.UI;
+using CardTips;
 
-namespace CardTips;
-
-public partial class UI_CardTipsPanel
+namespace CardTips
 {
-    /// <summary>Shows a hero as a large card.</summary>
-    /// <param name="callBack">Runs when the card has closed.</param>
-    public static void Open(HeroDevelopData data, string ad, Action? callBack) =>
-        UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data), ("ad", ad), ("closed", callBack));
-
-    public static void Open(SoldierDevelopData data) =>
-        UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data));
-
-    /// <summary>Shows the card of somebody that the player may not own, as a beginner.</summary>
-    public static void Open(int configId, EMCardType type, string ad)
+    public partial class UI_CardTipsPanel
     {
-        if (type == EMCardType.soldier && ConfigDataMgr.Instance.GetSoldierListConfig4ID(configId) is { } soldier)
-            Open(new SoldierDevelopData(0, soldier));
-        else if (type == EMCardType.hero && ConfigDataMgr.Instance.GetRoleListConfig4ID(configId) is { } hero)
-            Open(new HeroDevelopData(0, hero), ad, null);
+        /// <summary>Shows a hero as a large card.</summary>
+        /// <param name="ad">A line that praises it; empty for none.</param>
+        /// <param name="callBack">Runs when the card has closed.</param>
+        public static void Open(HeroDevelopData data, string ad, Action? callBack) =>
+            UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data), ("ad", ad), ("closed", callBack));
+
+        public static void Open(SoldierDevelopData data) =>
+            UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data));
+
+        /// <summary>Shows the card of somebody that the player may not own, as a beginner.</summary>
+        public static void Open(int configId, EMCardType type, string ad)
+        {
+            if (type == EMCardType.soldier && ConfigDataMgr.Instance.GetSoldierListConfig4ID(configId) is { } soldier)
+                Open(new SoldierDevelopData(0, soldier));
+            else if (type == EMCardType.hero && ConfigDataMgr.Instance.GetRoleListConfig4ID(configId) is { } hero)
+                Open(new HeroDevelopData(0, hero), ad, null);
+        }
+    }
+
+    public partial class UI_HeroCardPanel
+    {
+        private static readonly (FightPropertyType Type, string Icon)[] attributes =
+            [(FightPropertyType.Attack, "Property_1"), (FightPropertyType.Defense, "Property_2"), (FightPropertyType.Life, "Property_3")];
+
+        public void SetData(HeroDevelopData data, string ad)
+        {
+            char colour = ElementLook.CardColour(data.m_Element);
+            m_HeroCard1.Url = $"ui://CardTips/英雄卡{colour}1";
+            m_HeroCard.m_HeroCard.Url = $"ui://CardTips/英雄卡{colour}";
+            m_HeroCard.m_Line.Url = $"ui://CardTips/{colour}线大";
+            m_Hero.Url = PathUtil.GetCommonIconURL(data.m_ModelListConfig?.Resource + ".whole");
+            m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
+            m_Race.Url = ElementLook.Sign(data.m_Element);
+            m_Quality.Url = PathUtil.GetQualityURL(data.m_Quality);
+            m_HeroName.Text = data.m_Name;
+            m_Level.Text = data.m_Level.ToString();
+            m_Star.ShowStars(data.m_Stars);
+            m_AdText.Text = ad;
+            m_HeroAttributes.ItemRenderer = (index, row) => ShowAttribute((UI_HeroAttributes)row, data, index);
+            m_HeroAttributes.ItemCount = attributes.Length;
+            ShowSkill(data.m_ActiveSkill);
+            FXManager.ShowEffectAtPackage("fx_UI_cark01", m_Effect);
+        }
+
+        private static void ShowAttribute(UI_HeroAttributes row, HeroDevelopData data, int index)
+        {
+            StaticUtil.SetPropertIcon(row.m_PropertyIcon1, attributes[index].Icon, data.m_Element);
+            row.m_Property1.Text = data.GetPorp(attributes[index].Type)?.GetFixedValue() ?? "0";
+        }
+
+        private void ShowSkill(HeroSkillData? skill)
+        {
+            m_SkillIcon.Visible = skill != null;
+            m_SkillName.Text = skill?.m_Name ?? "";
+            m_SkillText.Text = skill?.GetSkillDesc(isWidget: false) ?? "";
+            if (skill != null) m_SkillIcon.m_SkillCellIcon.Refresh(skill);
+        }
+    }
+
+    public partial class UI_SoldierCardPanel
+    {
+        public void SetData(SoldierDevelopData data)
+        {
+            char colour = ElementLook.CardColour(data.m_Element);
+            m_Frame.Url = $"ui://CardTips/英雄卡{colour}1";
+            m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + data.m_Element);
+            m_Line.Url = $"ui://CardTips/{colour}线";
+            m_Light.m_Img.Tint = ColorUtil.GetSoldierEffColorByElement(data.m_Element);
+            m_Soldier.Url = PathUtil.GetCommonIconURL(data.m_HeadSprite + ".whole");
+            m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
+            m_Race.Url = ElementLook.Sign(data.m_Element);
+            m_SoldierName.Text = data.m_Name;
+            m_Level.Text = data.m_Level.ToString();
+            m_Star.ShowStars(data.m_Stars);
+            m_AttributesList.RemoveAllItems();
+            foreach (FightPropertyType type in data.m_PropDic.Types)
+            {
+                AddAttribute(data, type, data.GetShowValue(type, needNoDecimal: true));
+                AddAttribute(data, type, data.GetShowRate(type, needNoDecimal: true));
+            }
+        }
+
+        /// <param name="bonus">"0" for a plain number and its text.</param>
+        private void AddAttribute(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
+        {
+            if (bonus == null || PathUtil.GetPropPathById((int)type, bonus.m_Key == "0") is not { Length: > 0 } picture) return;
+            var row = (UI_Attributes)m_AttributesList.AddItem();
+            StaticUtil.SetPropertIcon_path(row.m_PropertyIcon1, picture, data.m_Element);
+            row.m_Property1.Text = "+" + bonus.m_Value;
+        }
+    }
+}
+
+namespace Develop
+{
+    public partial class UI_SkillCellIcon
+    {
+        /// <summary>Shows a skill; a locked one says with which star it opens.</summary>
+        public void Refresh(HeroSkillData skill)
+        {
+            bool open = skill.m_UnlockState;
+            m_Icon.Url = PathUtil.GetCommonIconURL(skill.m_Icon);
+            m_Icon.Greyed = m_lock.Visible = m_UnlockTips.Visible = !open;
+            m_UnlockTips.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText920"), skill.m_UnlockStar);
+            m_Level.Visible = open;
+            m_Level.Text = skill.m_Level.ToString();
+            m_SpecialGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>A hero or a soldier as a large card. A click beside it closes it.</summary>
+    [Screen(ComDef.CardTipsUITask, Order = 3, Modal = true)]
+    public sealed class CardTipsUITask(string name) : PanelTask<UI_CardTipsPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Bg.Clicked.Set(() =>
+            {
+                var closed = (m_intent as UIIntentCustom)?.GetClassParam<Action>("closed");
+                Close();
+                closed?.Invoke();
+            });
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            mWindow!.BringToFront();
+            var intent = m_intent as UIIntentCustom;
+            HeroDevelopData? hero = intent?.GetClassParam<HeroDevelopData>("card");
+            SoldierDevelopData? soldier = intent?.GetClassParam<SoldierDevelopData>("card");
+            panel.m_HeroCard.Visible = hero != null;
+            panel.m_SoldierCard.Visible = soldier != null;
+            if (hero != null) panel.m_HeroCard.SetData(hero, intent?.GetClassParam<string>("ad") ?? "");
+            if (soldier != null) panel.m_SoldierCard.SetData(soldier);
+        }
     }
 }

@@ -5,6 +5,8 @@ namespace VelkGame;
 /// <summary>What the five elements, 1 to 5, look like on cells and cards.</summary>
 public static class ElementLook
 {
+    private const string CardColours = "红紫绿金蓝";
+
     private static readonly string[] names = ["red", "purple", "green", "yellow", "blue"];
 
     /// <summary>The frame around a portrait.</summary>
@@ -13,7 +15,12 @@ public static class ElementLook
     /// <summary>The sign alone.</summary>
     public static string Sign(int element) => PathUtil.GetCommonIconURL("Squart" + element);
 
+    /// <summary>The colour's word in the names of the pictures that cards are made of.</summary>
+    public static char CardColour(int element) => CardColours[Math.Clamp(element, 1, CardColours.Length) - 1];
+
+    /// <summary>What recolours a picture for an element; null for none.</summary>
+    public static string? Colours(int element) => names.ElementAtOrDefault(element - 1);
+
     /// <summary>The colour behind a portrait.</summary>
-    public static SKColor Ground(int element) =>
-        Theme.Colour("ground-" + (element >= 1 && element <= names.Length ? names[element - 1] : "blue"));
+    public static SKColor Ground(int element) => Theme.Colour("ground-" + (Colours(element) ?? "blue"));
 }

@@ -50,15 +50,14 @@ public sealed class PlacesTests : IDisposable
         GameSceneMgr.CloudOut(() => steps.Add("open"));
         _app.Step(0.5);
         Assert.True(GameSceneMgr.CloudsAreClosed);
-        _app.Step(1);
+        Assert.True(_app.StepUntil(() => steps.Count == 3));
         Assert.Equal(["none", "closed", "open"], steps);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
 
         GameSceneMgr.CloudHold();
         Assert.True(GameSceneMgr.CloudsAreClosed);
         GameSceneMgr.CloudOut(null);
-        _app.Step(1);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask));
+        Assert.True(_app.StepUntil(() => !UIManager.Instance.IsUIShow(ComDef.SwitchCloudUITask)));
     }
 
     [Fact]

@@ -28,7 +28,10 @@ public class FightTests
         });
     }
 
-    /// <summary>A minute of anything at any time, with gates that open late; then auto-battle must find its way to the end.</summary>
+    /// <summary>
+    /// A minute of anything at any time, with gates that open late. Then auto-battle must find its way to the end, and the log
+    /// must lead there again.
+    /// </summary>
     [Theory]
     [MemberData(nameof(Modes))]
     public void Nothing_that_a_player_does_keeps_a_fight_from_ending(EmOperation mode)
@@ -54,6 +57,7 @@ public class FightTests
             fight.SetFightWay(EmAutoFightWay.All);
             for (int second = 0; second < 1200 && view.Results.Count <= fight.resurgenceNum; second++) Wait(60);
             Assert.True(view.Results.Count == fight.resurgenceNum + 1, $"Seed {seed} hangs in {fight.gridType}, bout {fight.currBout}");
+            Assert.Equal(Summary(fight), Summary(Replay(fight, mode, data, seed)));
 
             void Wait(int ticks)
             {
@@ -128,13 +132,7 @@ public class FightTests
         Fights.Run(fight, 1200);
 
         string played = Summary(fight);
-        Parallel.For(0, 4, _ =>
-        {
-            FightModelBase again = Fights.Create(mode);
-            again.Replay(data, seed: 7, fight.CommandLog);
-            while (again.Clock.Tick < fight.Clock.Tick) again.Tick();
-            Assert.Equal(played, Summary(again));
-        });
+        Parallel.For(0, 4, _ => Assert.Equal(played, Summary(Replay(fight, mode, data, seed: 7))));
         Assert.NotEqual(Summary(fight), Summary(Fights.PlayAuto(mode, data, seed: 8)));
     }
 
@@ -151,6 +149,14 @@ public class FightTests
             foreach (var held in _held.FindAll(held => held.Time <= fight.Clock.Now)) held.Resume();
             _held.RemoveAll(held => held.Time <= fight.Clock.Now);
         }
+    }
+
+    private static FightModelBase Replay(FightModelBase fight, EmOperation mode, FightEnterData data, int seed)
+    {
+        FightModelBase again = Fights.Create(mode);
+        again.Replay(data, seed, fight.CommandLog);
+        while (again.Clock.Tick < fight.Clock.Tick) again.Tick();
+        return again;
     }
 
     private static string Summary(FightModelBase fight) => string.Join(

@@ -117,7 +117,7 @@ public sealed class App : IDisposable
     public void Dispose()
     {
         Host.RaiseQuitting();
-        Root.Dispose();
+        Guard.Call(Root.Dispose, "Taking the tree down");
         Store.Save();
         Sound.Dispose();
         if (_current == this) _current = null;

@@ -29,6 +29,9 @@ public sealed class Dispatcher
         _state = SaveFile.Pack(game.Save);
     }
 
+    /// <summary>Begins a session: nothing of an earlier one comes again.</summary>
+    public void ForgetAnswers() => _answers.Clear();
+
     /// <summary>Changes the player without a request. The client hears of it when it asks.</summary>
     public void Edit(Action<GameSession> change)
     {

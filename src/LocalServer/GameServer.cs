@@ -40,7 +40,11 @@ public sealed class GameServer : IDisposable
     /// <summary>Opens a session and gives its key, the only one that is accepted from now on.</summary>
     public string LogIn()
     {
-        lock (_lock) return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        lock (_lock)
+        {
+            _dispatcher.ForgetAnswers();
+            return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        }
     }
 
     /// <summary>Changes the player from outside, for tests and developers. The client hears of it when it asks.</summary>

@@ -36,7 +36,7 @@ public sealed class StartTests
         }
         long grown = GC.GetTotalMemory(forceFullCollection: true) - settled;
         Assert.All(ended.SkipLast(1), player => Assert.False(player.IsAlive));
-        Assert.True(grown < 2_000_000, $"{grown} bytes more after six restarts");
+        Assert.True(grown < 100_000, $"{grown} bytes more after six restarts");
     }
 
     private static string[] Nodes(BootedGame game) =>

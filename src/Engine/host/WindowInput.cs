@@ -53,6 +53,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 if (Keys.TryGetValue(e.key.key, out Key key)) Press(key, e.key.down);
                 break;
             case SDL_EVENT_TEXT_INPUT:
+                input.Composing = "";
                 input.Type(PtrToStringUTF8(e.text.text) ?? "");
                 break;
             case SDL_EVENT_TEXT_EDITING:

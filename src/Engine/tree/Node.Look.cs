@@ -91,7 +91,13 @@ public partial class Node
         if (!Shown) return;
         try { OnUpdate(seconds); }
         catch (Exception e) { Report(e); }
-        for (int i = 0; i < _children.Count; i++) _children[i].Update(seconds);
+        for (int i = 0; i < _children.Count; i++)
+        {
+            Node child = _children[i];
+            child.Update(seconds);
+            // One that has left doesn't cost the next one its frame.
+            if (child.Parent != this) i--;
+        }
     }
 
     /// <summary>Draws this node and all below it, its upper left corner at the canvas's origin.</summary>

@@ -125,6 +125,23 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
+    public void Each_shown_node_is_updated_once_a_frame_though_others_leave()
+    {
+        var log = new List<string>();
+        Root.Add(new Ticking(node => { log.Add("a"); node.Dispose(); }));
+        Root.Add(new Ticking(_ => log.Add("b")));
+        Root.Add(new Ticking(_ => log.Add("hidden")) { Visible = false });
+        _app.Step();
+        _app.Step();
+        Assert.Equal(["a", "b", "b"], log);
+    }
+
+    private sealed class Ticking(Action<Node> tick) : Node
+    {
+        protected override void OnUpdate(float seconds) => tick(this);
+    }
+
+    [Fact]
     public void Disposing_ends_the_scopes_and_children()
     {
         var node = new Node();

@@ -85,6 +85,20 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void Composed_characters_are_seen_but_not_written_and_end_with_the_focus()
+    {
+        var input = new TextInput { Width = 300, Height = 64 };
+        _app.App.Root.Add(input);
+        _app.Click(150, 30).Type("a");
+        float written = input.TextWidth;
+        _app.App.Input.Composing = "ka";
+        _app.Step();
+        Assert.True(input.TextWidth > written);
+        _app.Click(600, 600).Click(150, 30);
+        Assert.Equal(("a", written), (input.Text, input.TextWidth));
+    }
+
+    [Fact]
     public void Typing_selecting_and_the_clipboard_change_an_input()
     {
         var input = new TextInput { MaxLength = 12, Width = 300, Height = 64 };

@@ -113,7 +113,7 @@ public class TextInput : Text
 
     internal void TakeFocus(bool focused)
     {
-        _composing = "";
+        _composing = App.Current.Input.Composing = "";
         Reset();
         _blinksFrom = App.Current.Clock.UnscaledTime;
         App.Current.Host.TypingPlace = focused ? GlobalRect : null;

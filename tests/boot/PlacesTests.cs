@@ -61,6 +61,20 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void Clouds_that_close_again_forget_what_was_to_open_and_closed_ones_stay()
+    {
+        var steps = new List<string>();
+        GameSceneMgr.CloudIn(() => steps.Add("first"));
+        GameSceneMgr.CloudOut(() => steps.Add("open"));
+        GameSceneMgr.CloudIn(() => steps.Add("second"));
+        _app.Step(3);
+        Assert.Equal(["first", "second"], steps);
+        Assert.True(GameSceneMgr.CloudsAreClosed);
+        GameSceneMgr.CloudIn(() => steps.Add("at once"));
+        Assert.Equal("at once", steps[^1]);
+    }
+
+    [Fact]
     public void A_level_that_does_not_exist_fails()
     {
         LevelLoader.Instance.LoadLevel("Nowhere", autoActive: true);

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Diagnostics;
 
 namespace VelkGame;
 
@@ -62,6 +61,7 @@ public sealed partial class GameLogicMgr
         yield return data.Run();
         ConnectToServer();
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
+        LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, Words("KEY.34203"));
         LevelLoader.Instance.LoadLevel(City, autoActive: false);
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
         Report.Init(CrashLog, GateKeeper.GAME_VERSION);
@@ -96,8 +96,7 @@ public sealed partial class GameLogicMgr
         while (GameSceneMgr.CloudsAreClosed) yield return null;
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
-        TimeSpan sinceStart = DateTime.Now - Process.GetCurrentProcess().StartTime;
-        Debug.Log($"VelkGame is usable, {sinceStart.TotalSeconds:0.0} s after the program's start");
+        Debug.Log($"VelkGame is usable after {(DateTime.Now - _begun).TotalSeconds:0.0} s");
     }
 
     private void OnLevelLoadFinish(string level)

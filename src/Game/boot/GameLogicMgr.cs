@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace VelkGame;
 
 /// <summary>
@@ -12,10 +14,13 @@ public sealed partial class GameLogicMgr
     private readonly TaskManager m_taskManager = TaskManager.CreateTaskManager();
     private readonly UIManager m_uiManager = UIManager.CreteUIMgr();
     private readonly LoadingUICtrl _loading;
+    private readonly DateTime _begun;
 
-    private GameLogicMgr()
+    /// <param name="begun">From when on the player waits.</param>
+    private GameLogicMgr(DateTime begun)
     {
         Instance = this;
+        _begun = begun;
         PlayerContext.BeginSession();
         Logger.Init(
         [
@@ -46,6 +51,7 @@ public sealed partial class GameLogicMgr
             app.Host.FocusChanged -= OnFocus;
             AppDomain.CurrentDomain.UnhandledException -= OnUnhandledException;
         });
+        Debug.Log($"Creation: {(DateTime.Now - begun).TotalMilliseconds:0} ms");
     }
 
     /// <summary>The run that lives; null between two.</summary>
@@ -54,12 +60,14 @@ public sealed partial class GameLogicMgr
     /// <summary>Begins a run. The one before must have ended.</summary>
     public static void StartGame()
     {
+        DateTime begun = DateTime.Now;
         if (_app != App.Current)
         {
+            begun = Process.GetCurrentProcess().StartTime;
             _app = App.Current;
             _app.Host.Quitting += () => Instance?.End();
         }
-        var game = new GameLogicMgr();
+        var game = new GameLogicMgr(begun);
         App.Current.Routines.Start(game.RunMainLogic(), game._session);
     }
 

@@ -9,16 +9,29 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
 {
     private const double MostSecondsForPictures = 1.5;
 
-    private UI_SwitchCloud Clouds => panel.m_SwitchCloud;
+    private Routine? _opening;
+    private Action? _covered;
+    private bool _closed;
 
     /// <summary>They open at this moment.</summary>
     public bool IsOpening => m_GOCreated && Clouds.m_tMoveOut.Playing;
 
-    /// <summary>Closes them.</summary>
-    public void CloudPlay(Action? cb) => Clouds.m_tMoveIn.Play(cb);
+    private UI_SwitchCloud Clouds => panel.m_SwitchCloud;
 
-    /// <summary>Opens them, once all pictures behind them are drawn, and goes.</summary>
-    public void CloudPlayReverse(Action? cb) => App.Current.Routines.Start(Open(cb), Scope);
+    /// <summary>Closes them. Closed ones stay as they are.</summary>
+    public void CloudPlay(Action? cb)
+    {
+        _covered += cb;
+        if (_closed) Cover();
+        else if (!Clouds.m_tMoveIn.Playing) Clouds.m_tMoveIn.Play(Cover);
+    }
+
+    /// <summary>Opens them, once all pictures behind them are drawn, and goes. Whoever closes them meanwhile cancels that.</summary>
+    public void CloudPlayReverse(Action? cb)
+    {
+        _opening?.Dispose();
+        _opening = App.Current.Routines.Start(Open(cb), Scope);
+    }
 
     protected override void StartUpdateView()
     {
@@ -27,10 +40,22 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
             CloseFromUpdate();
             return;
         }
+        _opening?.Dispose();
         Clouds.m_tMoveOut.Stop(toEnd: false);
         mWindow!.Touchable = true;
         mWindow.Show();
-        if (m_intent?.TargetMode == "Hold") Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
+        if (m_intent?.TargetMode != "Hold") return;
+        Clouds.m_tMoveIn.Stop();
+        Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
+        Cover();
+    }
+
+    private void Cover()
+    {
+        _closed = true;
+        Action? covered = _covered;
+        _covered = null;
+        covered?.Invoke();
     }
 
     private IEnumerator Open(Action? cb)
@@ -40,6 +65,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         // What has just appeared asks for its pictures when it is drawn for the first time.
         do yield return new WaitForEndOfFrame();
         while (Pictures.Busy && App.Current.Clock.UnscaledTime < limit);
+        _closed = false;
         mWindow!.Touchable = false;
         Clouds.m_tMoveOut.Play(() =>
         {

@@ -76,8 +76,8 @@ public sealed partial class GameLogicMgr
 
     private void OnGameServerDisconnect(int result, string reason)
     {
-        Debug.LogError($"The connection to the game server ended: {result} {reason}");
         if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
+        Debug.LogError($"The connection to the game server ended: {result} {reason}");
         if (result == NetworkManager.NEWER_APP_VERSION) ShowUpdateTip();
         else if (WordsFor(result) is { } words) TellOfEnd(words);
         else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");

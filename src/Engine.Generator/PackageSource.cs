@@ -88,7 +88,6 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
             {{bindings}}        }
                 }
 
-
             """);
 
         void Field(string fieldType, XElement part, string method) =>

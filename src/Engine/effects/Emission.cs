@@ -7,7 +7,6 @@ internal sealed class Emission
 {
     private static readonly SKPaint shining = new() { BlendMode = SKBlendMode.Plus }, covering = new();
 
-
     // Skia draws nothing at all when the first place has no size.
     private static readonly SKRotationScaleMatrix unseen = SKRotationScaleMatrix.CreateScale(.01f);
 

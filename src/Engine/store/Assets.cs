@@ -13,13 +13,6 @@ public sealed class Assets(string folder, Action<Action> post)
     /// <summary>The full path of a file; null if there is none.</summary>
     public string? Find(string path) => _files.Value.GetValueOrDefault(Normal(path));
 
-    /// <summary>The files below a folder of the content.</summary>
-    public IEnumerable<string> FilesIn(string path)
-    {
-        string full = Path.Combine(folder, path);
-        return Directory.Exists(full) ? Everything(full) : [];
-    }
-
     /// <summary>Reads a file on another thread; null comes back when there is none.</summary>
     /// <returns>Disposing it forgets the request.</returns>
     public IDisposable Load(string path, Action<byte[]?> done, Scope? owner = null)
@@ -46,7 +39,7 @@ public sealed class Assets(string folder, Action<Action> post)
     {
         var files = new Dictionary<string, string>();
         if (!Directory.Exists(folder)) return files;
-        foreach (string file in Everything(folder))
+        foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             string path = Normal(Path.GetRelativePath(folder, file));
             files[path] = file;
@@ -54,9 +47,6 @@ public sealed class Assets(string folder, Action<Action> post)
         }
         return files;
     }
-
-    private static IEnumerable<string> Everything(string folder) =>
-        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
 
     private static string Normal(string path) => path.Replace('\\', '/').Trim('/').ToLowerInvariant();
 

@@ -49,12 +49,6 @@ public sealed class KeyValueStore
 
     public void Delete(string key) => _changed |= _values.Remove(key);
 
-    public void DeleteAll()
-    {
-        _changed |= _values.Count > 0;
-        _values.Clear();
-    }
-
     public void Save()
     {
         if (!_changed) return;

@@ -40,9 +40,6 @@ public sealed class Root : Node
         }
     }
 
-    /// <summary>The node on which this finger's press began; null for the scene behind the screens or without a press.</summary>
-    public Node? PressedNode(int finger) => Finger(finger).Target;
-
     /// <summary>Keeps the fingers that are down from clicking: their press has become a drag.</summary>
     public void CancelClicks()
     {

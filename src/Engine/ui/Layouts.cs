@@ -60,7 +60,9 @@ public static class Layouts
     internal static bool Knows(string address) =>
         !address.StartsWith(Scheme, StringComparison.Ordinal) || ByName.ContainsKey(address[Scheme.Length..].Split('/')[0]);
 
-    /// <summary>The names of a package's components, in the order of its files. Any thread may ask, to read the files ahead.</summary>
+    /// <summary>
+    /// The names of a package's components, in the order of its files. Any thread may ask, to read the files ahead.
+    /// </summary>
     public static IEnumerable<string> ComponentsOf(string package) => ByName.GetValueOrDefault(package)?.Names ?? [];
 
     private sealed class LayoutPackage(string package, Func<string, Component?> make)

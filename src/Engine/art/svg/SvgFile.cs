@@ -24,9 +24,6 @@ internal sealed class SvgFile
 
     public XElement? Find(string id) => _byId.GetValueOrDefault(id);
 
-    /// <summary>The frame that a drawing gives itself; empty if it has none.</summary>
-    public SKRect FrameOf(string id) => (Find(id) ?? _root).Attribute("viewBox") is { } box ? Frame(box.Value) : SKRect.Empty;
-
     /// <summary>Draws one drawing in its own units; an unknown id draws the whole file.</summary>
     /// <param name="classes">Classes around the drawing, such as "red" or "fair copper iron": they set its tones.</param>
     /// <param name="without">Drawings that it uses and that are left out.</param>

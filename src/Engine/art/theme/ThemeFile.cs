@@ -101,7 +101,10 @@ internal sealed class ThemeFile
         float[] n = SvgInk.Numbers(text);
         return n.Length switch
         {
-            1 => (n[0], n[0], n[0], n[0]), 2 => (n[0], n[1], n[0], n[1]), 3 => (n[0], n[1], n[2], null), _ => (n[0], n[1], n[2], n[3])
+            1 => (n[0], n[0], n[0], n[0]),
+            2 => (n[0], n[1], n[0], n[1]),
+            3 => (n[0], n[1], n[2], null),
+            _ => (n[0], n[1], n[2], n[3])
         };
     }
 

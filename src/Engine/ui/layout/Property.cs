@@ -80,8 +80,6 @@ internal static class Words
 
     public static bool Flag(string text) => bool.Parse(text);
 
-    public static string Text(string text) => text;
-
     /// <summary>"#RRGGBB" or "#RRGGBBAA".</summary>
     public static SKColor Colour(string text)
     {

@@ -75,6 +75,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData(3, 1, 1, BgdStatus.Finished)]
     [InlineData(5, 0, 4, BgdStatus.Failed)]
     [InlineData(2, 0, 1, BgdStatus.Downloading)]
+    [InlineData(3, 0.45f, 1, BgdStatus.Downloading)]
     public void Optional_data_come_while_the_game_runs(int code, float progress, int starts, BgdStatus end)
     {
         using var app = new HeadlessApp();
@@ -84,6 +85,12 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(
             (end, starts, end == BgdStatus.Finished), (GameGlobal.Instance.bgdStatus, _updater.PartialStarts, _updater.Applied));
         Assert.Equal(end != BgdStatus.Finished, GameGlobal.BgDownUnfinished);
+
+        Node? badge = Enumerable.Range(0, app.App.Root.ChildCount).Select(app.App.Root.ChildAt)
+            .FirstOrDefault(node => node is UIPrefab.UI_UIDowningBg);
+        Assert.Equal(code == 3 && end == BgdStatus.Downloading, badge?.Shown == true);
+        GameGlobal.Instance.Destroy();
+        Assert.NotEqual(true, badge?.Shown);
     }
 
     [Fact]

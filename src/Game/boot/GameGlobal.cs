@@ -1,4 +1,5 @@
 using System.Globalization;
+using UIPrefab;
 
 namespace VelkGame;
 
@@ -16,9 +17,6 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
 
     public BgdStatus bgdStatus { get; private set; }
 
-    /// <summary>Raised while the files come, with the part that is here (0 to 1) and the speed.</summary>
-    public event Action<float, string>? Downloading;
-
     /// <summary>A download began and hasn't been put in place. Kept on this device.</summary>
     public static bool BgDownUnfinished
     {
@@ -33,6 +31,12 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         Debug.Log("[BGDL] StartBgDownload");
         GateKeeper.ConfirmBgDownload = true;
         bgdStatus = BgdStatus.Checking;
+    }
+
+    public override void Destroy()
+    {
+        UI_UIDowningBg.SetHidorSHow(false);
+        base.Destroy();
     }
 
     protected override void Update()
@@ -90,6 +94,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         float progress = Updater.Progress;
         if (code == 4 || progress >= 1 || code == 3 && Updater.IsEndOf) bgdStatus = BgdStatus.Finishing;
         else if (code >= 5) bgdStatus = BgdStatus.Retry;
-        else if (code == 3) Downloading?.Invoke(progress, _speed.Tell(progress, Updater.Description));
+        else if (code == 3) UI_UIDowningBg.SettingInfos(progress, _speed.Tell(progress, Updater.Description));
+        if (bgdStatus != BgdStatus.Downloading) UI_UIDowningBg.SetHidorSHow(false);
     }
 }

@@ -1,0 +1,101 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>A building's picture on its plot, and the effects around it.</summary>
+public abstract class BuildingOnPlot : Node
+{
+    private const float OffsetScale = 1.2f;
+
+    private readonly Dictionary<string, (Effect Effect, Vector3 Offset)> _effects = [];
+
+    protected BuildingOnPlot(BuildingData building, AreaItem area)
+    {
+        Name = building.m_BuildingType.ToString();
+        m_Data = building;
+        Area = area;
+        Thing = area.Stand("plot");
+        area.Add(this);
+    }
+
+    public BuildingData m_Data { get; }
+    public AreaItem Area { get; private set; }
+    public Vector3 Ground => Area.Ground;
+
+    protected BuildingThing Thing { get; private set; }
+
+    /// <summary>The picture of the building's level.</summary>
+    protected string Facade => m_Data.m_CurrLevelConfig?.Facade is { Length: > 0 } facade ? facade : m_Data.m_BuildingIcon;
+
+    /// <summary>Where the builders are at work.</summary>
+    protected Vector3 WorkPlace => CityUtil.GetFireFXPosScaleByType(m_Data.m_BuildingType)[0];
+
+    private float EffectScale => Width / 230;
+
+    /// <summary>Shows an effect once, at an offset in the world.</summary>
+    public void Play(string effect, Vector3 offset)
+    {
+        Vector2 place = PlaceOf(offset);
+        Effect.Show(this, effect, place.X, place.Y, EffectScale);
+    }
+
+    protected void StandOn(AreaItem area)
+    {
+        Area.TakeAway(Thing);
+        Area = area;
+        Thing = area.Stand("plot");
+        area.Add(this);
+    }
+
+    protected void KeepWorking(bool runs) => Keep(ComDef.FX_InBuilding2, runs, WorkPlace);
+
+    protected void KeepBoosted(bool runs) =>
+        Keep(ComDef.FX_InIncreaseing, runs, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
+
+    /// <summary>Lets a lasting effect run or ends it.</summary>
+    protected void Keep(string name, bool runs, Vector3 offset)
+    {
+        if (Effect.IsNone(name) || runs == _effects.ContainsKey(name)) return;
+        if (runs)
+        {
+            _effects[name] = (new Effect(name), offset);
+            Add(_effects[name].Effect);
+        }
+        else
+        {
+            _effects[name].Effect.LeavesAtEnd = true;
+            _effects[name].Effect.Stop();
+            _effects.Remove(name);
+        }
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        SKRect box = Area.BoxOf(Thing);
+        SetPosition(box.Left, box.Top);
+        SetSize(box.Width, box.Height);
+        foreach ((Effect effect, Vector3 offset) in _effects.Values)
+        {
+            Vector2 place = PlaceOf(offset);
+            effect.SetPosition(place.X, place.Y);
+            effect.SetScale(EffectScale, EffectScale);
+        }
+    }
+
+    // Most of the frame's corners are empty.
+    protected override bool TakesTouch(float x, float y)
+    {
+        float fromMiddle = x / Width - 0.5f, fromHeart = y / Height - 0.55f;
+        return fromMiddle * fromMiddle / (0.42f * 0.42f) + fromHeart * fromHeart / (0.45f * 0.45f) < 1;
+    }
+
+    protected override void OnDispose() => Area.TakeAway(Thing);
+
+    /// <summary>A place near the building, seen from the corner of its box; the foot is where the plot has its origin.</summary>
+    private Vector2 PlaceOf(Vector3 offset)
+    {
+        float unit = OffsetScale * Area.Units;
+        return new Vector2(offset.X * unit - X, -(offset.Y * 0.4226f + offset.Z * 0.9063f) * unit - Y);
+    }
+}

@@ -1,0 +1,19 @@
+namespace VelkGame.UI;
+
+// Cameras of scenes, for screens that point at something in a scene.
+public sealed partial class UIManager
+{
+    private readonly Dictionary<string, SceneCamera> _cameras = [];
+
+    /// <returns>False if the key is taken; the first camera keeps it.</returns>
+    public bool RegisterCamera(string key, SceneCamera camera)
+    {
+        if (_cameras.TryAdd(key, camera)) return true;
+        Debug.LogError("RegisterCamera 键值重复 " + key);
+        return false;
+    }
+
+    public void UnRegisterCamera(string key) => _cameras.Remove(key);
+
+    public SceneCamera? GetCameraByKey(string key) => _cameras.GetValueOrDefault(key);
+}

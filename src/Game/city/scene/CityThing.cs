@@ -19,6 +19,9 @@ public class CityThing(string picture, float x, float z, float scale)
     /// <summary>How much taller than normal it is; the width shrinks with it.</summary>
     public float Stretch { get; set; } = 1;
 
+    /// <summary>How tall it looks from above; 1 as it was painted.</summary>
+    public float Tallness { get; set; } = 1;
+
     /// <summary>It looks the other way.</summary>
     public bool Turned { get; set; }
 
@@ -27,8 +30,8 @@ public class CityThing(string picture, float x, float z, float scale)
     {
         Vector2 foot = camera.ToCanvas(Place);
         float scale = Scale * camera.UnitsAt(Place) / CityPlan.PictureUnits;
-        float left = foot.X - Picture.Foot.X * scale, top = foot.Y - Picture.Foot.Y * scale;
-        return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale);
+        float left = foot.X - Picture.Foot.X * scale, top = foot.Y - Picture.Foot.Y * scale * Tallness;
+        return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale * Tallness);
     }
 
     public void Draw(SKCanvas canvas, SceneCamera camera, in SKRect seen, double time)
@@ -36,11 +39,11 @@ public class CityThing(string picture, float x, float z, float scale)
         Live(time);
         SKRect box = Box(camera);
         if (Look.Alpha <= 0 || !box.IntersectsWith(seen)) return;
-        float scale = box.Width / Picture.Width;
+        float scale = box.Width / Picture.Width, up = scale * Tallness;
         canvas.Save();
-        canvas.Translate(box.Left + Picture.Foot.X * scale, box.Top + Picture.Foot.Y * scale);
+        canvas.Translate(box.Left + Picture.Foot.X * scale, box.Top + Picture.Foot.Y * up);
         // The canvas is scaled and not the picture, which would otherwise be made anew for every step of the camera.
-        canvas.Concat(new SKMatrix((Turned ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * scale, 0, 0, 0, 1));
+        canvas.Concat(new SKMatrix((Turned ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * up, 0, 0, 0, 1));
         Draw(canvas, time);
         canvas.Restore();
     }

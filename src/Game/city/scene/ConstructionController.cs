@@ -24,6 +24,11 @@ public sealed class ConstructionController : Node
     public CityView m_CityView { get; }
     public BuildCameraController m_CameraCtrl { get; }
 
+    /// <summary>The last empty plot that was tapped, of those that keep their own click action.</summary>
+    public ConstructableAreaData? m_currFocusArea { get; private set; }
+
+    public void FocusOnArea(ConstructableAreaData plot) => m_currFocusArea = plot;
+
     /// <summary>A screen that covers the city hides it: it is neither drawn then nor touched.</summary>
     public void ShowOrHideCity(bool isShow) => _scene.Visible = isShow;
 }

@@ -1,0 +1,29 @@
+namespace VelkGame;
+
+/// <summary>
+/// The same for a building that yields resources: it can be boosted and emptied, and tilts less in the lower half of the screen.
+/// </summary>
+public sealed class ResourcesBuildingItem : BasicBuildingItem
+{
+    public ResourcesBuildingItem(BuildingData building, AreaItem area)
+        : base(building, area) => Add(new CityBuildingRotate(area, Thing, TiltAt));
+
+    /// <summary>The height of the screen from which on the building tilts by <see cref="OriginalAngle"/>.</summary>
+    public float RatedValue { get; set; } = 0.5f;
+
+    public float OriginalAngle { get; set; } = -30;
+
+    /// <summary>The least tilt.</summary>
+    public float FixedAngle { get; set; } = -10;
+
+    public void StartIncrease() => KeepBoosted(true);
+
+    public void IncreaseFinish() => KeepBoosted(false);
+
+    public void CollectAnim() => Play(ComDef.FX_CollectResources, default);
+
+    public void OnClickCollect() => PlayerContext.Instance.cityModel.OnClickCollect(m_Data);
+
+    private float TiltAt(float height) =>
+        height >= RatedValue ? OriginalAngle : Math.Min(FixedAngle, OriginalAngle * height / RatedValue);
+}

@@ -1,0 +1,15 @@
+namespace VelkGame;
+
+/// <summary>A resource's icon that falls on a plot and is gone. Add it to the <see cref="AreaItem"/> that was harvested.</summary>
+public sealed class ResourcesCollectItem : Loader
+{
+    private const float Size = 60, Drop = 200;
+
+    public ResourcesCollectItem(EMResourcesType type)
+    {
+        Url = PathUtil.GetCommonIconURL(ConfigDataMgr.Instance.GetItemIconByID((int)type) ?? "");
+        SetSize(Size, Size);
+        SetPosition(-Size / 2, -Size / 2 - Drop);
+        this.MoveYTo(-Size / 2, 0.75).Delay(0.5).Ease(Ease.InQuad).OnComplete(Dispose);
+    }
+}

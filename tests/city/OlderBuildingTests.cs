@@ -1,0 +1,122 @@
+using System.Numerics;
+
+namespace VelkGame.Tests;
+
+/// <summary>Buildings and plots that a scene drives by itself, on the empty fields of the city.</summary>
+[Collection("Game")]
+public sealed class OlderBuildingTests : IDisposable
+{
+    private const int Field = 101;
+
+    private readonly PlayerGame _game = new();
+    private readonly AreaItem _plot;
+
+    public OlderBuildingTests()
+    {
+        LocalizationManager.Instance.Init();
+        _game.Online.Until(() => City.m_MainCastleData != null);
+        App.App.Root.Add(new CityScene());
+        _plot = ConstructionController.Instance!.m_CityView.GetAreaItemByAddress(Field)!;
+        LookAtPlot();
+    }
+
+    private static CityData City => PlayerContext.Instance.cityData;
+    private HeadlessApp App => _game.Online.App;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_tap_opens_a_building_before_it_offers_its_functions()
+    {
+        BuildingData market = City.GetBuildingsByType(EMBuildingType.Market)[0];
+        BasicBuildingItem item = CityCacheUtil.GetBasicBuildingByType(market, _plot);
+        Assert.IsType<MarketItem>(item);
+        market.SetLockState(EMBuildingLockState.Locked);
+        Assert.False(item.ShowFunctionButton());
+        App.Step(0.5);
+        Assert.Equal($"{market.m_BuildingName} opens at castle level {market.m_UnlockLevel}.", MainScreenGame.Tip);
+
+        market.SetLockState(EMBuildingLockState.NeedUnlock);
+        Assert.False(item.ShowFunctionButton());
+        Assert.True(item.ShowFunctionButton());
+    }
+
+    [Fact]
+    public void Builders_are_seen_until_they_stop()
+    {
+        BasicBuildingItem castle = CityCacheUtil.GetBasicBuildingByType(City.m_MainCastleData!, _plot);
+        App.Step();
+        float width = castle.Width;
+        castle.BuildingAnim();
+        App.Step(0.5);
+        Assert.NotEqual(width, castle.Width);
+        Assert.NotNull(castle.Child(ComDef.FX_InBuilding2));
+
+        castle.StopBuildingAnim();
+        castle.BuildFinishAnim();
+        App.Step();
+        Assert.NotNull(castle.Child(ComDef.FX_UpgradeFinish));
+        App.Step(6);
+        Assert.Equal(0, castle.ChildCount);
+        Assert.Equal(width, castle.Width, 1);
+    }
+
+    [Fact]
+    public void A_field_tilts_less_low_on_the_screen_and_keeps_its_tilt_out_of_view()
+    {
+        var farm = new ResourcesBuildingItem(City.m_MainCastleData!, _plot);
+        // Upper half, a quarter up, below the view.
+        float[] shapes = [.. new[] { 0f, 70, 400 }.Select(down =>
+        {
+            LookAtPlot(down);
+            return farm.Height / farm.Width;
+        })];
+        Assert.True(shapes[0] > shapes[1] * 1.1f);
+        Assert.Equal(shapes[1], shapes[2], 3);
+    }
+
+    [Fact]
+    public void What_was_harvested_falls_on_the_plot_and_is_gone()
+    {
+        var wood = new ResourcesCollectItem(EMResourcesType.Wood);
+        _plot.Add(wood);
+        App.Step(0.4);
+        float start = wood.Y;
+        App.Step(0.6);
+        Assert.True(wood.Y > start + 50);
+        App.Step(0.4);
+        Assert.True(wood.Disposed);
+    }
+
+    [Fact]
+    public void An_empty_plot_takes_taps_unless_a_building_moves()
+    {
+        var plot = new ConstructableAreaData(_plot);
+        ConstructionController city = ConstructionController.Instance!;
+        plot.UnlockArea();
+        plot.SetMoveAction();
+        plot.ShowAreaState();
+        Assert.Null(city.m_currFocusArea);
+        plot.ResetMoveAction();
+        plot.ShowAreaState();
+        Assert.Same(plot, city.m_currFocusArea);
+    }
+
+    [Fact]
+    public void A_camera_is_known_as_long_as_its_scene()
+    {
+        var screens = UI.UIManager.Instance;
+        SceneCamera camera = new(0, 60), other = new(0, 60);
+        var first = new RegCamera("FightCamera", camera);
+        new RegCamera("FightCamera", other).Dispose();
+        Assert.Same(camera, screens.GetCameraByKey("FightCamera"));
+        first.Dispose();
+        Assert.Null(screens.GetCameraByKey("FightCamera"));
+    }
+
+    private void LookAtPlot(float beyond = 0)
+    {
+        BuildCameraController.Instance!.LookAt(_plot.Ground + new Vector3(0, 0, beyond));
+        App.Step(0.1);
+    }
+}

@@ -22,8 +22,6 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock)
     /// <summary>Tells the client the player's whole profile.</summary>
     public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
 
-    public int Coefficient(string name) => (int)(config.GetCoefficientFunctionConfig4ID(name)?.Value ?? 0);
-
     /// <summary>One of several things at random, by weight; null if there is nothing to draw.</summary>
     public static T? Draw<T>(IReadOnlyCollection<T> things, Func<T, int> weight) where T : class
     {

@@ -40,7 +40,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         }
         else if (answer?.Text("error") == LinkedElsewhere)
         {
-            string question = string.Format(LocalizationManager.Instance.GetString("PrefabText1175"),
+            string question = LocalizationManager.Instance.Format("PrefabText1175",
                 answer.Text("linkedAccountLevel") ?? "Unknown", answer.Text("linkedAccountName") ?? "Unknown");
             PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", LinkFacebook, "PrefabText2");
         }

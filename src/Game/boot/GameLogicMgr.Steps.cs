@@ -37,8 +37,8 @@ public sealed partial class GameLogicMgr
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
         _loading.SetProgressValue(1, Words("PrefabText276") + "...");
-        _loading.SetEngineVersion(string.Format(Words("PrefabText277"), GateKeeper.AppVersion));
-        _loading.SetResVersion(string.Format(Words("PrefabText278"), GateKeeper.ObbVersion));
+        _loading.SetEngineVersion(LocalizationManager.Instance.Format("PrefabText277", GateKeeper.AppVersion));
+        _loading.SetResVersion(LocalizationManager.Instance.Format("PrefabText278", GateKeeper.ObbVersion));
         yield return Patience.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => "StartLowMemory");
     }
 

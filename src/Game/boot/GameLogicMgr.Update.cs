@@ -31,7 +31,7 @@ public sealed partial class GameLogicMgr
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
             Debug.LogWarning($"The update needs {needed} MB, {free} MB are free");
-            _updateTrouble = string.Format(Words("KEY.31414"), needed);
+            _updateTrouble = LocalizationManager.Instance.Format("KEY.31414", needed);
             return;
         }
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());

@@ -8,19 +8,17 @@ namespace VelkGame;
 /// </summary>
 public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> where K : notnull where V : class
 {
-    private readonly Dictionary<string, object?> _baseData;
-    private readonly Dictionary<K, V?> _finalData;
+    private readonly Dictionary<K, Row> _rows;
 
     public DelayDictionary(Dictionary<string, object?> rows)
     {
-        _baseData = rows;
-        _finalData = new Dictionary<K, V?>(rows.Count);
-        foreach (string key in rows.Keys) _finalData[GetKey(key)] = null;
+        _rows = new Dictionary<K, Row>(rows.Count);
+        foreach ((string key, object? content) in rows) _rows[GetKey(key)] = new Row(key, content);
     }
 
-    public int Count => _finalData.Count;
+    public int Count => _rows.Count;
 
-    public IReadOnlyCollection<K> Keys => _finalData.Keys;
+    public IReadOnlyCollection<K> Keys => _rows.Keys;
 
     /// <summary>Every row that can be decoded, in file order.</summary>
     public IEnumerable<V> Values => this.Select(row => row.Value);
@@ -28,40 +26,41 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
     /// <summary>The row, or null if the table has no such key or the row can't be decoded.</summary>
     public V? this[K key] => TryGetValue(key, out V? value) ? value : null;
 
-    public bool ContainsKey(K key) => _finalData.ContainsKey(key);
+    public bool ContainsKey(K key) => _rows.ContainsKey(key);
 
     /// <summary>True when the table has the key, even if its row can't be decoded and is null.</summary>
     public bool TryGetValue(K key, out V? value)
     {
-        if (!_finalData.TryGetValue(key, out value)) return false;
-        if (value == null) _finalData[key] = value = GetValue(string.Create(CultureInfo.InvariantCulture, $"{key}"));
-        return true;
+        bool exists = _rows.TryGetValue(key, out Row? row);
+        value = row?.Value;
+        return exists;
     }
 
     public IEnumerator<KeyValuePair<K, V>> GetEnumerator()
     {
-        foreach (string text in _baseData.Keys)
-        {
-            K key = GetKey(text);
-            if (this[key] is { } value) yield return new(key, value);
-        }
+        foreach ((K key, Row row) in _rows)
+            if (row.Value is { } value) yield return new(key, value);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     private static K GetKey(string text) => (K)Convert.ChangeType(text, typeof(K), CultureInfo.InvariantCulture);
 
-    private V? GetValue(string key)
+    private sealed class Row(string key, object? content)
     {
-        if (!_baseData.TryGetValue(key, out object? row)) return null;
-        try
+        public V? Value => field ??= Decode();
+
+        private V? Decode()
         {
-            return BJSON.ToObject<V>((byte[])row!);
-        }
-        catch (Exception e)
-        {
-            Debug.LogError($"DelayDictionary GetItem {key} Failed:{e}.");
-            return null;
+            try
+            {
+                return BJSON.ToObject<V>((byte[])content!);
+            }
+            catch (Exception e)
+            {
+                Debug.LogError($"DelayDictionary GetItem {key} Failed:{e}.");
+                return null;
+            }
         }
     }
 }

@@ -51,6 +51,9 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     /// <summary>The text of a key, or the key itself if it has none.</summary>
     public string GetString(string key) => _texts.GetValueOrDefault(key, key);
 
+    /// <summary>The text of a key with values in its places {0}, {1} and so on.</summary>
+    public string Format(string key, params object?[] values) => string.Format(GetString(key), values);
+
     public bool HasKey(string? key) => key != null && _texts.ContainsKey(key);
 
     /// <summary>The supported language nearest to the device's: the same tag, or else the same language of any country.</summary>

@@ -87,7 +87,7 @@ public partial class UI_MainUI
 
     /// <summary>When the next point comes back; nothing while the player is full.</summary>
     private static string NextPoint(Regrowth kind) => Player.GetRestoreSeconds(kind) is > 0 and int seconds
-        ? string.Format(LocalizationManager.Instance.GetString("MainNextPoint"), CityUtil.GetFixedTimeAddUnits(seconds)) : "";
+        ? LocalizationManager.Instance.Format("MainNextPoint", CityUtil.GetFixedTimeAddUnits(seconds)) : "";
 
     private static void Buy(Counter counter)
     {

@@ -51,7 +51,7 @@ public partial class UI_PlayerInfo
     private static void Ask(string title, string question, Action<int> confirmed)
     {
         (int id, string name) = (model.userId, model.nickname);
-        string text = string.Format(LocalizationManager.Instance.GetString(question), name);
+        string text = LocalizationManager.Instance.Format(question, name);
         PopUpUtil.OpenPopUp(true, title, text, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () => confirmed(id), "PrefabText2");
     }
 
@@ -72,7 +72,7 @@ public partial class UI_Player
         m_Name.PlainText = player.nickname;
         m_Vip.m_Vip_2.Text = $"{player.vipLevel}";
         m_Rank.Visible = m_RankNumber.Visible =
-            player.rank > (ConfigDataMgr.Instance.GetCoefficientFunctionConfig4ID("ArenaRankingFloor")?.Value ?? 0);
+            player.rank > ConfigDataMgr.Instance.Coefficient("ArenaRankingFloor");
         m_RankNumber.Text = $"{player.rank}";
         m_CupBg.Visible = m_Cup.Visible = m_Cupber.Visible = player.cup >= 0;
         m_Cupber.Text = $"{player.cup}";

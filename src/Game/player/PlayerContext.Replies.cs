@@ -67,8 +67,7 @@ public sealed partial class PlayerContext
     private static void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
-        string text = LocalizationManager.Instance.GetString(notice.noticeTextId);
-        TipsUtil.OpenTips(string.Format(text, [.. notice.noticeInfo.Split(':')]));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(notice.noticeTextId, [.. notice.noticeInfo.Split(':')]));
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }
 }

@@ -53,12 +53,11 @@ public sealed class Regrowth
     {
         int? top = TopName is null
             ? config.PlayerLevelUpConfigs.Value?[playerLevel]?.StaminaTop
-            : (int)(config.GetCoefficientFunctionConfig4ID(TopName)?.Value ?? 0);
+            : config.Coefficient(TopName);
         return top is null ? TopWithoutRow : top.Value + (vip is null ? 0 : VipTop(vip));
     }
 
     /// <summary>Seconds for one point.</summary>
     public int Seconds(ConfigDataMgr config, VipPrivilegeConfig? vip) =>
-        Math.Max(1, (int)(config.GetCoefficientFunctionConfig4ID(_secondsName)?.Value ?? 600)
-            - (vip is null ? 0 : VipSeconds(vip)));
+        Math.Max(1, config.Coefficient(_secondsName, 600) - (vip is null ? 0 : VipSeconds(vip)));
 }

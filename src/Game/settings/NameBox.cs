@@ -2,8 +2,6 @@ namespace Set;
 
 public partial class UI_NameModify
 {
-    private const int ShortestName = 2, LongestName = 14;
-
     private int _price;
 
     private static UserBase User => PlayerContext.UserBase;
@@ -21,16 +19,14 @@ public partial class UI_NameModify
     /// <summary>Begins with the present name and today's price.</summary>
     public void Refresh()
     {
-        _price = User.NicknameUpdateNum == 0 ? 0
-            : (int)(Config.GetCoefficientFunctionConfig4ID("PlayerRenameConsume")?.Value ?? 0);
+        _price = User.NicknameUpdateNum == 0 ? 0 : Config.Coefficient("PlayerRenameConsume");
         m_Get.Visible = _price == 0;
         m_Pay.Visible = _price > 0;
         m_Pay.m_Number.Text = $"{_price}";
         m_Enter.PlainText = User.Nickname ?? "";
     }
 
-    /// <summary>The length of a name as the server counts it: what isn't ASCII takes twice the room.</summary>
-    public static int GetStringCount(string text) => text.Sum(letter => letter < 128 ? 1 : 2);
+    public static int GetStringCount(string text) => NameRules.Count(text);
 
     private void OnClickConfirm()
     {
@@ -41,7 +37,7 @@ public partial class UI_NameModify
             TipsUtil.OpenTips("PrefabText81");
             m_Enter.PlainText = Config.ReplaceDirtyWords(name);
         }
-        else if (GetStringCount(name) is < ShortestName or > LongestName) TipsUtil.OpenTips("PrefabText817");
+        else if (!NameRules.Fits(name)) TipsUtil.OpenTips("PrefabText817");
         else if (_price > User.Diamond) TipsUtil.OpenTips("PrefabText83");
         else PlayerContext.Instance.InfoSettingData.ChangeName(name);
     }

@@ -9,8 +9,8 @@ public partial class UI_Setting
     public void Init()
     {
         m_Net.Text = "PrefabText119";
-        m_Right.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText120"), GateKeeper.GameVersion);
-        m_Number.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText121"), GateKeeper.AppVersion);
+        m_Right.Text = LocalizationManager.Instance.Format("PrefabText120", GateKeeper.GameVersion);
+        m_Number.Text = LocalizationManager.Instance.Format("PrefabText121", GateKeeper.AppVersion);
         m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
         m_PushList.ItemCount = Settings.PushList.Count;
         foreach (Button button in (Button[])[m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement])
@@ -68,7 +68,7 @@ public partial class UI_BasicSetting
         QualityUtil.SetQualityLevel(level);
         MarkQuality();
         string name = LocalizationManager.Instance.GetString(level == QualityLevel.Low ? "PrefabText185" : "PrefabText187");
-        TipsUtil.OpenTips(string.Format(LocalizationManager.Instance.GetString("PrefabText140"), name));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText140", name));
     }
 
     private void MarkQuality()

@@ -4,43 +4,33 @@ namespace VelkGame;
 
 public static partial class PopUpUtil
 {
-    /// <summary>A pack of points that come back, for diamonds.</summary>
-    private sealed record VigorPack(
-        EASY_BUY_TYPE Type, Regrowth Kind, string Size, string Full,
-        Func<CommonTimeConsumeConfig, string> Price, Func<VIPDataMgr, int> Most);
-
-    private static readonly VigorPack[] VigorPacks =
-    [
-        new(EASY_BUY_TYPE.PVE_VIGOR, Regrowth.Vigor, "PlayerStaminaBuyPackNum", "PrefabText960",
-            costs => costs.PVEStaminaBuy, vip => vip.PVEStaminaBuyTime),
-        new(EASY_BUY_TYPE.PVP_VIGOR, Regrowth.ArenaTickets, "ArenaStaminaBuyPackNum", "PrefabText961",
-            costs => costs.PVPStaminaBuy, vip => vip.PVPStaminaBuyTime),
-        new(EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR, Regrowth.TitanVigor, "AllianceBossStaminaBuyPackNum", "PrefabText962",
-            costs => costs.TitanStaminaBuy, vip => vip.TitanStaminaBuyTime),
-    ];
-
     /// <summary>Offers a pack of vigor (3), arena tickets (4) or Titan vigor (15), unless the player is full of it.</summary>
     /// <param name="fromPackage">Has no meaning; callers say where they come from.</param>
     public static void OpenPopUp_BuyVigor(int id, bool fromPackage)
     {
         PlayerContext player = PlayerContext.Instance;
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        VigorPack pack = VigorPacks.First(pack => (int)pack.Kind.Currency == id);
+        VigorPack pack = VigorPack.All.First(pack => (int)pack.Kind.Currency == id);
         if (player.GetCurrencyNumById(id) >= player.GetTop(pack.Kind))
         {
-            TipsUtil.OpenTips(pack.Full);
+            TipsUtil.OpenTips(pack.Type switch
+            {
+                EASY_BUY_TYPE.PVE_VIGOR => "PrefabText960",
+                EASY_BUY_TYPE.PVP_VIGOR => "PrefabText961",
+                _ => "PrefabText962",
+            });
             return;
         }
-        int bought = player.buyModel.GetBuyNumByType(pack.Type), most = pack.Most(player.vipData);
+        int bought = player.buyModel.GetBuyNumByType(pack.Type), most = pack.Most(player.vipData.m_CurrLevelConfig);
         int left = Math.Max(most - bought, 0);
         if (config.GetTimeConsumeConfigByTimes(bought + 1) is not { } costs) return;
         IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
-        int size = (int)(config.GetCoefficientFunctionConfig4ID(pack.Size)?.Value ?? 0);
+        int size = config.Coefficient(pack.Size);
         ItemListConfig? item = config.GetItemListConfig(id);
         LocalizationManager texts = LocalizationManager.Instance;
 
-        string title = string.Format(texts.GetString("PrefabText510"), texts.GetString(item?.Name ?? ""));
-        string question = string.Format(texts.GetString("PrefabText477"),
+        string title = texts.Format("PrefabText510", texts.GetString(item?.Name ?? ""));
+        string question = texts.Format("PrefabText477",
             config.GetItemListConfig(price.m_Key)?.Icon, price.m_Value, item?.Icon, size, left, most);
         OpenPopUp(fromPackage, title, question, MessageBoxStyleType.OK_CANCLE, "PrefabText341", () =>
         {

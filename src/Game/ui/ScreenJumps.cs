@@ -42,8 +42,7 @@ internal static class ScreenJumps
     private static bool IsOpen(BuildingData? building)
     {
         if (building is not { m_BuildingLockState: EMBuildingLockState.Locked }) return true;
-        string words = LocalizationManager.Instance.GetString(OpensLater);
-        TipsUtil.OpenTips(string.Format(words, building.m_UnlockLevel, building.m_BuildingName));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(OpensLater, building.m_UnlockLevel, building.m_BuildingName));
         return false;
     }
 

@@ -135,11 +135,11 @@ internal static class HeroRules
         if (game.FindHero(request.heroId1) is not { } giver || game.FindHero(request.heroId2) is not { } receiver
             || giver == receiver)
             return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (receiver.qualityLevel > game.Coefficient("InheritQualityTop1"))
+        if (receiver.qualityLevel > game.Config.Coefficient("InheritQualityTop1"))
             return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
-        if (!game.TakeItem(GrowthRules.InheritanceCard, game.Coefficient("InheritingItemConsume")) &&
-            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Coefficient("InheritConsume")))
+        if (!game.TakeItem(GrowthRules.InheritanceCard, game.Config.Coefficient("InheritingItemConsume")) &&
+            !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
         int quality = Math.Min(giver.qualityLevel, TopPassedOnQuality);

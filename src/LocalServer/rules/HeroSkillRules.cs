@@ -55,7 +55,7 @@ internal static class HeroSkillRules
         int price = GrowthRules.SkillPointPrice(game.Config, game.DoneToday(Purchases) + 1);
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
         game.NoteToday(Purchases);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Coefficient("SkillPointsBuyPackNum"));
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, game.Config.Coefficient("SkillPointsBuyPackNum"));
         return new() { result = RESULT.RESULT_SUCCESS, skillPoint = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS) };
     }
 }

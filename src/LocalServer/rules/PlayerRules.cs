@@ -7,8 +7,6 @@ namespace VelkGame.LocalServer;
 /// <summary>The player's profile, the progress of the tutorial and the vigor that comes back.</summary>
 internal static class PlayerRules
 {
-    private const int ShortestName = 2, LongestName = 14;
-
     public static void Register(RuleBook rules)
     {
         rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
@@ -38,10 +36,10 @@ internal static class PlayerRules
     /// <summary>The first name is free.</summary>
     private static RESULT Rename(GameSession game, string name)
     {
-        if (name.Length is < ShortestName or > LongestName) return RESULT.ACCOUNT_FAIL_LENGTH;
+        if (!NameRules.Fits(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
-        int price = user.nicknameUpdateNum > 0 ? game.Coefficient("PlayerRenameConsume") : 0;
+        int price = user.nicknameUpdateNum > 0 ? game.Config.Coefficient("PlayerRenameConsume") : 0;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
         user.nickname = name;
         user.nicknameUpdateNum = Math.Max(user.nicknameUpdateNum, 0) + 1;

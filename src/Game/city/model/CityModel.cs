@@ -48,7 +48,7 @@ public sealed partial class CityModel
         Player.UpdateItems4Server(items);
     }
 
-    private static string Words(string key, params object[] values) => string.Format(LocalizationManager.Instance.GetString(key), values);
+    private static string Words(string key, params object[] values) => LocalizationManager.Instance.Format(key, values);
 
     /// <summary>Asks before something happens.</summary>
     private static void Ask(string question, Action action, string ok = Ok, string cancel = Cancel) =>

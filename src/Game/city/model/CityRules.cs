@@ -85,8 +85,7 @@ public static class CityRules
     public static float ExchangeRate(ConfigDataMgr config) => config.GetCoefficientFunctionConfig4ID("BazaarExchangeRate")?.Value ?? 2;
 
     /// <summary>The market gives multiples of this amount.</summary>
-    public static int ExchangeUnit(ConfigDataMgr config) =>
-        (int)MathF.Round(config.GetCoefficientFunctionConfig4ID("BazaarExchangeUnit")?.Value ?? 100);
+    public static int ExchangeUnit(ConfigDataMgr config) => config.Coefficient("BazaarExchangeUnit", 100);
 
     /// <summary>The seconds until the market's day starts anew, at 02:00 of the server's clock.</summary>
     public static int UntilMarketReset(DateTime serverTime) => (int)(serverTime.AddHours(-2).Date.AddHours(26) - serverTime).TotalSeconds;

@@ -132,7 +132,7 @@ public sealed class BuildingDetailItem : Node
             : Words("PrefabText231", CityUtil.GetMinutes(untilFree));
     }
 
-    private static string Words(string key, object value) => string.Format(LocalizationManager.Instance.GetString(key), value);
+    private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);
 
     private void OnFreeClick()
     {

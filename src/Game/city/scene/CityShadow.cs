@@ -24,7 +24,7 @@ public sealed class CityShadow : Node
         var dusk = new Dusk(land.Polygon);
         Add(new Ground(dusk, dusk.Place, camera, pixelsPerUnit: 0.5f));
         Add(new Clouds(this));
-        _text.Text = string.Format(LocalizationManager.Instance.GetString("PrefabText915"), castleLevel);
+        _text.Text = LocalizationManager.Instance.Format("PrefabText915", castleLevel);
         _text.SetPivot(0.5f, 0.5f, asAnchor: true);
         Add(_text);
     }

@@ -27,13 +27,13 @@ public sealed partial class DevelopDataMgr
     public int m_SkillPointCD => Regrowth.SkillPoints.Seconds(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
     /// <summary>The quality from which a hero can't receive another's growth any more.</summary>
-    public int m_ExtendedHeroMaxQuality => Coefficient("InheritQualityTop1");
+    public int m_ExtendedHeroMaxQuality => Config.Coefficient("InheritQualityTop1");
 
     /// <summary>The highest quality that a hero can pass on.</summary>
-    public int m_MaxHeroQualityExtend => Coefficient("InheritQualityTop");
+    public int m_MaxHeroQualityExtend => Config.Coefficient("InheritQualityTop");
 
-    public int m_ExtendDiamondCost => Coefficient("InheritConsume");
-    public int m_ExtendItemCost => Coefficient("InheritingItemConsume");
+    public int m_ExtendDiamondCost => Config.Coefficient("InheritConsume");
+    public int m_ExtendItemCost => Config.Coefficient("InheritingItemConsume");
 
     public bool AddHero(int uid, HeroDevelopData hero)
     {
@@ -126,9 +126,6 @@ public sealed partial class DevelopDataMgr
 
     private static IEnumerable<RoleListConfig> Collectable =>
         Config.RoleListConfigs.Value?.Values.Where(role => role.Type == GrowthRules.CollectableHero) ?? [];
-
-    private static int Coefficient(string name) =>
-        (int)MathF.Round(Config.GetCoefficientFunctionConfig4ID(name)?.Value ?? 0);
 
     /// <summary>The numbers of the teams that have somebody in them.</summary>
     private static List<int> Teams(Func<FormationData, bool> has) =>

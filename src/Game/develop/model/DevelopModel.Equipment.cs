@@ -90,8 +90,8 @@ public sealed partial class DevelopModel
             return;
         }
         string question = costType == Diamonds
-            ? string.Format(Config.GetLanguageSetting("PrefabText1239"), Owned.m_ExtendDiamondCost)
-            : string.Format(Config.GetLanguageSetting("PrefabText1238"), Owned.m_ExtendItemCost);
+            ? LocalizationManager.Instance.Format("PrefabText1239", Owned.m_ExtendDiamondCost)
+            : LocalizationManager.Instance.Format("PrefabText1238", Owned.m_ExtendItemCost);
         PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2");
 
         void Extend() => Send<SetHeroExtendReply>(

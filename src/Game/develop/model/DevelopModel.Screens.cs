@@ -88,13 +88,12 @@ public sealed partial class DevelopModel
     {
         int unlockLevel = Config.GetFunctionUnlockLevel(ExtendFunction);
         if (PlayerContext.UserBase.Level < unlockLevel)
-            TipsUtil.OpenTips(string.Format(Config.GetLanguageSetting("PrefabText1227"), unlockLevel));
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText1227", unlockLevel));
         else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))
             return;
         else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
-            TipsUtil.OpenTips(string.Format(
-                Config.GetLanguageSetting("PrefabText1226"),
-                Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+                "PrefabText1226", Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
         else
             Open(ComDef.HeroExtendUITask, ("Hero", hero));
     }

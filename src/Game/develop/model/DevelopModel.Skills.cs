@@ -99,7 +99,7 @@ public sealed partial class DevelopModel
     {
         int price = GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1);
         PopUpUtil.OpenPopUp(
-            false, "", string.Format(Config.GetLanguageSetting("PrefabText948"), price), MessageBoxStyleType.OK_CANCLE,
+            false, "", LocalizationManager.Instance.Format("PrefabText948", price), MessageBoxStyleType.OK_CANCLE,
             "PrefabText3", BuySkillPoint, "PrefabText2");
     }
 }

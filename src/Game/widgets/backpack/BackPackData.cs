@@ -64,7 +64,7 @@ public sealed class BackPackData
         {
             PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
             int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
-            TipsUtil.OpenTips(string.Format(LocalizationManager.Instance.GetString("PrefabText339"), price));
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText339", price));
         },
         ServerMessages.Log);
 }

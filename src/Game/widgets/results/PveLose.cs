@@ -34,7 +34,7 @@ public partial class UI_PveLose
     }
 
     /// <summary>A text with the VIP level that lets heroes rise.</summary>
-    private static string Word(string key) => string.Format(LocalizationManager.Instance.GetString(key), RevivalLevel);
+    private static string Word(string key) => LocalizationManager.Instance.Format(key, RevivalLevel);
 
     private static void ResButtonClick()
     {

@@ -66,7 +66,7 @@ namespace Common
 
         private void RefreshTime(int seconds) => m_ResetColdDown.Text = seconds < 1
             ? "PrefabText1043"
-            : string.Format(LocalizationManager.Instance.GetString("PrefabText1044"), CityUtil.GetFixedTimeAddUnits(seconds));
+            : LocalizationManager.Instance.Format("PrefabText1044", CityUtil.GetFixedTimeAddUnits(seconds));
 
         private void Close()
         {

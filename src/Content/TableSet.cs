@@ -20,7 +20,9 @@ public sealed class TableSet
     /// <summary>All rows, table by table, in the order of adding.</summary>
     public IEnumerable<Entry> Entries => _tables.Values.SelectMany(table => table.Entries);
 
-    /// <summary>Adds a row under its keys, from the outer to the inner. A row without an ID gets its number in the table.</summary>
+    /// <summary>
+    /// Adds a row under its keys, from the outer to the inner. A row without an ID gets its number in the table.
+    /// </summary>
     public void Add(object row, params object[] keys)
     {
         var entry = new Entry(row, keys);

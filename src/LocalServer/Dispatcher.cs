@@ -48,7 +48,7 @@ public sealed class Dispatcher
         ServerMessage? answer = head.resend == 1 ? Remembered(head.time, content) : null;
         if (answer == null)
         {
-            answer = new ServerMessage { serverTimeZone = "28800" };
+            answer = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}" };
             foreach (IRecordField request in Envelopes.Carried(message)) Answer(request, request.Get(message)!, answer);
             _answers.Enqueue((head.time, content, answer));
             if (_answers.Count > RememberedAnswers) _answers.Dequeue();
@@ -65,9 +65,11 @@ public sealed class Dispatcher
         IRecordField replyField = Envelopes.Replies.First(reply => Envelopes.Answered(reply) == field.Number);
         _game.Envelope = new ServerMessage();
         Record reply;
+        bool stands = false;
         try
         {
             reply = _rules.Answer(_game, request, replyField.Type);
+            stands = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
         }
         catch (Exception e)
         {
@@ -77,7 +79,7 @@ public sealed class Dispatcher
         }
 
         bool changed = TryPack(out byte[] state);
-        if (reply is IReply { result: not RESULT.RESULT_SUCCESS })
+        if (!stands)
         {
             if (changed) _game.Save = SaveFile.Unpack(_state);
             _game.Envelope = new ServerMessage();

@@ -19,10 +19,10 @@ public sealed partial class GameSession
 {
     private const int SecondsPerDay = 86400;
 
-    /// <summary>Days turn at midnight in the time zone of the calendar, UTC+8.</summary>
-    private const int CalendarOffset = 28800;
+    /// <summary>The server's time zone, UTC+8, in seconds. Days turn at its midnight.</summary>
+    internal const int TimeZone = 28800;
 
-    public int Today => (Now + CalendarOffset) / SecondsPerDay;
+    public int Today => (Now + TimeZone) / SecondsPerDay;
 
     public int DoneToday(string what) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(what) : 0;
 

@@ -32,7 +32,9 @@ public sealed class LoginSite : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        if (_server.IsCompletedSuccessfully) _server.Result.Dispose();
+        // It may still be starting.
+        _server.ContinueWith(started => started.Result.Dispose(),
+            TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
         base.Dispose(disposing);
     }
 

@@ -55,9 +55,11 @@ public sealed class PlayerOnlineTests : IDisposable
         Rename("Hakon");
         Assert.Equal(("Hakon", diamonds - 50), (User.Nickname, User.Diamond));
 
+        Rename("狼"); // A wide letter takes the room of two.
+
         Player.InfoSettingData.ChangeName("X");
         _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
-        Assert.Equal(("Hakon", 2), (User.Nickname, User.NicknameUpdateNum));
+        Assert.Equal(("狼", 3), (User.Nickname, User.NicknameUpdateNum));
 
         void Rename(string name)
         {

@@ -10,7 +10,9 @@ static class CityTables
     /// <summary>Beyond the castle's top level: the building stands there, but never opens.</summary>
     private const int Never = TopLevel + 1;
 
-    /// <summary>Type, picture, castle level that opens it, rank when an upgrade is suggested. The sawmill isn't part of the game.</summary>
+    /// <summary>
+    /// Type, picture, castle level that opens it, rank when an upgrade is suggested. The sawmill isn't part of the game.
+    /// </summary>
     private static readonly (EMBuildingType Type, string Picture, int OpensAt, int Priority)[] Kinds =
     [
         (MainCastle, "castle", 1, 1),
@@ -28,7 +30,9 @@ static class CityTables
         (Citizenhouse, "citizen-house", 1, 8),
     ];
 
-    /// <summary>The plots of the resource buildings, by the shadow that lies over them, with the castle level that lifts it.</summary>
+    /// <summary>
+    /// The plots of the resource buildings, by the shadow that lies over them, with the castle level that lifts it.
+    /// </summary>
     private static readonly (string Shadow, string[] Places, int OpensAt)[] Fields =
     [
         ("mill-brook", ["brook-1", "brook-2"], 1),
@@ -61,7 +65,7 @@ static class CityTables
                 AddPlot(t, address++, place, None, shadow, opensAt);
 
         // One builder is always there, one can be rented for three days, one comes with the VIP level.
-        t.Add(new CityBuildingQueueConfig { Sort = 1, Type = 1 }, 1);
+        t.Add(new CityBuildingQueueConfig { Sort = 1, Type = QueueData.AlwaysOpen }, 1);
         t.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
         t.Add(new CityBuildingQueueConfig { Sort = 3, Type = QueueData.ByVip }, 3);
 

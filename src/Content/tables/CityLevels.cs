@@ -66,7 +66,9 @@ static class CityLevelTables
         };
     }
 
-    /// <summary>The castle waits for the warehouse and, in turn, the camps and the academy; the others wait for the castle.</summary>
+    /// <summary>
+    /// The castle waits for the warehouse and, in turn, the camps and the academy; the others wait for the castle.
+    /// </summary>
     private static string Condition(EMBuildingType type, int level) => type switch
     {
         _ when level == 1 => "",

@@ -36,7 +36,7 @@ public sealed partial class GameLogicMgr
     {
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv,
             levels => TrackUtil.LogPixel(string.Format(ComDef.Pixel_PlayerLvl, levels[0])), _session);
-        EventManager.AddListener("EventMainCastleUpgraded", _ =>
+        EventManager.AddListener(EventNameConstant.EventMainCastleUpgraded, _ =>
         {
             BuildingData castle = PlayerContext.Instance.cityData.m_MainCastleData!;
             TrackUtil.LogPixel(string.Format(ComDef.Pixel_City, (int)castle.m_BuildingType, castle.m_Level));

@@ -37,7 +37,8 @@ public static class EventManager
     /// <param name="callback">An action; a lambda that ends in an assignment is a function and would never be called.</param>
     public static void AddListenerT(EventName name, Delegate callback, Scope? owner = null)
     {
-        if (callback.Method.ReturnType != typeof(void)) throw new ArgumentException("A listener returns nothing", nameof(callback));
+        if (callback.Method.ReturnType != typeof(void))
+            throw new ArgumentException("A listener returns nothing", nameof(callback));
         Add(callback.GetType(), name, callback, owner);
     }
 

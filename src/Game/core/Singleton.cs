@@ -29,7 +29,9 @@ public static class Singleton
             if (!group.Contains(singleton)) group.Add(singleton);
     }
 
-    /// <summary>Ends the singletons of one pass by priority, in it the newest first. The next use of each makes a new one.</summary>
+    /// <summary>
+    /// Ends the singletons of one pass by priority, in it the newest first. The next use of each makes a new one.
+    /// </summary>
     public static void Destroy(bool delay)
     {
         var visited = new StringBuilder();

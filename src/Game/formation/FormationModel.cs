@@ -4,7 +4,7 @@ namespace VelkGame;
 /// <param name="researchLevel">The player's level of a technology; stances depend on it.</param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> researchLevel)
 {
-    private const int Teams = 5;
+    public const int Teams = 5;
 
     /// <summary>The teams as the server has them, by number.</summary>
     private readonly Dictionary<int, Common.Team> _saved = [];

@@ -53,7 +53,9 @@ public sealed class Connection : IDisposable
         return true;
     }
 
-    /// <summary>Takes some of what has come and counts it: 0 if the server closed the connection, -1 if nothing is there.</summary>
+    /// <summary>
+    /// Takes some of what has come and counts it: 0 if the server closed the connection, -1 if nothing is there.
+    /// </summary>
     public int Receive()
     {
         if (!_socket.Poll(0, SelectMode.SelectRead)) return -1;

@@ -12,7 +12,9 @@ public static class Envelopes
     public static IRecordField[] Requests { get; } =
         [.. RecordType.Of(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
 
-    /// <summary>All that the server sends, in the order in which it is handed out: changes of items and currencies come first.</summary>
+    /// <summary>
+    /// All that the server sends, in the order in which it is handed out: changes of items and currencies come first.
+    /// </summary>
     public static IRecordField[] Replies { get; } =
     [
         .. RecordType.Of(typeof(ServerMessage)).Fields.OfType<IRecordField>()
@@ -21,7 +23,9 @@ public static class Envelopes
 
     public static IEnumerable<IRecordField> Carried(ClientMessage message) => Requests.Where(field => field.Get(message) != null);
 
-    /// <summary>The number of the request that a reply answers. No request has the number of what the server sends on its own.</summary>
+    /// <summary>
+    /// The number of the request that a reply answers. No request has the number of what the server sends on its own.
+    /// </summary>
     public static int Answered(IRecordField reply) => reply.Number switch
     {
         2 => 0, // an error; the device's description, which has this number as a request, is answered by 7

@@ -55,6 +55,13 @@ public sealed partial class PlayerContext
 
     public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
 
+    /// <summary>What a player chose for a request, as counts by instance id; stacks that are gone are left out.</summary>
+    public List<Item> ChosenItems(Dictionary<int, int> counts) =>
+        [.. from choice in counts
+            let held = AllItems.Find(i => i.InstanceId == choice.Key)
+            where held != null
+            select held.Part(choice.Value)];
+
     /// <summary>The items that give a hero experience besides the ones made for it.</summary>
     public List<ItemBase> GetHeroExpItem() =>
         AllItems.FindAll(i => i.Type != ItemBase.ItemType.HeroExpItem && i.Config.HeroExp > 0);

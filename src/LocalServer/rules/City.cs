@@ -16,15 +16,16 @@ internal sealed class City
     {
         _game = game;
         Bonuses = new CityBonuses(game.Config, technology => Save.Technologies.GetValueOrDefault(technology), game.Vip);
-        foreach (Building building in Buildings.Where(building => building.endTime > 0 && building.endTime <= game.Now + Tolerance).ToArray())
-            Finish(building);
+        List<Building> done = Buildings.FindAll(building => building.endTime > 0 && building.endTime <= game.Now + Tolerance);
+        foreach (Building building in done) Finish(building);
         if (Find(EMBuildingType.Market) is { } market && market.endWork <= game.Now)
         {
             market.workCount = 0;
             market.endWork = game.Now + CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(game.Now));
         }
         foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
-            if (row.Type == 1 || row.Type == QueueData.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
+            if (row.Type == QueueData.AlwaysOpen || row.Type == QueueData.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 })
+                OpenBuilder(row.ID, 0);
     }
 
     public CityBonuses Bonuses { get; }
@@ -32,7 +33,8 @@ internal sealed class City
     public List<Building> Buildings => Save.Buildings;
 
     /// <summary>The builders that take jobs now.</summary>
-    public IEnumerable<BuildingQueue> Builders => Save.Builders.Where(builder => builder.validityTime == 0 || builder.validityTime > _game.Now);
+    public IEnumerable<BuildingQueue> Builders =>
+        Save.Builders.Where(builder => builder.validityTime == 0 || builder.validityTime > _game.Now);
 
     public int CastleLevel => LevelOf(EMBuildingType.MainCastle);
 
@@ -40,11 +42,12 @@ internal sealed class City
 
     public Building? Find(int instanceId) => Buildings.Find(building => building.id == instanceId);
 
-    public Building? Find(EMBuildingType type) => Buildings.Find(building => building.buildingId == (int)type);
+    public Building? Find(EMBuildingType type) => OfType(type).FirstOrDefault();
+
+    public IEnumerable<Building> OfType(EMBuildingType type) => Buildings.Where(building => building.buildingId == (int)type);
 
     /// <summary>The level that counts for a requirement: the best building's.</summary>
-    public int LevelOf(EMBuildingType type) =>
-        Buildings.Where(building => building.buildingId == (int)type).Select(building => building.level).DefaultIfEmpty().Max();
+    public int LevelOf(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
 
     public CityBuildingLevelUpConfig? Row(Building building, int level) =>
         _game.Config.CityBuildingLevelUpConfigs.Value?[building.buildingId]?.GetValueOrDefault(level);
@@ -53,7 +56,7 @@ internal sealed class City
     public int Room(CURRENCY_TYPE resource)
     {
         long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
-            ? CityRules.PopulationWithoutHouses + Buildings.Where(building => building.buildingId == (int)EMBuildingType.Citizenhouse)
+            ? CityRules.PopulationWithoutHouses + OfType(EMBuildingType.Citizenhouse)
                 .Sum(house => CityUtil.GetFirstIntInt(Row(house, house.level)?.Efficacy).m_Value)
             : Find(EMBuildingType.Warehouse) is { } warehouse
                 ? CityRules.Storage((int)CityUtil.GetIntFloat(Row(warehouse, warehouse.level)!.Efficacy)[0].m_Key, Bonuses)
@@ -104,7 +107,8 @@ internal sealed class City
     {
         building.status = BUILDING_STATUS.BUILDING_STATUS_NONE;
         building.startTime = building.endTime = 0;
-        foreach (BuildingQueue builder in Save.Builders.Where(builder => builder.instanceId == building.id)) builder.instanceId = 0;
+        foreach (BuildingQueue builder in Save.Builders)
+            if (builder.instanceId == building.id) builder.instanceId = 0;
     }
 
     /// <summary>Lets a builder take jobs until a time, or for good with 0.</summary>

@@ -37,7 +37,8 @@ internal static class CityBuildingRules
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
         {
             if (plot.DefaultBuild == 0) continue;
-            game.Save.City.Buildings.Add(new Building { id = game.NewId(), buildingId = plot.DefaultBuild, baseId = plot.BaseID, level = 1 });
+            game.Save.City.Buildings.Add(
+                new Building { id = game.NewId(), buildingId = plot.DefaultBuild, baseId = plot.BaseID, level = 1 });
         }
     }
 
@@ -64,13 +65,15 @@ internal static class CityBuildingRules
     private static SetUnLockBuildingQueueReply RentBuilder(GameSession game, SetUnLockBuildingQueue request)
     {
         var city = new City(game);
-        if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
         bool isOpen = city.Builders.Any(builder => builder.queueId == row.ID);
         if (row.Type == QueueData.ByVip ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isOpen)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityUtil.GetFirstIntInt(row.UnlockCost).m_Value)) return new() { result = RESULT.PAY_FAIL_COST };
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityUtil.GetFirstIntInt(row.UnlockCost).m_Value))
+                return new() { result = RESULT.PAY_FAIL_COST };
             city.OpenBuilder(row.ID, until);
         }
         return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = until, validityTime = until };
@@ -83,8 +86,7 @@ internal static class CityBuildingRules
         if (!CityRules.IsResourceBuilding(type)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
         if (!IsOpenField(game, city, request.baseId) || city.Buildings.Exists(other => other.baseId == request.baseId))
             return new() { result = RESULT.BUILDING_FAIL_BASE };
-        int standing = city.Buildings.Count(building => building.buildingId == request.buildingId);
-        if (standing >= game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId))
+        if (city.OfType(type).Count() >= game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_TOP };
 
         var building = new Building { id = game.NewId(), buildingId = request.buildingId, baseId = request.baseId };
@@ -117,7 +119,8 @@ internal static class CityBuildingRules
         if (!game.Pay(CityRules.Reduce(row.UpConsume, city.Bonuses.BuildingCost))) return RESULT.BUILDING_FAIL_RESOURCE;
         if (instantly)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.InstantPrice(row, city.Bonuses))) return RESULT.PAY_FAIL_COST;
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.InstantPrice(row, city.Bonuses)))
+                return RESULT.PAY_FAIL_COST;
             city.Start(building, job, 0);
             city.Finish(building);
             return RESULT.RESULT_SUCCESS;
@@ -131,7 +134,8 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         if (city.Find(request.instanceId) is not { endTime: 0 } building) return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        if (!CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
+        if (!CityRules.IsResourceBuilding((EMBuildingType)building.buildingId))
+            return new() { result = RESULT.BUILDING_FAIL_TYPE };
         if (!city.Start(building, BUILDING_STATUS.BUILDING_STATUS_REMOVE, city.Row(building, building.level)!.DismantleTime))
             return new() { result = RESULT.BUILDING_FAIL_QUEUE };
         return new() { result = RESULT.RESULT_SUCCESS, startTime = building.startTime, endTime = building.endTime };
@@ -163,10 +167,11 @@ internal static class CityBuildingRules
         var city = new City(game);
         if (city.Find(request.instanceId) is not { status: not BUILDING_STATUS.BUILDING_STATUS_NONE } building)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        CityBuildingLevelUpConfig? row = city.Row(building,
-            building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE ? building.level : building.level + 1);
-        int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE ? row!.PayDismantle : row!.PayFinish;
-        int price = CityRules.FinishPrice(fullPrice, building.endTime - game.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
+        int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
+            ? city.Row(building, building.level)!.PayDismantle
+            : city.Row(building, building.level + 1)!.PayFinish;
+        int price = CityRules.FinishPrice(
+            fullPrice, building.endTime - game.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
         RESULT result = CitySpeedUps.Apply(game, city, building, request.payType, request.itemList, price,
             EMPropType.ConstructionSpeedupProp, out int seconds);
         return new() { result = result, buildingInfo = building, UpspeedTime = seconds };
@@ -176,8 +181,9 @@ internal static class CityBuildingRules
     private static MoveBuildingBaseReply Move(GameSession game, MoveBuildingBase request)
     {
         var city = new City(game);
-        if (city.Find(request.instanceId) is not { } building || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)
-            || !IsOpenField(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (city.Find(request.instanceId) is not { } building
+            || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId) || !IsOpenField(game, city, request.baseId))
+            return new() { result = RESULT.BUILDING_FAIL_BASE };
         if (city.Buildings.Find(other => other.baseId == request.baseId) is { } other) other.baseId = building.baseId;
         building.baseId = request.baseId;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };

@@ -30,15 +30,18 @@ internal static class CityResearchRules
     {
         var city = new City(game);
         int id = request.scienceId;
-        if (city.Find(EMBuildingType.ResearchInstitute) is not { endTime: 0 } academy) return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        if (game.Config.CityBuildingAcademyConfigs.Value?[id] is not { } technology) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (city.Find(EMBuildingType.ResearchInstitute) is not { endTime: 0 } academy)
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (game.Config.CityBuildingAcademyConfigs.Value?[id] is not { } technology)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
         int level = LevelOf(game, id);
         if (level >= technology.TopLevel) return new() { result = RESULT.BUILDING_FAIL_TOP };
         if (technology.UnlockLv > academy.level
             || CityUtil.GetIntInt(technology.PreconditionNode).Exists(need => LevelOf(game, need.m_Key) < need.m_Value))
             return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, level)!;
-        if (!game.Pay(CityRules.Reduce(row.CurrencyConsume, city.Bonuses.ResearchCost))) return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
+        if (!game.Pay(CityRules.Reduce(row.CurrencyConsume, city.Bonuses.ResearchCost)))
+            return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
 
         int seconds = CityRules.Reduce(row.ResearchTime, city.Bonuses.ResearchTime);
         academy.workId = id;
@@ -47,8 +50,8 @@ internal static class CityResearchRules
         academy.endTime = game.Now + seconds;
         if (request.isSkip == 1)
         {
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, CityRules.WorkPrice(row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTime)))
-                return new() { result = RESULT.PAY_FAIL_COST };
+            int price = CityRules.WorkPrice(row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTime);
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return new() { result = RESULT.PAY_FAIL_COST };
             city.Finish(academy);
         }
         return new() { result = RESULT.RESULT_SUCCESS, science = Describe(game, city, id) };

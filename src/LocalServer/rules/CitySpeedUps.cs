@@ -10,8 +10,8 @@ internal static class CitySpeedUps
     /// <param name="price">The diamonds that end it now.</param>
     /// <param name="kind">The items that are made for it; those for everything serve too.</param>
     /// <param name="seconds">What was taken off.</param>
-    public static RESULT Apply(GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind,
-        out int seconds)
+    public static RESULT Apply(
+        GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind, out int seconds)
     {
         int rest = building.endTime - game.Now;
         seconds = 0;

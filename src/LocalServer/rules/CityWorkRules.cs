@@ -28,7 +28,8 @@ internal static class CityWorkRules
         if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
         for (int i = 0; i < request.count; i++)
-            if (!game.Pay(CityRules.TrainNeeds(game.Config, unit, city.Bonuses))) return new() { result = RESULT.WORK_FAIL_RESOURCE };
+            if (!game.Pay(CityRules.TrainNeeds(game.Config, unit, city.Bonuses)))
+                return new() { result = RESULT.WORK_FAIL_RESOURCE };
 
         if (camp.endTime == 0) camp.startTime = camp.endTime = game.Now;
         camp.endTime += request.count * UnitTime(city, unit);
@@ -37,7 +38,8 @@ internal static class CityWorkRules
         camp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, instanceId = camp.id, workCount = camp.workCount, startTime = camp.startTime, endTime = camp.endTime,
+            result = RESULT.RESULT_SUCCESS, instanceId = camp.id, workCount = camp.workCount,
+            startTime = camp.startTime, endTime = camp.endTime,
         };
     }
 
@@ -63,7 +65,8 @@ internal static class CityWorkRules
             || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
         var type = (EMBuildingType)camp.buildingId;
-        int price = CityRules.WorkPrice(unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.TrainTime(type));
+        int price = CityRules.WorkPrice(
+            unit.MomentTrainConsume, camp.endTime - game.Now, unit.TrainTime, city.Bonuses.TrainTime(type));
         RESULT result = CitySpeedUps.Apply(game, city, camp, request.payType, request.itemList, price,
             type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp, out int seconds);
         return new() { result = result, UpspeedTime = seconds };
@@ -92,7 +95,7 @@ internal static class CityWorkRules
         int room = city.Room(resource);
         if (room == 0) return RESULT.RESOURCE_FAIL_MAX;
         int total = 0;
-        foreach (Building building in city.Buildings.Where(building => building.buildingId == (int)type && building.level > 0))
+        foreach (Building building in city.OfType(type).Where(building => building.level > 0))
         {
             int made = CityRules.Made(city.Row(building, building.level)!, type, city.Bonuses, game.Now - building.startWork,
                 Math.Min(game.Now, building.endPower) - Math.Max(building.startWork, building.startPower));

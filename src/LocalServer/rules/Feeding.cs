@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Turns items into experience.</summary>
+/// <summary>Turns items into experience, and experience into levels.</summary>
 internal static class Feeding
 {
     /// <summary>Takes the items that a request names by their stacks, and adds up what they are worth.</summary>
@@ -19,5 +19,18 @@ internal static class Feeding
         }
         exp = (int)Math.Min(sum, int.MaxValue);
         return exp > 0;
+    }
+
+    /// <summary>
+    /// The level and the experience within it after a gain, for which the player pays in coins; null if there are too few.
+    /// </summary>
+    /// <param name="top">A lower level that is the top for now.</param>
+    public static (int Level, int Exp)? Grow(GameSession game, LevelTrack levels, int level, int exp, int gain, int? top = null)
+    {
+        int before = levels.StartOf(level) + exp;
+        int after = levels.Add(before, gain, top);
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after))) return null;
+        int reached = levels.LevelAt(after);
+        return (reached, after - levels.StartOf(reached));
     }
 }

@@ -45,18 +45,14 @@ internal static class HeroDraugRules
     {
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
         if (Find(game, hero, request.gridId) is not { } draug) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
-        LevelTrack levels = game.Config.DraugLevels;
         int top = HeroRules.Levels(game, hero).Top;
         if (draug.level >= top) return new() { result = RESULT.UP_FAIL_IVMAX };
         if (!Feeding.Use(game, request.itemList, item => item.DraugExp, out int gain))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        int before = levels.StartOf(draug.level) + draug.exp;
-        int after = levels.Add(before, gain, top);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after)))
+        if (Feeding.Grow(game, game.Config.DraugLevels, draug.level, draug.exp, gain, top) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
-        draug.level = levels.LevelAt(after);
-        draug.exp = after - levels.StartOf(draug.level);
+        (draug.level, draug.exp) = grown;
         return new()
         {
             result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId,

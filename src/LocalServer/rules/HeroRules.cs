@@ -10,8 +10,6 @@ namespace VelkGame.LocalServer;
 /// </summary>
 internal static class HeroRules
 {
-    private const int TopPassedOnQuality = 5;
-
     public static void Register(RuleBook rules)
     {
         rules.StartWith("heroes", GiveFirst);
@@ -32,7 +30,9 @@ internal static class HeroRules
         rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Extend);
     }
 
-    /// <summary>The heroes of the lowest rating: three in the first team, each with a soldier, and fragments for the others.</summary>
+    /// <summary>
+    /// The heroes of the lowest rating: three in the first team, each with a soldier, and fragments for the others.
+    /// </summary>
     private static void GiveFirst(GameSession game)
     {
         const int present = 3;
@@ -49,7 +49,8 @@ internal static class HeroRules
         {
             team.UpdateHeroByIndex(i, game.Save.Heroes[i].heroId);
             int element = game.Config.GetRoleListConfig4ID(game.Save.Heroes[i].mHeroId)!.Element;
-            Warrior? soldier = game.Save.Soldiers.Find(held => game.Config.GetSoldierConfigByID(held.mWarriorId)?.Element == element);
+            Warrior? soldier = game.Save.Soldiers.Find(
+                held => game.Config.GetSoldierConfigByID(held.mWarriorId)?.Element == element);
             if (soldier != null) team.UpdateSoldierByIndex(i, soldier.warriorId);
         }
         game.Save.Teams[0] = team.Team;
@@ -63,12 +64,9 @@ internal static class HeroRules
         if (!Feeding.Use(game, request.itemList, item => item.HeroExp, out int gain))
             return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        int before = levels.StartOf(hero.level) + hero.exp;
-        int after = levels.Add(before, gain);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after)))
+        if (Feeding.Grow(game, levels, hero.level, hero.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
-        hero.level = levels.LevelAt(after);
-        hero.exp = after - levels.StartOf(hero.level);
+        (hero.level, hero.exp) = grown;
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 
@@ -142,7 +140,7 @@ internal static class HeroRules
             !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
-        int quality = Math.Min(giver.qualityLevel, TopPassedOnQuality);
+        int quality = Math.Min(giver.qualityLevel, game.Config.Coefficient("InheritQualityTop"));
         int level = giver.level;
         bool isWhole = quality == giver.qualityLevel;
         Restart(receiver, quality);

@@ -20,7 +20,8 @@ internal static class LoginRules
     private static LoginReply LogIn(GameSession game, Login request)
     {
         User user = ProtocolSerializer.Clone(game.Save.User);
-        user.avatarFrameUnlockList.AddRange(game.Save.Heroes.Select(hero => new avatarFrameUnlockList { avatarId = hero.mHeroId }));
+        user.avatarFrameUnlockList.AddRange(
+            game.Save.Heroes.Select(hero => new avatarFrameUnlockList { avatarId = hero.mHeroId }));
         user.currencyManager = new();
         foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
             user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });

@@ -21,7 +21,8 @@ internal static class QuickBuyRules
 
     private static EasyBuyReply Buy(GameSession game, EasyBuy request)
     {
-        if (VigorPack.All.FirstOrDefault(pack => pack.Type == request.type) is not { } pack) return Refuse(RESULT.RESULT_FAIL_PARAM);
+        if (VigorPack.All.FirstOrDefault(pack => pack.Type == request.type) is not { } pack)
+            return Refuse(RESULT.RESULT_FAIL_PARAM);
         int top = pack.Kind.Top(game.Config, game.Save.User.level, game.Vip);
         if (game.Amount(pack.Kind.Currency) >= top) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
         int bought = game.DoneToday($"{pack.Type}");

@@ -36,12 +36,9 @@ internal static class SoldierRules
             return new() { result = refusal };
 
         int gain = others.Sum(other => GrowthRules.SoldierWorth(game.Config, Row(game, other), other.level, other.starLevel));
-        int before = levels.StartOf(soldier.level) + soldier.exp;
-        int after = levels.Add(before, gain);
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.Price(before, after)))
+        if (Feeding.Grow(game, levels, soldier.level, soldier.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
-        soldier.level = levels.LevelAt(after);
-        soldier.exp = after - levels.StartOf(soldier.level);
+        (soldier.level, soldier.exp) = grown;
         return new()
         {
             result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,

@@ -20,7 +20,9 @@ internal static class StartValues
         (CURRENCY_TYPE.CURRENCY_TYPE_EXP, 0),
     ];
 
-    /// <summary>Lucky tokens, books for heroes, hourglasses, a drink, and materials that dress two heroes for their first rise.</summary>
+    /// <summary>
+    /// Lucky tokens, books for heroes, hourglasses, a drink, and materials that dress two heroes for their first rise.
+    /// </summary>
     private static readonly (int Item, int Count)[] Items =
     [
         (1001, 5), (1002, 5), (1003, 2), (1101, 20), (1102, 5), (1111, 10), (1121, 2), (1200, 10), (1201, 3), (1301, 2), (1311, 2),

@@ -6,18 +6,17 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The five teams by number.</summary>
+    /// <summary>The teams by number.</summary>
     public List<Team> Teams { get; set; } = [];
 }
 
 /// <summary>Keeps the player's teams.</summary>
 internal static class TeamRules
 {
-    private const int Teams = 5;
-
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("teams", game => game.Save.Teams = [.. Enumerable.Range(1, Teams).Select(id => FormationData.Create(id).Team)]);
+        rules.StartWith("teams", game =>
+            game.Save.Teams = [.. Enumerable.Range(1, FormationModel.Teams).Select(id => FormationData.Create(id).Team)]);
         rules.On<GetTeamList, GetTeamListReply>((game, _) =>
         {
             var reply = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };

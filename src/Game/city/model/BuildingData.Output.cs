@@ -9,7 +9,9 @@ public partial class BuildingData
     /// <summary>Base output per second at the present level.</summary>
     public float m_ProducePerSecond { get; private set; }
 
-    /// <summary>What the building holds at most until it is collected; for a citizen house also the people it adds to the city.</summary>
+    /// <summary>
+    /// What the building holds at most until it is collected; for a citizen house also the people it adds to the city.
+    /// </summary>
     public int m_CurrContainment { get; private set; }
 
     /// <summary>What a boost adds to the output, in ten-thousandths.</summary>

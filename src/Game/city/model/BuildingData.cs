@@ -162,7 +162,9 @@ public partial class BuildingData
         ReadOutput();
     }
 
-    /// <summary>Puts the buttons of work that runs in the building in the place of the upgrade, which has to wait for it.</summary>
+    /// <summary>
+    /// Puts the buttons of work that runs in the building in the place of the upgrade, which has to wait for it.
+    /// </summary>
     private protected void OfferWorkSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, int price, EMFunctionBtnType item)
     {
         buttons.RemoveAll(button => button.m_Type is EMFunctionBtnType.Upgrade or EMFunctionBtnType.UpgradeFullLevel);

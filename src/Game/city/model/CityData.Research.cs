@@ -7,7 +7,8 @@ public sealed partial class CityData
     private readonly Dictionary<EMResearchType, List<ResearchData>> _researches = [];
 
     /// <summary>What the player's technologies and VIP level give the city now.</summary>
-    public CityBonuses Bonuses => new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
+    public CityBonuses Bonuses =>
+        new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
     /// <summary>A building job may be ended for free in so many last seconds.</summary>
     public int FreeTime => Bonuses.FreeTime;

@@ -22,7 +22,8 @@ public sealed partial class CityModel
     /// <summary>Opens the builder that comes with the VIP level; called whenever the level rises.</summary>
     public void TryUnlockQueueItemByVIP()
     {
-        if (Player.vipData.PrivilegeCityBuildingSwitch >= 1 && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder) Unlock(builder);
+        if (Player.vipData.PrivilegeCityBuildingSwitch >= 1 && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder)
+            Unlock(builder);
     }
 
     private static void Unlock(QueueData builder) => Send<SetUnLockBuildingQueueReply>(

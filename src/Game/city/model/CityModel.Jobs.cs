@@ -105,7 +105,7 @@ public sealed partial class CityModel
             SoundManager.Instance.Play2DSound("ui_building_constructing");
             StartJob(building, InBuilding, seconds, seconds);
         }
-        EventManager.Brocast("EventBuildBuilding", area.m_AddressNumber);
+        EventManager.Brocast(EventNameConstant.EventBuildBuilding, area.m_AddressNumber);
     }
 
     private static void OnBuildFinish(BuildingData building)
@@ -114,7 +114,7 @@ public sealed partial class CityModel
         ReleaseBuilder(building);
         Celebrate(building);
         TipsUtil.OpenTips("PrefabText848");
-        EventManager.Brocast("EventBuildFinish", building.m_AddressNumber);
+        EventManager.Brocast(EventNameConstant.EventBuildFinish, building.m_AddressNumber);
     }
 
     private static void Upgrade(BuildingData building, bool instantly) => Send<SetPlayerBuildingUpdateReply>(
@@ -131,13 +131,13 @@ public sealed partial class CityModel
                 building.WasHelped = false;
                 StartJob(building, InUpgrading, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
             }
-            EventManager.Brocast("EventBuildUpgrading", building.m_AddressNumber);
+            EventManager.Brocast(EventNameConstant.EventBuildUpgrading, building.m_AddressNumber);
         });
 
     private static void OnUpgradeFinish(BuildingData building)
     {
         RaiseLevel(building, 0);
-        EventManager.Brocast("EventBuildUpgraded", building.m_AddressNumber);
+        EventManager.Brocast(EventNameConstant.EventBuildUpgraded, building.m_AddressNumber);
     }
 
     private static void RaiseLevel(BuildingData building, int level)
@@ -180,8 +180,8 @@ public sealed partial class CityModel
 
     private static bool CanPay(CityBuildingLevelUpConfig row)
     {
-        if (CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost).All(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value))
-            return true;
+        List<IntInt> price = CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost);
+        if (price.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
         Ask("PrefabText1042", () => { });
         return false;
     }

@@ -38,7 +38,8 @@ public sealed partial class CityModel
             TipsUtil.OpenTips("PrefabText1218");
             return false;
         }
-        if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera) return false;
+        if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
+            return false;
         if (Has(ComDef.CreateBuildingUITask))
         {
             camera.MoveTo(item, () => camera.MoveInArea(item, 45, () =>

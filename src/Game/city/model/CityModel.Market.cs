@@ -7,8 +7,6 @@ namespace VelkGame;
 // The market's trade, day by day.
 public sealed partial class CityModel
 {
-    private const int Day = 86400;
-
     /// <param name="exchangeList">What is given, what is wanted, and how much of that.</param>
     public void OnClickMarkerExchange(List<IntIntInt> exchangeList)
     {
@@ -28,8 +26,7 @@ public sealed partial class CityModel
     private static void OnMarketColdDownFinish(BuildingData building)
     {
         if (building is not MarketData market) return;
-        market.SetExchangeNum(0);
-        market.SetColdDown(Day);
+        market.StartDay(0);
         Tell(market);
     }
 }

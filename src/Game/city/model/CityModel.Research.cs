@@ -21,7 +21,8 @@ public sealed partial class CityModel
 
     /// <summary>Asks the server how long the research still takes, for example after friends helped.</summary>
     public void UpdateResearchTime() => Send<GetBuildingAcademyingReply>(
-        new() { getBuildingAcademying = new() { userId = PlayerContext.UserBase.UserID } }, reply => OnUpdateResearchTime(reply.Science));
+        new() { getBuildingAcademying = new() { userId = PlayerContext.UserBase.UserID } },
+        reply => OnUpdateResearchTime(reply.Science));
 
     private static void OnUpdateResearchTime(Science? science)
     {
@@ -51,7 +52,7 @@ public sealed partial class CityModel
     private static void SpeedUpResearch(int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingAcademy { payType = payType };
-        request.itemList.AddRange(Chosen(items));
+        request.itemList.AddRange(Player.ChosenItems(items));
         Send<SetUpSpeedBuildingAcademyReply>(new() { setUpSpeedBuildingAcademy = request }, reply =>
         {
             TakeOver(reply.currencyManager, reply.itemManager);

@@ -166,7 +166,8 @@ public sealed partial class CityModel
         if (_moving == null) CloseAllItemFunctionBtn();
         var plot = hit?.Parent as AreaItem;
         // The ground around a building belongs to it.
-        if ((hit as BuildingItem ?? m_CityView?.GetBuildingItemByAddress(plot?.m_Address ?? 0)) is { } building) building.OnClick();
+        if ((hit as BuildingItem ?? m_CityView?.GetBuildingItemByAddress(plot?.m_Address ?? 0)) is { } building)
+            building.OnClick();
         else if (plot != null) OnClickAreaItem(plot);
     }
 

@@ -22,7 +22,8 @@ public sealed partial class CityModel
     {
         if (building.Job != null) Spend(building.JobPrice, "PrefabText805", () => SpeedUpJob(building, Diamonds, []));
         else if (type == EMPropSpeedupType.Researching) OnClickSpeedUpResearchByDiamond();
-        else if (building is TrainingCampData { m_CurrTrainingData: not null } camp) OnClickSpeedUpTrainByDiamond(camp.m_BuildingType);
+        else if (building is TrainingCampData { m_CurrTrainingData: not null } camp)
+            OnClickSpeedUpTrainByDiamond(camp.m_BuildingType);
     }
 
     /// <param name="items">How many of each stack, by its instance id.</param>
@@ -35,7 +36,8 @@ public sealed partial class CityModel
 
     /// <summary>Asks the server how long the running jobs still take, for example after friends helped.</summary>
     public void UpdateBuildingTime() => Send<GetBuildingQueueReply>(
-        new() { getBuildingQueue = new() { userId = PlayerContext.UserBase.UserID } }, reply => OnUpdateBuildingTime(reply.buildingQueue));
+        new() { getBuildingQueue = new() { userId = PlayerContext.UserBase.UserID } },
+        reply => OnUpdateBuildingTime(reply.buildingQueue));
 
     private static void OnUpdateBuildingTime(List<BuildingQueue> records)
     {
@@ -50,7 +52,7 @@ public sealed partial class CityModel
     private void SpeedUpJob(BuildingData building, int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingUpdate { instanceId = building.m_InstanceID, payType = payType };
-        request.itemList.AddRange(Chosen(items));
+        request.itemList.AddRange(Player.ChosenItems(items));
         NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(new() { setUpSpeedBuildingUpdate = request }, reply =>
         {
             TakeOver(reply.currencyManager, reply.itemManager);
@@ -70,11 +72,4 @@ public sealed partial class CityModel
         building.SpeedUp(seconds);
         EventManager.BrocastT(CityNotice.WorkShortened, building);
     }
-
-    /// <summary>The items as the server wants them; stacks that are gone are left out.</summary>
-    private static IEnumerable<Item> Chosen(Dictionary<int, int> items) =>
-        from choice in items
-        let held = Player.AllItems.Find(item => item.InstanceId == choice.Key)
-        where held != null
-        select new Item { instanceId = held.InstanceId, configId = held.ConfigId, count = choice.Value };
 }

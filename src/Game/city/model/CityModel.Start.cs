@@ -13,7 +13,8 @@ public sealed partial class CityModel
         {
             if (building.m_OriData is not { } record) continue;
             Restore(building, record);
-            if (knownLevels.TryGetValue(building.m_InstanceID, out int level) && level >= 1 && level < building.m_Level) ShowLevelUp(building);
+            if (knownLevels.TryGetValue(building.m_InstanceID, out int level) && level >= 1 && level < building.m_Level)
+                ShowLevelUp(building);
         }
         City.RecordBuildingLevel();
     }
@@ -47,8 +48,7 @@ public sealed partial class CityModel
                 if (City.GetResearchConfigByID(record.workId) is { } research) academy.StartResearch(research, total, rest);
                 break;
             case MarketData market:
-                market.SetColdDown(CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(now)));
-                market.SetExchangeNum(record.workCount);
+                market.StartDay(record.workCount);
                 break;
             case AdvBuildingData stage when record.endWork > now:
                 stage.StartColdDown(record.endWork - now);
@@ -89,7 +89,7 @@ public sealed partial class CityModel
             area.UnlockArea();
             EventManager.BrocastT(CityNotice.PlotOpened, area);
         }
-        EventManager.Brocast("EventMainCastleUpgraded");
+        EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }
 
     private static void ShowLevelUp(BuildingData building)

@@ -23,7 +23,9 @@ public sealed partial class CityModel
     /// <summary>Puts one more unit at the end of the batch.</summary>
     public void OnClickAddTrain(EMBuildingType type, int trainItemId) => OnClickStartTrain(type, trainItemId);
 
-    /// <summary>Takes the last unit off the batch. The only one that is left takes its progress with it, so the player is asked.</summary>
+    /// <summary>
+    /// Takes the last unit off the batch. The only one that is left takes its progress with it, so the player is asked.
+    /// </summary>
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
@@ -47,13 +49,14 @@ public sealed partial class CityModel
 
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
-        if (City.GetBuildingByType(type) is TrainingCampData camp) Spend(camp.TrainPrice, "PrefabText755", () => SpeedUpTraining(camp, Diamonds, []));
+        if (City.GetBuildingByType(type) is TrainingCampData camp)
+            Spend(camp.TrainPrice, "PrefabText755", () => SpeedUpTraining(camp, Diamonds, []));
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)
     {
         var request = new SetUpSpeedBuildingWork { instanceId = camp.m_InstanceID, payType = payType };
-        request.itemList.AddRange(Chosen(items));
+        request.itemList.AddRange(Player.ChosenItems(items));
         Send<SetUpSpeedBuildingWorkReply>(new() { setUpSpeedBuildingWork = request }, reply =>
         {
             TakeOver(reply.currencyManager, reply.itemManager);

@@ -54,7 +54,9 @@ public sealed partial class CityModel
     private static void Ask(string question, Action action, string ok = Ok, string cancel = Cancel) =>
         PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, ok, action, cancel);
 
-    /// <summary>Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.</summary>
+    /// <summary>
+    /// Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.
+    /// </summary>
     private static void Spend(int price, string question, Action action)
     {
         if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
@@ -64,8 +66,10 @@ public sealed partial class CityModel
 
     private void InitEventListener()
     {
-        foreach (CityEvent noticed in new[] { CityEvent.OnBuildFree, CityEvent.OnUpgradeFree, CityEvent.OnRemoveFree, CityEvent.OnIncreaseFinish })
-            Listen(noticed, Tell);
+        Listen(CityEvent.OnBuildFree, Tell);
+        Listen(CityEvent.OnUpgradeFree, Tell);
+        Listen(CityEvent.OnRemoveFree, Tell);
+        Listen(CityEvent.OnIncreaseFinish, Tell);
         Listen(CityEvent.OnBuildFinish, OnBuildFinish);
         Listen(CityEvent.OnUpgradeFinish, OnUpgradeFinish);
         Listen(CityEvent.OnRemoveFinish, OnRemoveFinish);

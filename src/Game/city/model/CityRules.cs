@@ -11,9 +11,11 @@ public static class CityRules
     /// <summary>The people that a city without citizen houses can hold.</summary>
     public const int PopulationWithoutHouses = 30;
 
-    public static bool IsResourceBuilding(EMBuildingType type) => type is >= EMBuildingType.Farmland and <= EMBuildingType.Citizenhouse;
+    public static bool IsResourceBuilding(EMBuildingType type) =>
+        type is >= EMBuildingType.Farmland and <= EMBuildingType.Citizenhouse;
 
-    public static bool IsCamp(EMBuildingType type) => type is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp;
+    public static bool IsCamp(EMBuildingType type) =>
+        type is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp;
 
     /// <summary>A time or an amount after a reduction by <paramref name="rate"/>, rounded up.</summary>
     public static int Reduce(int value, float rate) => (int)MathF.Ceiling((1 - rate) * value);
@@ -82,11 +84,13 @@ public static class CityRules
     public static long Storage(int limit, CityBonuses bonuses) => (long)((bonuses.Storage + 1) * limit);
 
     /// <summary>How much the market takes for one that it gives.</summary>
-    public static float ExchangeRate(ConfigDataMgr config) => config.GetCoefficientFunctionConfig4ID("BazaarExchangeRate")?.Value ?? 2;
+    public static float ExchangeRate(ConfigDataMgr config) =>
+        config.GetCoefficientFunctionConfig4ID("BazaarExchangeRate")?.Value ?? 2;
 
     /// <summary>The market gives multiples of this amount.</summary>
     public static int ExchangeUnit(ConfigDataMgr config) => config.Coefficient("BazaarExchangeUnit", 100);
 
     /// <summary>The seconds until the market's day starts anew, at 02:00 of the server's clock.</summary>
-    public static int UntilMarketReset(DateTime serverTime) => (int)(serverTime.AddHours(-2).Date.AddHours(26) - serverTime).TotalSeconds;
+    public static int UntilMarketReset(DateTime serverTime) =>
+        (int)(serverTime.AddHours(-2).Date.AddHours(26) - serverTime).TotalSeconds;
 }

@@ -23,10 +23,12 @@ public partial class ConfigDataMgr
 
     public Dictionary<int, CityBuildingLevelUpConfig>? GetLevelConfigDicByID(int id) => Find(CityBuildingLevelUpConfigs, id);
 
-    public CityBuildingLevelUpConfig? GetBuildingLevelConfigByIDLv(int id, int lv) => Find(Find(CityBuildingLevelUpConfigs, id), lv);
+    public CityBuildingLevelUpConfig? GetBuildingLevelConfigByIDLv(int id, int lv) =>
+        Find(Find(CityBuildingLevelUpConfigs, id), lv);
 
     /// <summary>How many buildings of a type may stand, by type, at the castle's level.</summary>
-    public Dictionary<int, int> GetLimitBuildingNum() => GetLimitBuildingNum(PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0);
+    public Dictionary<int, int> GetLimitBuildingNum() =>
+        GetLimitBuildingNum(PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0);
 
     public Dictionary<int, int> GetLimitBuildingNum(int castleLevel) =>
         CityUtil.GetIntIntDic(GetBuildingLevelConfigByIDLv((int)EMBuildingType.MainCastle, castleLevel)?.Efficacy);

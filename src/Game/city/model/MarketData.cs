@@ -18,7 +18,15 @@ public sealed class MarketData : BuildingData
     /// <summary>The countdown to the next day.</summary>
     public TimeEvent? m_ColdDownTimeEvent { get; private set; }
 
-    public override List<FunctionBtnData> GetFunctionBtnData() => [.. base.GetFunctionBtnData(), new(EMFunctionBtnType.MarketExchange)];
+    public override List<FunctionBtnData> GetFunctionBtnData() =>
+        [.. base.GetFunctionBtnData(), new(EMFunctionBtnType.MarketExchange)];
+
+    /// <summary>Begins the market's day, or takes it up where the player left it.</summary>
+    public void StartDay(long received)
+    {
+        SetExchangeNum(received);
+        SetColdDown(CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())));
+    }
 
     public void SetExchangeNum(long received) => m_DailyExchangeNum = received;
 

@@ -2,11 +2,13 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A builder. Each construction, upgrade or removal keeps one busy; some have to be rented or come with the VIP level.</summary>
+/// <summary>
+/// A builder. Each construction, upgrade or removal keeps one busy; some have to be rented or come with the VIP level.
+/// </summary>
 public sealed class QueueData(CityBuildingQueueConfig config)
 {
-    private const int AlwaysOpen = 1;
-    public const int ByVip = 2;
+    /// <summary>How a builder comes to the city, by the type of its row; one of any other type can be rented.</summary>
+    public const int AlwaysOpen = 1, ByVip = 2;
 
     public CityBuildingQueueConfig m_Config { get; } = config;
     public int m_ID => m_Config.ID;

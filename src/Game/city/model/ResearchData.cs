@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>One technology of the academy. The row of a level holds its effect and the price of the step to the next one.</summary>
+/// <summary>
+/// One technology of the academy. The row of a level holds its effect and the price of the step to the next one.
+/// </summary>
 public sealed class ResearchData
 {
     private readonly int _initialLevel;

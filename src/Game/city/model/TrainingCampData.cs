@@ -161,7 +161,8 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
 
 /// <summary>The camp that trains heroes.</summary>
 public sealed class HeroTrainingCampData()
-    : TrainingCampData(EMFunctionBtnType.HeroCampTrain, EMFunctionBtnType.HeroCampSpeedupByCoin, EMFunctionBtnType.HeroCampSpeedupByItem);
+    : TrainingCampData(EMFunctionBtnType.HeroCampTrain, EMFunctionBtnType.HeroCampSpeedupByCoin,
+        EMFunctionBtnType.HeroCampSpeedupByItem);
 
 /// <summary>The camp that trains soldiers.</summary>
 public sealed class SoldierTrainingCampData()

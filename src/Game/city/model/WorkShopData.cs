@@ -4,7 +4,8 @@ namespace VelkGame;
 public sealed class WorkShopData : BuildingData
 {
     /// <summary>What it could craft, by the id of the row.</summary>
-    public Dictionary<int, CityBuildingWorkshopConfig> m_TrainingTypeDic => field ??= ConfigDataMgr.Instance.GetWorkshopConfigDic();
+    public Dictionary<int, CityBuildingWorkshopConfig> m_TrainingTypeDic =>
+        field ??= ConfigDataMgr.Instance.GetWorkshopConfigDic();
 
     public override List<FunctionBtnData> GetFunctionBtnData() => [];
 }

@@ -111,7 +111,7 @@ public sealed partial class DevelopModel
         }
         var request = new SetHeroEquipMerge { mItemId = itemId };
         foreach (IntInt part in parts)
-            if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(Wire(held, part.m_Value));
+            if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.Part(part.m_Value));
         Send<SetHeroEquipMergeReply>(
             heroUid, new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed));
     }

@@ -19,10 +19,9 @@ public sealed partial class DevelopModel
     /// <param name="items">Counts by instance id.</param>
     public void AddHeroExp(int heroUid, Dictionary<int, int> items)
     {
-        List<(ItemBase Item, int Count)> chosen = Chosen(items);
-        int exp = chosen.Sum(part => part.Count * part.Item.Config.HeroExp);
         var request = new SetHeroLevelUp { heroId = heroUid };
-        request.itemList.AddRange(chosen.Select(part => Wire(part.Item, part.Count)));
+        request.itemList.AddRange(Player.ChosenItems(items));
+        int exp = request.itemList.Sum(item => item.count * Config.GetItemListConfig(item.configId)!.HeroExp);
         Send<SetHeroLevelUpReply>(heroUid, new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), showFailure: true);
     }
 

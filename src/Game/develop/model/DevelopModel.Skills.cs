@@ -57,7 +57,7 @@ public sealed partial class DevelopModel
     public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)
     {
         var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
-        request.itemList.AddRange(Chosen(items).Select(part => Wire(part.Item, part.Count)));
+        request.itemList.AddRange(Player.ChosenItems(items));
         Send<SetHeroDraugUpReply>(
             heroUid,
             new() { setHeroDraugUp = request },

@@ -83,14 +83,4 @@ public sealed partial class DevelopModel
             else ServerMessages.Log(result);
             EventManager.BrocastT(DevelopNotice.Refused, uid);
         });
-
-    /// <summary>The player's stacks out of a choice of (instance id, count); what isn't held any more is left out.</summary>
-    private static List<(ItemBase Item, int Count)> Chosen(Dictionary<int, int> choice) =>
-        [.. from entry in choice
-            let item = Player.AllItems.Find(item => item.InstanceId == entry.Key)
-            where item != null
-            select (item, entry.Value)];
-
-    private static Item Wire(ItemBase item, int count) =>
-        new() { instanceId = item.InstanceId, configId = item.ConfigId, count = count };
 }

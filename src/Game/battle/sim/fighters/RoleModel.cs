@@ -14,8 +14,6 @@ public sealed class RoleModel
 
     public HeroData? GetHeroByUid(int uid) => heros.Find(hero => hero.data.Uid == uid);
 
-    public MonsterData? GetMonsterByUid(int uid) => monsters.Find(monster => monster.data.Uid == uid);
-
     public List<HeroData> GetHerosByColor(EMElementColor color) => heros.FindAll(hero => hero.currColor == color);
 
     public List<Role> GetFriends(Role role) => Living(role.camp);

@@ -39,7 +39,9 @@ public sealed class ConstructableAreaData
 
     public void ClearPreviewBuilding() => _plot.ClearPreviewBuilding();
 
-    /// <summary>Offers an empty plot to a building that moves; until <see cref="ResetMoveAction"/> taps do nothing else.</summary>
+    /// <summary>
+    /// Offers an empty plot to a building that moves; until <see cref="ResetMoveAction"/> taps do nothing else.
+    /// </summary>
     public void SetMoveAction()
     {
         if (m_AreaState != EMAreaState.Empty) return;

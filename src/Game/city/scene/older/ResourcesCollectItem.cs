@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>A resource's icon that falls on a plot and is gone. Add it to the <see cref="AreaItem"/> that was harvested.</summary>
+/// <summary>
+/// A resource's icon that falls on a plot and is gone. Add it to the <see cref="AreaItem"/> that was harvested.
+/// </summary>
 public sealed class ResourcesCollectItem : Loader
 {
     private const float Size = 60, Drop = 200;

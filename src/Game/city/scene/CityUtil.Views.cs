@@ -6,7 +6,9 @@ namespace VelkGame;
 // How the town shows a building of each kind. Places are offsets from the building, x right, y up, z away.
 public static partial class CityUtil
 {
-    private const float ObserveHeight = 225;
+    /// <summary>The height from which the camera looks at a building or a plot.</summary>
+    public const float ObserveHeight = 225;
+
     private const float ObserveDistance = 250;
 
     /// <summary>How high above a building its title floats.</summary>

@@ -26,7 +26,7 @@ sealed class HumanPlayer(FightModelBase fight)
 
     private void Tap(FightModel tap)
     {
-        var best = fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm && tap.IsEliminate(item))
+        ItemCellData? best = fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm && tap.IsEliminate(item))
             .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : Worth(fight.Board.PlainGroup(item)));
         if (best is not null) fight.ItemClick(best.key);
         _next = fight.Clock.Now + BetweenTaps;

@@ -29,7 +29,7 @@ sealed class LabTeam
     public IReadOnlyList<FighterData> WithPower(double power) => [.. Heroes.Select(hero =>
     {
         float[] properties = [.. hero.Properties];
-        for (var type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
+        for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
             properties[(int)type] *= (float)(power / Power);
         return hero with { Properties = properties };
     })];

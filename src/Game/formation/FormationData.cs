@@ -129,7 +129,7 @@ public sealed class FormationData
         [.. list.Where(soldier => soldier.m_Element == color)];
 
     private static HeroDevelopData? Held(int uid) =>
-        PlayerContext.Instance.m_DevelopData.GetHero(uid, out var hero) ? hero : null;
+        PlayerContext.Instance.m_DevelopData.GetHero(uid, out HeroDevelopData? hero) ? hero : null;
 
     private static List<int> Places(int count) => [.. new int[count]];
 

@@ -138,9 +138,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     }
 
     /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>
-    public FormationPreData? GetFormationPreData(int stance) => preFormationList.TryGetValue(stance, out var levels)
-        ? levels.FindLast(level => level.isUnLock) ?? levels[0]
-        : null;
+    public FormationPreData? GetFormationPreData(int stance) =>
+        preFormationList.GetValueOrDefault(stance) is { } levels ? levels.FindLast(level => level.isUnLock) ?? levels[0] : null;
 
     public List<FormationPreData> GetPreFormationList() =>
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];

@@ -6,7 +6,7 @@ public static partial class CityUtil
     public static void GetEffectByTypeLevel(int level, string colour, out string info, out string data, BuildingData building)
     {
         info = data = "";
-        var type = building.m_BuildingType;
+        EMBuildingType type = building.m_BuildingType;
         if (ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)type, level)?.Efficacy is not { } effect) return;
         switch (type)
         {

@@ -46,7 +46,7 @@ public sealed class BuildingDetailItem : Node
     {
         get
         {
-            var (x, y) = _parts.m_FloatGroup.LocalToGlobal(0, -44);
+            (float x, float y) = _parts.m_FloatGroup.LocalToGlobal(0, -44);
             return new Vector2(x, y);
         }
     }

@@ -22,9 +22,9 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
 
     public void LayOut()
     {
-        foreach (var item in Board.Items)
+        foreach (ItemCellData item in Board.Items)
         {
-            (var type, var kind) = layout.At(item.row, item.column);
+            (EMElementType type, ElementKind? kind) = layout.At(item.row, item.column);
             if (type == EMElementType.Norm && kind is null or { IsCover: true }) _fresh.Add(item);
             else if (kind is null) item.Empty(type);
             else item.Dress(kind);
@@ -42,7 +42,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
             for (int row = FightBoard.Rows - 1; row >= 0; row--)
             {
                 // An emptied item trades places with the one that moves up, and is met again further down.
-                var item = Board.At(row, column)!;
+                ItemCellData item = Board.At(row, column)!;
                 item.isClick = false;
                 if (item.currType == EMElementType.None) continue;
                 if (item.currType == EMElementType.Null || item.currActive != EMItemActive.Norm) CloseGap(item);
@@ -64,7 +64,7 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
     {
         for (int row = gap.row - 1; row >= 0; row--)
         {
-            var below = Board.At(row, gap.column)!;
+            ItemCellData below = Board.At(row, gap.column)!;
             if (below.currType is EMElementType.None or EMElementType.Null || below.currActive != EMItemActive.Norm) continue;
             if (below.IsBlocked)
             {
@@ -93,15 +93,15 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
     /// <summary>Rolls every plain item, when the new ones alone can't give the board a move.</summary>
     private void RollAll()
     {
-        var plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
+        List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
         for (int left = MaxChecks; left > 0; left--)
         {
-            foreach (var item in plain) RollColor(item, isEven: true);
+            foreach (ItemCellData item in plain) RollColor(item, isEven: true);
             if (fight.SettleBoard()) return;
         }
 
         // Obstacles leave too little room for a group or a line. A special item can always be set off.
-        var last = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
+        ItemCellData? last = plain.FirstOrDefault() ?? Board.Items.Find(item => item.currType != EMElementType.None);
         last?.Dress(fight.Tables.Item(EMElementColor.Red, EMElementType.Bomb));
     }
 
@@ -110,14 +110,14 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         bool[] obstacles = replenishItemNum > 0 ? DrawObstacles() : [];
         for (int i = 0; i < _fresh.Count; i++)
         {
-            var item = _fresh[i];
+            ItemCellData item = _fresh[i];
             if (layout.Scripted(replenishItemNum, item.key) is { } scripted)
             {
                 item.Dress(scripted);
                 continue;
             }
             RollColor(item, isEven);
-            var obstacle = replenishItemNum == 0 ? layout.At(item.row, item.column).Kind
+            ElementKind? obstacle = replenishItemNum == 0 ? layout.At(item.row, item.column).Kind
                 : obstacles.Length > 0 && obstacles[i] ? layout.NewObstacles!.Kind
                 : null;
             if (obstacle is null) continue;
@@ -171,9 +171,9 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
 
     private void GiveEnergy()
     {
-        foreach (var gift in layout.GiftsOf(replenishItemNum))
+        foreach (BoardLayout.EnergyGift gift in layout.GiftsOf(replenishItemNum))
         {
-            foreach (var role in fight.Roles.GetRoles())
+            foreach (Role role in fight.Roles.GetRoles())
             {
                 if (role.camp != gift.Camp || !gift.Stances.Contains(role.data.Stance)) continue;
                 role.currMp = Role.maxMp;

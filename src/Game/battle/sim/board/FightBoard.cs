@@ -67,7 +67,7 @@ public sealed class FightBoard
 
         void Grow(ItemCellData from)
         {
-            foreach (var next in Neighbours(from))
+            foreach (ItemCellData next in Neighbours(from))
             {
                 if ((seen & Bit(next)) != 0 || !belongs(start, next)) continue;
                 seen |= Bit(next);
@@ -106,7 +106,7 @@ public sealed class FightBoard
     public (int Row, int Column) CountKind(ItemCellData item)
     {
         (int inRow, int inColumn) = (0, 0);
-        foreach (var other in Items)
+        foreach (ItemCellData other in Items)
         {
             if (other.currType is EMElementType.None or EMElementType.Null or EMElementType.Obstacle) continue;
             if (!SameKind(item, other)) continue;
@@ -146,7 +146,7 @@ public sealed class FightBoard
 
         public bool Any(Func<ItemCellData, bool> test)
         {
-            foreach (var next in this)
+            foreach (ItemCellData next in this)
                 if (test(next)) return true;
             return false;
         }
@@ -154,7 +154,7 @@ public sealed class FightBoard
         public List<ItemCellData> Where(Func<ItemCellData, bool> test)
         {
             List<ItemCellData> found = [];
-            foreach (var next in this)
+            foreach (ItemCellData next in this)
                 if (test(next)) found.Add(next);
             return found;
         }

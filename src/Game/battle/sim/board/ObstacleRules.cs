@@ -12,13 +12,13 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// </summary>
     public void AfterClear(EMEliminateType clear, List<ItemCellData> cleared)
     {
-        var obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
+        List<ItemCellData> obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
         if (obstacles.Count == 0) return;
-        var hit = obstacles.FindAll(item => IsHit(item, clear, cleared));
-        foreach (var item in hit) item.ClearCounts--;
+        List<ItemCellData> hit = obstacles.FindAll(item => IsHit(item, clear, cleared));
+        foreach (ItemCellData item in hit) item.ClearCounts--;
 
         List<ItemCellData> broken = [];
-        foreach (var item in obstacles)
+        foreach (ItemCellData item in obstacles)
         {
             bool stays = item.ClearCounts >= 1 || item.IsCoexist;
             if (cleared.Remove(item) && stays) item.Keep();
@@ -29,7 +29,7 @@ public sealed class ObstacleRules(FightModelBase fight)
             if (item.Obstacle!.BoutEffect == 1) DelaySpread(item);
         }
         Break(broken);
-        foreach (var item in broken) item.TakeCover();
+        foreach (ItemCellData item in broken) item.TakeCover();
         if (hit.Count > broken.Count) fight.View?.UpdateItems(FightModelBase.Show(hit.FindAll(item => item.ClearCounts >= 1)));
     }
 
@@ -37,7 +37,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     public void BeforeRefill()
     {
         List<ItemCellData> gone = [];
-        foreach (var item in fight.Board.Items)
+        foreach (ItemCellData item in fight.Board.Items)
         {
             if (item.ClearCounts < 1 || item.CurrBoutCounts < 1 || !item.Obstacle!.CountsBeforeRefill) continue;
             bool isTroop = item.Obstacle.BoutEffect == 3;
@@ -53,20 +53,20 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// <summary>Counts down the obstacles that spread. True when one did.</summary>
     public bool AfterRefill()
     {
-        var counting = fight.Board.Items.FindAll(item =>
+        List<ItemCellData> counting = fight.Board.Items.FindAll(item =>
             item.ClearCounts > 0 && item.CurrBoutCounts > 0 && !item.Obstacle!.CountsBeforeRefill);
         if (counting.Count == 0) return false;
         bool spread = false;
         HashSet<ItemCellData> counted = [];
-        foreach (var item in counting)
+        foreach (ItemCellData item in counting)
         {
             if (counted.Contains(item)) continue;
-            var group = fight.Board.ObstacleGroup(item);
-            foreach (var member in group)
+            List<ItemCellData> group = fight.Board.ObstacleGroup(item);
+            foreach (ItemCellData member in group)
                 if (counted.Add(member)) member.CurrBoutCounts--;
             if (item.Obstacle!.BoutEffect == 1 && group[0].CurrBoutCounts <= 0) spread |= Spread(group);
         }
-        foreach (var item in counting)
+        foreach (ItemCellData item in counting)
             if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;
         fight.View?.UpdateItems(FightModelBase.Show(fight.Board.Items));
         return spread;
@@ -90,7 +90,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// <summary>Breaking one member holds up the others of a spreading group for one more refill.</summary>
     private void DelaySpread(ItemCellData broken)
     {
-        foreach (var member in fight.Board.ObstacleGroup(broken))
+        foreach (ItemCellData member in fight.Board.ObstacleGroup(broken))
             if (member != broken && member.currActive != EMItemActive.Del) member.CurrBoutCounts = member.Obstacle!.Countdown + 1;
     }
 
@@ -98,10 +98,11 @@ public sealed class ObstacleRules(FightModelBase fight)
     {
         for (int attempt = 0; attempt < group.Count; attempt++)
         {
-            var member = group[fight.Random.Next(0, group.Count)];
-            var free = fight.Board.Neighbours(member).Where(next => next.currType == EMElementType.Norm && !next.IsCoexist);
+            ItemCellData member = group[fight.Random.Next(0, group.Count)];
+            List<ItemCellData> free = fight.Board.Neighbours(member).Where(
+                next => next.currType == EMElementType.Norm && !next.IsCoexist);
             if (free.Count == 0) continue;
-            var taken = free[fight.Random.Next(0, free.Count)];
+            ItemCellData taken = free[fight.Random.Next(0, free.Count)];
             if (member.Cover is { } cover) taken.LayCover(cover);
             else taken.Dress(member.Kind!);
             return true;

@@ -149,7 +149,7 @@ public class BuffBase
     /// <summary>The value as it stands, or a share of a property of the mounter or the caster, rounded up.</summary>
     protected float RatedValue(bool withBuffs = true)
     {
-        var source = Kind.ValueType switch
+        Role? source = Kind.ValueType switch
         {
             Buff_ValType.RateA => mounter,
             Buff_ValType.RateB => attacker,

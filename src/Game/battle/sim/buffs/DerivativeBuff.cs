@@ -29,10 +29,10 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         {
             if (CellText.Ints(pair) is not [var aim, var id] || id == m_config.ID) continue;
             if (Fight.Tables.Buff(id) is not { } derived) continue;
-            var found = aim == (int)Buff_MouObj.TriggerMan && _cause is not null
+            IReadOnlyList<Role> found = aim == (int)Buff_MouObj.TriggerMan && _cause is not null
                 ? [_cause]
                 : Fight.Skills.MountTargets(aim, mounter, skillTargets);
-            foreach (var target in found) target.TryAttachAndStartBuff(Create(Fight, derived, attacker, [target]));
+            foreach (Role target in found) target.TryAttachAndStartBuff(Create(Fight, derived, attacker, [target]));
         }
         return false;
     }

@@ -18,7 +18,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
     internal int Share(float loss)
     {
         int part = (int)MathF.Ceiling(loss / _group.Count);
-        foreach (var member in _group.ToArray())
+        foreach (Role member in _group.ToArray())
         {
             if (member == mounter) continue;
             member.currHp -= part;
@@ -32,7 +32,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
     internal void PassOn(BuffBase offered)
     {
         if (!SharesBuffs || IsShareCreate || offered is ShareBuff) return;
-        foreach (var member in _group.ToArray())
+        foreach (Role member in _group.ToArray())
             member.TryAttachAndStartBuff(Create(Fight, offered.Kind, member, skillTargets, isCopy: true));
     }
 

@@ -40,7 +40,7 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
         float whole = Kind.ValueType is Buff_ValType.RateA or Buff_ValType.RateB ? Role.maxMp : 1;
         int change = (int)MathF.Ceiling(GetFunctionValue() * whole);
         mounter.currMp += change;
-        var mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;
+        EMRestrainType mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;
         Fight.AddDamage(mounter, new(EMDamageType.AddMP, change, attacker, mounter, mark));
         return true;
     }

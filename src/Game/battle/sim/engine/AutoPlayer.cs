@@ -86,7 +86,7 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
     /// <summary>The first group under a monster, else the first one.</summary>
     private ItemCellData? FindGroup()
     {
-        var items = fight.Board.Items;
+        List<ItemCellData> items = fight.Board.Items;
         return items.Find(item => fight.Roles.isAtkMonster(item.column) && CanTap(item)) ?? items.Find(CanTap);
 
         bool CanTap(ItemCellData item) => fight.IsEliminate(item) && !_cleared.Contains(item);

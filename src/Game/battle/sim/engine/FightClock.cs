@@ -25,7 +25,7 @@ public sealed class FightClock
 
     public void RunDue()
     {
-        while (_waiting.TryPeek(out _, out var due) && due.Tick <= Tick) _waiting.Dequeue()();
+        while (_waiting.TryPeek(out _, out (long Tick, long Order) due) && due.Tick <= Tick) _waiting.Dequeue()();
     }
 
     public void Clear() => _waiting.Clear();

@@ -50,7 +50,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     internal void Tap(string key)
     {
-        var item = Board.Find(key);
+        ItemCellData? item = Board.Find(key);
         int refusal = item is null ? 5
             : gridType != EMGridType.Select ? 1
             : item.currActive == EMItemActive.Del ? 2
@@ -96,8 +96,8 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     {
         BeginClear();
         click.isClick = true;
-        var group = Board.PlainGroup(click).FindAll(item => item.currActive == EMItemActive.Norm);
-        foreach (var item in group) item.currActive = EMItemActive.Del;
+        List<ItemCellData> group = Board.PlainGroup(click).FindAll(item => item.currActive == EMItemActive.Norm);
+        foreach (ItemCellData item in group) item.currActive = EMItemActive.Del;
         LastGroup = [.. group];
         ClearItems(EMEliminateType.Norm, group, click.DelAllTime, () =>
         {

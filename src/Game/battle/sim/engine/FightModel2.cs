@@ -16,7 +16,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         // The first board shows no ready line; lines that refills make are cascades.
         if (gridType == EMGridType.Exit)
-            foreach (var item in Board.Items)
+            foreach (ItemCellData item in Board.Items)
                 if (item.currType == EMElementType.Norm && Board.InLine(item)) ReplaceColor(item);
         return FindMove() is not null
             || Board.Items.Exists(item => item.IsSpecialType && Board.Neighbours(item).Any(next => next.IsSpecialType));
@@ -28,13 +28,13 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     /// <summary>Two neighbours whose swap makes a line: under a monster when there is such a swap, else anywhere.</summary>
     internal (ItemCellData, ItemCellData)? FindMove()
     {
-        var plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);
+        List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm);
         foreach (bool isUnderMonster in (bool[])[true, false])
         {
-            foreach (var item in plain)
+            foreach (ItemCellData item in plain)
             {
                 if (isUnderMonster && !Roles.checkScope(item.column)) continue;
-                foreach (var next in Board.Neighbours(item))
+                foreach (ItemCellData next in Board.Neighbours(item))
                     if (MakesLine(item, next, isUnderMonster)) return (item, next);
             }
         }
@@ -60,7 +60,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     private void ClearAllLines()
     {
         List<ItemCellData> lines = [];
-        foreach (var item in Board.Items)
+        foreach (ItemCellData item in Board.Items)
             if (item.currType == EMElementType.Norm && Board.InLine(item)) lines.AddRange(Board.Lines(item).Except(lines));
         if (lines.Count == 0) return;
         lines[0].playReplenishSound = "sc_chip_move";
@@ -71,7 +71,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     internal void Touch(string key, EMOperate operate)
     {
-        var item = Board.Find(key);
+        ItemCellData? item = Board.Find(key);
         int refusal = item is null ? 5
             : gridType != EMGridType.Select ? 1
             : item.currActive == EMItemActive.Del ? 2
@@ -137,7 +137,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             }
             else
             {
-                (var special, var plain) = one.IsSpecialType ? (one, other) : (other, one);
+                (ItemCellData special, ItemCellData plain) = one.IsSpecialType ? (one, other) : (other, one);
                 if (Board.InLine(plain)) ClearLines(Board.Lines(plain));
                 BeginClear();
                 GoOff([special]);
@@ -159,8 +159,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     private void ReplaceColor(ItemCellData item)
     {
-        var old = item.Kind;
-        for (var color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
+        ElementKind? old = item.Kind;
+        for (EMElementColor color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
         {
             if (Tables.Item(color) == old) continue;
             item.Recolor(Tables.Item(color));
@@ -171,16 +171,16 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     private void ClearLines(List<ItemCellData> items)
     {
         BeginClear();
-        foreach (var item in items) item.currActive = EMItemActive.Del;
+        foreach (ItemCellData item in items) item.currActive = EMItemActive.Del;
         List<List<ItemCellData>> groups = [];
-        foreach (var item in items)
+        foreach (ItemCellData item in items)
         {
             if (groups.Exists(group => group.Contains(item))) continue;
             groups.Add(Board.Group(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
         }
         ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () =>
         {
-            foreach (var group in groups)
+            foreach (List<ItemCellData> group in groups)
             {
                 CreateSoldiers(group);
                 LeaveSpecial(group);
@@ -194,13 +194,13 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         int inRow = group.GroupBy(item => item.row).Max(row => row.Count());
         int inColumn = group.GroupBy(item => item.column).Max(column => column.Count());
-        var type = inRow > 4 || inColumn > 4 ? EMElementType.Element
+        EMElementType type = inRow > 4 || inColumn > 4 ? EMElementType.Element
             : inRow >= 3 && inColumn >= 3 ? EMElementType.Bomb
             : inRow == 4 ? EMElementType.RocketColumn
             : inColumn == 4 ? EMElementType.RocketRow
             : EMElementType.None;
         if (type == EMElementType.None) return;
-        var cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
+        List<ItemCellData> cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
         if ((cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault()) is { } place) MakeSpecial(place, type);
     }
 }

@@ -19,7 +19,8 @@ public abstract partial class FightModelBase
     protected void CreateSoldiers(List<ItemCellData> items)
     {
         HashSet<int> rows = [];
-        foreach (var item in items) Send(item, EMSoldierType.Norm, rows.Add(item.row), isPlayEnergySound: item == items[0]);
+        foreach (ItemCellData item in items)
+            Send(item, EMSoldierType.Norm, rows.Add(item.row), isPlayEnergySound: item == items[0]);
         TotalSoldiers += items.Count;
     }
 
@@ -33,8 +34,8 @@ public abstract partial class FightModelBase
 
     private void Send(ItemCellData item, EMSoldierType type, bool isPlayAtkSound, bool isPlayEnergySound)
     {
-        var color = type == EMSoldierType.Special ? EMElementColor.Red : item.currColor;
-        var heroes = Roles.GetHerosByColor(color);
+        EMElementColor color = type == EMSoldierType.Special ? EMElementColor.Red : item.currColor;
+        List<HeroData> heroes = Roles.GetHerosByColor(color);
         var soldier = new SoldierData
         {
             currSoldierType = type,
@@ -55,7 +56,7 @@ public abstract partial class FightModelBase
     private MonsterData? FindMonster(int column)
     {
         MonsterData? first = null;
-        foreach (var monster in Roles.monsters)
+        foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.isDie || !monster.isSrtike(column)) continue;
             if (first is not null) return monster.row < first.row ? monster : first;
@@ -88,7 +89,7 @@ public abstract partial class FightModelBase
         }
         StopMonsterTurn();
         List<MonsterData> ready = [];
-        foreach (var monster in Roles.monsters)
+        foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.isDie || !monster.CanAct) continue;
             bool isSkill = monster.Grade >= 1 && monster.isFullMp && !monster.IsSilencing;
@@ -96,7 +97,7 @@ public abstract partial class FightModelBase
             if (isSkill || monster.currAtkFreq == 1) ready.Add(monster);
             monster.currAtkFreq--;
         }
-        foreach (var monster in ready.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
+        foreach (MonsterData monster in ready.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
         NextAttack(_turn);
     }
 
@@ -109,9 +110,9 @@ public abstract partial class FightModelBase
     private void NextAttack(int turn)
     {
         if (turn != _turn) return;
-        if (!_attackers.TryDequeue(out var monster))
+        if (!_attackers.TryDequeue(out MonsterData? monster))
         {
-            foreach (var role in Roles.monsters) View?.UpdateRole(role);
+            foreach (MonsterData role in Roles.monsters) View?.UpdateRole(role);
             BoutEnd();
             return;
         }
@@ -133,7 +134,7 @@ public abstract partial class FightModelBase
         {
             Skills.Cast(skill, monster);
             if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
-            foreach (var target in monster.atkList) ShowStrike(target);
+            foreach (Role target in monster.atkList) ShowStrike(target);
             View?.UpdateRole(monster);
         }
         if (AreHeroesDead || AreMonstersDead) BoutEnd();
@@ -155,7 +156,7 @@ public abstract partial class FightModelBase
         Clock.After(hero.GetAtkTime, () =>
         {
             Skills.Cast(skill, hero);
-            foreach (var target in hero.atkList) ShowStrike(target);
+            foreach (Role target in hero.atkList) ShowStrike(target);
             View?.UpdateRole(hero);
             if (AreMonstersDead) BoutEnd();
         });

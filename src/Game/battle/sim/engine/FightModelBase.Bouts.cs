@@ -68,16 +68,16 @@ public abstract partial class FightModelBase
     private void EnterHeroes(FightEnterData data)
     {
         Roles.heros.AddRange(data.heroList.Select(hero => new HeroData(this, hero)));
-        foreach (var hero in Roles.heros) allStatisticsData.Add(hero.Statistics);
-        foreach (var hero in Roles.heros) hero.MountPassives();
-        foreach (var hero in Roles.heros) hero.ResetHitPoints();
+        foreach (HeroData hero in Roles.heros) allStatisticsData.Add(hero.Statistics);
+        foreach (HeroData hero in Roles.heros) hero.MountPassives();
+        foreach (HeroData hero in Roles.heros) hero.ResetHitPoints();
         View?.InitHero(Roles.heros);
     }
 
     private void NextBout()
     {
         Unlock();
-        foreach (var monster in Roles.monsters)
+        foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.Grade <= 0) continue;
             float gain = monster.GetPropValue(FightPropertyType.EnergyRoundRecover) + BoutEnergy;
@@ -110,7 +110,7 @@ public abstract partial class FightModelBase
         isRunAway = true;
         StopMonsterTurn();
         AddBehavior(EMBehavio.RunAwary);
-        foreach (var hero in Roles.heros)
+        foreach (HeroData hero in Roles.heros)
         {
             hero.Clear();
             View?.UpdateRole(hero);
@@ -120,10 +120,10 @@ public abstract partial class FightModelBase
 
     private void TriggerBoutBuffs()
     {
-        foreach (var role in Roles.GetRoles())
+        foreach (Role role in Roles.GetRoles())
         {
             if (role.isDie) continue;
-            foreach (var buff in role.buffs.OfType<DerivativeBuff>().ToArray())
+            foreach (DerivativeBuff buff in role.buffs.OfType<DerivativeBuff>().ToArray())
                 if (buff.TriggerType is Buff_TriCon.TriConNothing or Buff_TriCon.TriConWaitBout) buff.TryTrigger();
         }
     }
@@ -131,11 +131,11 @@ public abstract partial class FightModelBase
     /// <summary>Ends the buffs whose time is up and gives everybody the energy of a bout.</summary>
     private void ChangeBout()
     {
-        foreach (var role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
-        foreach (var role in Roles.GetRoles())
-            foreach (var buff in role.buffs) buff.bout--;
-        foreach (var role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
-        foreach (var role in Roles.GetRoles())
+        foreach (Role role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
+        foreach (Role role in Roles.GetRoles())
+            foreach (BuffBase buff in role.buffs) buff.bout--;
+        foreach (Role role in Roles.GetRoles()) role.EndBuffs(buff => buff.bout == 0);
+        foreach (Role role in Roles.GetRoles())
         {
             float recover = role.GetPropValue(FightPropertyType.EnergyRoundRecover);
             float gain = recover + (role is MonsterData ? recover / 100 * BoutEnergy : 0);
@@ -165,12 +165,12 @@ public abstract partial class FightModelBase
         if (gridType != EMGridType.Roll_Ing) return;
         var wave = enterData!.tempMonsterList.Where(monster => monster.Wave == copyIndex)
             .Select(monster => new MonsterData(this, monster)).ToList();
-        foreach (var monster in wave)
+        foreach (MonsterData monster in wave)
         {
             Roles.AddMonster(monster);
             allStatisticsData.Add(monster.Statistics);
         }
-        foreach (var monster in wave) monster.MountPassives();
+        foreach (MonsterData monster in wave) monster.MountPassives();
         copyIndex++;
         Unlock();
         View?.InitMonster(wave);
@@ -179,7 +179,8 @@ public abstract partial class FightModelBase
     private void Account()
     {
         gridType = EMGridType.ClearIng;
-        foreach (var camp in allStatisticsData.GroupBy(row => row.camp)) StatisticsData.Settle([.. camp]);
+        foreach (IGrouping<Role.Camp, StatisticsData> camp in allStatisticsData.GroupBy(row => row.camp))
+            StatisticsData.Settle([.. camp]);
         Stars = Math.Max(1, 3 - Roles.heros.Count(hero => hero.isDie));
         if (isRunAway) Report();
         else Clock.After(0.85, () => Hold(FightPoint.BeforeResult, Report));
@@ -199,14 +200,14 @@ public abstract partial class FightModelBase
         resurgenceNum++;
         comboNum = currBout = 0;
         View?.UpdateBout(currBout, enterData!.maxBout);
-        foreach (var hero in Roles.heros)
+        foreach (HeroData hero in Roles.heros)
         {
             hero.Resurgence();
             // Withdrawn heroes have lost even the skills that always work.
             if (isRunAway) hero.MountPassives();
         }
         isRunAway = false;
-        foreach (var role in Roles.GetRoles()) View?.UpdateRole(role);
+        foreach (Role role in Roles.GetRoles()) View?.UpdateRole(role);
         if (AreMonstersDead) EndWave();
         else Unlock();
         AddBehavior(EMBehavio.Click_Resurgence, $"{resurgenceNum}");

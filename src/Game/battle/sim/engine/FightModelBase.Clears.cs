@@ -58,7 +58,7 @@ public abstract partial class FightModelBase
         View?.FightEvent(EmFightEvent.Special_Click_OK);
         BeginClear();
         item.isClick = true;
-        var partners = Board.Neighbours(item).Where(next => next.IsSpecialType);
+        List<ItemCellData> partners = Board.Neighbours(item).Where(next => next.IsSpecialType);
         if (partners.Count == 0) GoOff([item]);
         else Fuse(item, partners.MaxBy(next => next.config!.Cost)!);
     }
@@ -72,9 +72,9 @@ public abstract partial class FightModelBase
         {
             List<ItemCellData> cleared = [];
             List<ItemCellData> chain = [];
-            foreach (var special in specials)
+            foreach (ItemCellData special in specials)
             {
-                foreach (var item in AreaOf(special))
+                foreach (ItemCellData item in AreaOf(special))
                 {
                     // Each of the specials clears itself only, in its own turn.
                     if (item == special || !specials.Contains(item)) Reach(item, item == special, cleared, chain);
@@ -87,11 +87,11 @@ public abstract partial class FightModelBase
 
     protected void Fuse(ItemCellData click, ItemCellData partner)
     {
-        var type = SpecialAreas.GetFuseType(click.currType, partner.currType);
+        EMFuseType type = SpecialAreas.GetFuseType(click.currType, partner.currType);
         float effect = SpecialAreas.GetFuseSpecialShowTime(type);
         float wait = ClearTime(click);
         bool isConverting = type is EMFuseType.Bomb_Element or EMFuseType.Rocket_Element;
-        var area = isConverting
+        List<ItemCellData> area = isConverting
             ? Convert(click, partner)
             : Board.Items.FindAll(item =>
                 item.currType != EMElementType.None
@@ -101,7 +101,7 @@ public abstract partial class FightModelBase
         {
             List<ItemCellData> cleared = [];
             List<ItemCellData> chain = [];
-            foreach (var item in area) Reach(item, item == click || item == partner, cleared, chain);
+            foreach (ItemCellData item in area) Reach(item, item == click || item == partner, cleared, chain);
             click.currType = partner.currType = EMElementType.Norm;
             if (isConverting && chain.Count > 0) GoOff(chain, cleared);
             else ClearItems(EMEliminateType.SpecialFuse, cleared, wait, () => GoOn(cleared, chain));
@@ -152,9 +152,10 @@ public abstract partial class FightModelBase
     /// <summary>An element fused with a bomb or a rocket turns every item of its colour into one.</summary>
     private List<ItemCellData> Convert(ItemCellData click, ItemCellData partner)
     {
-        (var element, var other) = click.currType == EMElementType.Element ? (click, partner) : (partner, click);
-        var area = ColorSet(element);
-        foreach (var item in area)
+        (ItemCellData element, ItemCellData other) =
+            click.currType == EMElementType.Element ? (click, partner) : (partner, click);
+        List<ItemCellData> area = ColorSet(element);
+        foreach (ItemCellData item in area)
             if (item != element && item != other)
                 item.currType = other.currType == EMElementType.Bomb ? EMElementType.Bomb : RocketFor(item);
         if (!area.Contains(other)) area.Add(other);
@@ -176,7 +177,7 @@ public abstract partial class FightModelBase
         {
             _fill.Refill();
             View?.UpdateItems(Show(Board.Items));
-            foreach (var item in Board.Items) (item.movePos, item.playReplenishSound) = (null, "");
+            foreach (ItemCellData item in Board.Items) (item.movePos, item.playReplenishSound) = (null, "");
             ThenOnBoard(ItemCellData.createItemTime, () =>
             {
                 if (Obstacles.AfterRefill()) _fill.OfferMove();
@@ -189,16 +190,16 @@ public abstract partial class FightModelBase
     /// <summary>Marks, in each set of touching special items, the pair that fuses best.</summary>
     private void CheckNearSpecialItems()
     {
-        foreach (var item in Board.Items) item.isShowNearSpecial = false;
+        foreach (ItemCellData item in Board.Items) item.isShowNearSpecial = false;
         HashSet<ItemCellData> seen = [];
-        foreach (var item in Board.Items)
+        foreach (ItemCellData item in Board.Items)
         {
             if (!item.IsSpecialType || seen.Contains(item)) continue;
-            var set = Board.Group(item, static (_, next) => next.IsSpecialType);
+            List<ItemCellData> set = Board.Group(item, static (_, next) => next.IsSpecialType);
             seen.UnionWith(set);
             if (set.Count < 2) continue;
-            var best = set.MaxBy(special => special.config!.Cost)!;
-            var partner = Board.Neighbours(best).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost)!;
+            ItemCellData best = set.MaxBy(special => special.config!.Cost)!;
+            ItemCellData partner = Board.Neighbours(best).Where(next => next.IsSpecialType).MaxBy(next => next.config!.Cost)!;
             best.isShowNearSpecial = partner.isShowNearSpecial = true;
         }
         View?.UpdateNearSpecialShow(Show(Board.Items));

@@ -104,7 +104,7 @@ public abstract partial class FightModelBase
     public void Tick()
     {
         Clock.Advance();
-        while (_inbox.TryDequeue(out var command))
+        while (_inbox.TryDequeue(out FightCommand command))
         {
             CommandLog.Add((Clock.Tick, command));
             Apply(command);
@@ -141,7 +141,7 @@ public abstract partial class FightModelBase
     public void Replay(FightEnterData data, int seed, IEnumerable<(long Tick, FightCommand Command)> log)
     {
         Enter(data, seed, gates: new LoggedGates());
-        foreach ((long tick, var command) in log)
+        foreach ((long tick, FightCommand command) in log)
         {
             while (Clock.Tick + 1 < tick) Tick();
             Post(command);
@@ -236,7 +236,7 @@ public abstract partial class FightModelBase
             case FightCommandKind.SelectMonster:
                 Roles.pointFireId = command.Value;
                 AddBehavior(EMBehavio.PointFire, $"{command.Value}");
-                foreach (var monster in Roles.monsters) View?.UpdateRole(monster);
+                foreach (MonsterData monster in Roles.monsters) View?.UpdateRole(monster);
                 break;
             case FightCommandKind.Resurgence:
                 Revive();
@@ -250,7 +250,7 @@ public abstract partial class FightModelBase
             case FightCommandKind.PauseCombo:
                 OnPauseCombo(command.Value != 0);
                 break;
-            case FightCommandKind.Resume when _held.Remove(command.Value, out var goOn):
+            case FightCommandKind.Resume when _held.Remove(command.Value, out Action? goOn):
                 goOn();
                 break;
         }
@@ -281,7 +281,7 @@ public abstract partial class FightModelBase
     private void ShowHint()
     {
         HintTime = double.MaxValue;
-        var hint = HintList.Count > 0 ? Board.Items.FindAll(item => HintList.Contains(item.key)) : FindHint();
+        List<ItemCellData> hint = HintList.Count > 0 ? Board.Items.FindAll(item => HintList.Contains(item.key)) : FindHint();
         View?.HintOperatin([.. hint.Select(item => item.key)]);
     }
 

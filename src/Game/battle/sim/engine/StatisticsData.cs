@@ -25,7 +25,7 @@ public sealed class StatisticsData(Role role)
     internal static void Settle(IReadOnlyList<StatisticsData> side)
     {
         float allHurt = side.Sum(row => row.hurt), allBear = side.Sum(row => row.bear), allCure = side.Sum(row => row.cure);
-        foreach (var row in side)
+        foreach (StatisticsData row in side)
             (row.allHurtValue, row.allBearValue, row.allCureValue, row.isMvp) = (allHurt, allBear, allCure, false);
         if (side.MaxBy(row => row.GetAllRatio) is { } best) best.isMvp = true;
     }

@@ -138,7 +138,7 @@ public abstract class Role
         foreach (int id in data.PassiveSkills)
         {
             if (Fight.Tables.Skill(id) is not { } skill) continue;
-            var targets = Fight.Targets.Choose(skill, this);
+            List<Role> targets = Fight.Targets.Choose(skill, this);
             Fight.Skills.Mount(skill.BuffsBefore, this, targets);
             Fight.Skills.Mount(skill.BuffsAfter, this, targets);
         }
@@ -173,7 +173,7 @@ public abstract class Role
     {
         // The buff id names the row that speaks for the whole group.
         if (Fight.Tables.Buff(kind.Config.BuffID) is not { Config: var head }) return;
-        var group = buffs.FindAll(buff =>
+        List<BuffBase> group = buffs.FindAll(buff =>
             head.Classify != 0 ? buff.m_config.Classify == head.Classify : buff.m_config.BuffID == head.BuffID);
         if (head.IsRepetition <= 0) EndBuffs(group.Contains);
         else if (group.Count >= head.IsRepetition) EndBuff(group[0]);
@@ -187,7 +187,7 @@ public abstract class Role
     internal void EndBuffs(Predicate<BuffBase> which)
     {
         if (!buffs.Exists(which)) return;
-        foreach (var buff in buffs.FindAll(which)) EndBuff(buff);
+        foreach (BuffBase buff in buffs.FindAll(which)) EndBuff(buff);
     }
 
     internal void ClearControlBuff()
@@ -200,7 +200,7 @@ public abstract class Role
     internal void Raise(Buff_TriCon what, Role other)
     {
         if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == what)) return;
-        foreach (var buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == what))
+        foreach (BuffBase buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == what))
             if (buffs.Contains(buff)) ((DerivativeBuff)buff).OnEvent(other);
     }
 

@@ -61,7 +61,7 @@ public sealed class DamageRules(FightModelBase fight)
             taken = Take(target, loss);
             if (!isBuff && !isCritical && !isBlocked)
             {
-                var type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
+                EMDamageType type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
                 Add(new(type, taken, attacker, target, Mark(restraint)));
             }
         }
@@ -98,7 +98,7 @@ public sealed class DamageRules(FightModelBase fight)
     {
         float rest = loss - target.Shield;
         int taken = (int)rest;
-        foreach (var share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.Share(rest);
+        foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.Share(rest);
         target.currHp -= taken;
         target.Shield = 0;
         target.EndBuffs(buff => buff.FunctionType == Buff_Fuction.BuffFucShield);

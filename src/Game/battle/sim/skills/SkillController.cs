@@ -8,11 +8,11 @@ public sealed class SkillController(FightModelBase fight)
     {
         Role[] targets = [.. attacker.atkList];
         Mount(skill.BuffsBefore, attacker, targets);
-        foreach (var target in targets) fight.Damage.Hit(skill, attacker, target);
+        foreach (Role target in targets) fight.Damage.Hit(skill, attacker, target);
         Mount(skill.BuffsAfter, attacker, targets);
 
-        foreach (var role in fight.Roles.GetRoles()) role.EndBuffs(buff => buff.bout < 1);
-        foreach (var target in targets)
+        foreach (Role role in fight.Roles.GetRoles()) role.EndBuffs(buff => buff.bout < 1);
+        foreach (Role target in targets)
             if (target.isDie) attacker.Raise(Buff_TriCon.TriConKillTarget, attacker);
     }
 
@@ -32,13 +32,13 @@ public sealed class SkillController(FightModelBase fight)
 
     public void Mount(IEnumerable<BuffKind> buffs, Role caster, IReadOnlyList<Role> skillTargets)
     {
-        foreach (var kind in buffs)
+        foreach (BuffKind kind in buffs)
         {
-            foreach (var target in MountTargets(kind, caster, skillTargets).ToArray())
+            foreach (Role target in MountTargets(kind, caster, skillTargets).ToArray())
             {
                 var buff = BuffBase.Create(fight, kind, caster, skillTargets);
                 target.TryAttachAndStartBuff(buff);
-                foreach (var share in target.buffs.OfType<ShareBuff>().ToArray()) share.PassOn(buff);
+                foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) share.PassOn(buff);
             }
         }
     }

@@ -9,12 +9,12 @@ public sealed class TargetChoice(FightModelBase fight)
     public List<Role> Choose(SkillKind skill, Role attacker)
     {
         attacker.AtkDamageRates.Clear();
-        var candidates = InRange(skill.Range, attacker, fallBack: true);
+        List<Role> candidates = InRange(skill.Range, attacker, fallBack: true);
         int chance = fight.Random.Next(0, candidates.Count);
         if (candidates.Count == 0) return candidates;
 
         int focus = fight.Roles.pointFireId;
-        var centre = candidates.Find(role => focus != 0 && role is MonsterData && role.data.Uid == focus) ?? candidates[chance];
+        Role centre = candidates.Find(role => focus != 0 && role is MonsterData && role.data.Uid == focus) ?? candidates[chance];
         (int kind, int b, int c, int d) = skill.Choice;
         return kind switch
         {
@@ -32,8 +32,8 @@ public sealed class TargetChoice(FightModelBase fight)
     {
         if (range == 0) return [role];
         if (range is < 0 or > 6) return [];
-        var side = range <= 3 ? fight.Roles.GetFriends(role) : fight.Roles.GetEnermies(role);
-        var row = (range % 3) switch
+        List<Role> side = range <= 3 ? fight.Roles.GetFriends(role) : fight.Roles.GetEnermies(role);
+        List<Role> row = (range % 3) switch
         {
             2 => side.FindAll(other => other.row == 0),
             0 => side.FindAll(other => other.row != 0),
@@ -44,23 +44,23 @@ public sealed class TargetChoice(FightModelBase fight)
 
     private List<Role> Area(Role centre, Role attacker, float rate)
     {
-        var hit = fight.Roles.GetFriends(centre).FindAll(role =>
+        List<Role> hit = fight.Roles.GetFriends(centre).FindAll(role =>
             Math.Abs(role.row - centre.row) <= AreaReach && Math.Abs(role.column - centre.column) <= AreaReach);
-        foreach (var role in hit)
+        foreach (Role role in hit)
             if (role != centre) attacker.AtkDamageRates[role] = rate;
         return hit;
     }
 
     private List<Role> AtRandom(List<Role> candidates, int count)
     {
-        var drawn = candidates.ConvertAll(role => (Role: role, Key: fight.Random.Next(0, candidates.Count)));
+        List<(Role Role, int Key)> drawn = candidates.ConvertAll(role => (role, fight.Random.Next(0, candidates.Count)));
         return [.. drawn.OrderBy(draw => draw.Key).Take(count).Select(draw => draw.Role)];
     }
 
     private static List<Role> ByHitPoints(List<Role> candidates, bool descending, int count, bool asShare)
     {
         float Key(Role role) => asShare ? role.currHp / role.maxHp : role.currHp;
-        var ordered = descending ? candidates.OrderByDescending(Key) : candidates.OrderBy(Key);
+        IOrderedEnumerable<Role> ordered = descending ? candidates.OrderByDescending(Key) : candidates.OrderBy(Key);
         return [.. ordered.Take(count)];
     }
 }

@@ -23,12 +23,12 @@ public sealed class BoardLayout
         }
 
         string[] rule = config.Replenishment.Split(';');
-        if (rule.Length == 5 && rule[0] == "1" && kinds.TryGetValue(rule[1], out var obstacle))
+        if (rule.Length == 5 && rule[0] == "1" && kinds.TryGetValue(rule[1], out ElementKind? obstacle))
             NewObstacles = new(obstacle, CellText.Int(rule[2]), CellText.Int(rule[3]), CellText.Int(rule[4]));
 
         foreach (string refill in CellText.Parts(config.ReplenishChess, ';'))
         {
-            var items = from pair in refill.Split('|')
+            IEnumerable<(string Key, ElementKind Kind)> items = from pair in refill.Split('|')
                         let fields = pair.Split('=')
                         where fields.Length == 2 && kinds.ContainsKey(fields[1])
                         select (Key: fields[0], Kind: kinds[fields[1]]);
@@ -51,13 +51,13 @@ public sealed class BoardLayout
     public ElementKind? Scripted(int refill, string key) =>
         refill >= 1 && refill <= _refills.Count ? _refills[refill - 1].GetValueOrDefault(key) : null;
 
-    public IReadOnlyList<EnergyGift> GiftsOf(int refill) => _gifts.TryGetValue(refill, out var gifts) ? gifts : [];
+    public IReadOnlyList<EnergyGift> GiftsOf(int refill) => _gifts.TryGetValue(refill, out List<EnergyGift>? gifts) ? gifts : [];
 
     private static Cell Read(string code, IReadOnlyDictionary<string, ElementKind> kinds) => code switch
     {
         "-2" => new(EMElementType.None, null),
         "-1" => new(EMElementType.Null, null),
-        _ when kinds.TryGetValue(code, out var kind) => new(kind.IsCover ? EMElementType.Norm : kind.Type, kind),
+        _ when kinds.TryGetValue(code, out ElementKind? kind) => new(kind.IsCover ? EMElementType.Norm : kind.Type, kind),
         _ => AnyItem,
     };
 

@@ -28,14 +28,14 @@ public sealed class FightTables
         IEnumerable<NewBuffListConfig> buffs)
     {
         _elements = elements.ToDictionary(row => row.ElementID, row => new ElementKind(row));
-        for (var color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
-            for (var type = EMElementType.Norm; type <= EMElementType.Element; type++)
+        for (EMElementColor color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
+            for (EMElementType type = EMElementType.Norm; type <= EMElementType.Element; type++)
                 _items[(int)color, (int)type] = _elements.GetValueOrDefault(FightUtil.GetElementKey(color, type));
 
         _buffs = buffs.ToDictionary(row => row.ID, row => new BuffKind(row));
         _skills = skills.ToDictionary(row => row.ID, row => new SkillKind(row, _buffs));
         _boards = boards.ToDictionary(row => row.ID, row => new BoardLayout(row, _elements));
-        foreach (var row in restraints)
+        foreach (ElementRestrainConfig row in restraints)
             if (row.Active is >= 0 and < 6 && row.Passivity is >= 0 and < 6)
                 _restraint[row.Active, row.Passivity] = row.HarmRatio / 10000f;
     }

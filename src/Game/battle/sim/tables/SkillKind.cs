@@ -12,7 +12,7 @@ public sealed class SkillKind
         foreach (string item in CellText.Parts(config.BuffList, '|'))
         {
             string[] fields = item.Split(';');
-            if (!buffs.TryGetValue(CellText.Int(fields[0]), out var buff)) continue;
+            if (!buffs.TryGetValue(CellText.Int(fields[0]), out BuffKind? buff)) continue;
             (fields.Length > 1 && fields[1] == "1" ? BuffsAfter : BuffsBefore).Add(buff);
         }
     }

@@ -1,5 +1,6 @@
 using Common;
 using VelkGame.LocalServer;
+using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
@@ -73,6 +74,21 @@ public sealed class CityModelTests : IDisposable
         Until(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
         Assert.Equal(EMBuildingType.Farmland, City.GetAreaByAddress(FirstField)!.m_BuildingData!.m_BuildingType);
         Assert.Equal(EMBuildingType.Mine, City.GetAreaByAddress(FirstField + 1)!.m_BuildingData!.m_BuildingType);
+    }
+
+    [Fact]
+    public void The_builder_of_the_VIP_level_can_not_be_rented()
+    {
+        QueueData builder = City.m_QueueDataMgr.GetVIPUnlockQueueData()!;
+        Model.OnClickUnlockQueue(builder.m_ID);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        Assert.True(builder.m_Islocked);
+
+        VipPrivilegeConfig level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, level.TotalExp));
+        PlayerContext.Instance.vipData.AddVIPExp(level.TotalExp, level.VipLevel);
+        Model.OnClickUnlockQueue(builder.m_ID);
+        Until(() => !builder.m_Islocked);
     }
 
     [Fact]

@@ -20,6 +20,13 @@ public partial class UI_HeadPicModify
 
     private List Page => Frames ? m_HeadBoxList : m_HeadList;
 
+    /// <summary>Begins with the portraits.</summary>
+    public void Open()
+    {
+        m_c1.SelectedPage = "heads";
+        Refresh();
+    }
+
     /// <summary>Shows what the player has now, with nothing chosen.</summary>
     public void Refresh()
     {

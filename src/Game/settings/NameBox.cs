@@ -49,13 +49,16 @@ public partial class UI_GiftBag
 
     protected override void OnBuilt()
     {
-        m_closeButton.Clicked.Set(() => Visible = false);
+        m_closeButton.Clicked.Set(Hide);
+        m_Btn_Anywhere.Clicked.Set(Hide);
         m_Sure.Clicked.Set(OnClickConfirm);
     }
 
+    private void Hide() => Visible = false;
+
     private void OnClickConfirm()
     {
-        Visible = false;
+        Hide();
         PlayerContext.Instance.InfoSettingData.GetCdKeyReward(m_Enter.Text);
     }
 }

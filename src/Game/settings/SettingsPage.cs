@@ -13,6 +13,7 @@ public partial class UI_Setting
         m_Number.Text = LocalizationManager.Instance.Format("PrefabText121", GateKeeper.AppVersion);
         m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
         m_PushList.ItemCount = Settings.PushList.Count;
+        if (m_PushList.ItemCount == 0) HideTabs();
         foreach (Button button in (Button[])[m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement])
             button.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1295"));
         m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);
@@ -20,6 +21,13 @@ public partial class UI_Setting
     }
 
     public void Refresh() => m_c2.SelectedIndex = 0;
+
+    // Without messages there is nothing to choose from.
+    private void HideTabs()
+    {
+        m_Btn_BasicSetting.Visible = m_Btn_PushSetting.Visible = false;
+        m_BasicSetting.Y = m_Btn_BasicSetting.Y;
+    }
 }
 
 public partial class UI_BasicSetting

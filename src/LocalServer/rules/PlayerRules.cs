@@ -29,6 +29,8 @@ internal static class PlayerRules
             game.Save.User.newbieHelpConfigId = request.configId;
             return new() { result = RESULT.RESULT_SUCCESS, configId = request.configId };
         });
+        // Here nobody gives codes away.
+        rules.On<GetCdkeyReward, GetCdkeyRewardReply>((_, _) => new() { result = RESULT.ACTIVITY_FAIL_CDKERROR });
         rules.On<GetVigorPoint, GetVigorPointReply>(TellVigor);
         rules.On<GetPlayerInfo, GetPlayerInfoReply>(Describe);
     }

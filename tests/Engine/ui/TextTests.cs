@@ -72,6 +72,18 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void A_word_that_is_too_long_shrinks_before_it_is_parted()
+    {
+        var text = new Text { Text = "equipment" };
+        (float line, float word) = (text.Height, text.Width);
+        text.Fit = TextFit.Shrink;
+        text.SetSize(word * 0.8f, line * 2);
+        Assert.InRange(text.TextHeight, 1, line);
+        text.Width = word * 0.3f;
+        Assert.True(text.TextHeight > line);
+    }
+
+    [Fact]
     public void A_link_is_clicked_where_it_stands()
     {
         var text = new RichText { Text = "Look <a href='here'>here</a> now" };

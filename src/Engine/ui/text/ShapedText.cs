@@ -10,8 +10,8 @@ internal readonly record struct Cluster(int Start, int FirstGlyph, int EndGlyph,
     public bool DrawsLike(Cluster other) => Face == other.Face && Size == other.Size && Style.Colour == other.Style.Colour;
 }
 
-/// <summary>One line: its pieces from left to right as the eye meets them.</summary>
-internal sealed record Line(List<Cluster> Visual, float Width, float Height, bool RightToLeft);
+/// <summary>One line: its pieces from left to right as the eye meets them, and whether it ends within a word.</summary>
+internal sealed record Line(List<Cluster> Visual, float Width, float Height, bool RightToLeft, bool PartsWord);
 
 /// <summary>A marked-up text turned into glyphs. Breaking it into lines again, at another width, is cheap.</summary>
 internal sealed class ShapedText
@@ -55,7 +55,7 @@ internal sealed class ShapedText
             if (used + cluster.Advance > width && i > start && !char.IsWhiteSpace(c))
             {
                 int end = lastBreak > start ? lastBreak : i;
-                lines.Add(MakeLine(start, end));
+                lines.Add(MakeLine(start, end, partsWord: end != lastBreak));
                 (start, lastBreak, used) = (end, -1, 0);
                 for (int moved = end; moved < i; moved++) used += _clusters[moved].Advance;
             }
@@ -122,7 +122,7 @@ internal sealed class ShapedText
         if (level % 2 == 1) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
     }
 
-    private Line MakeLine(int start, int end)
+    private Line MakeLine(int start, int end, bool partsWord = false)
     {
         int visible = end;
         while (visible > start && char.IsWhiteSpace(_text[_clusters[visible - 1].Start])) visible--;
@@ -139,7 +139,7 @@ internal sealed class ShapedText
             && clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start])).Level > 0;
         if (rightToLeft && visible < end) clusters.RemoveRange(visible - start, end - visible);
         for (int level = highest; level > 0; level--) ReverseFrom(clusters, level);
-        return new Line(clusters, width, height == 0 ? _size : height, rightToLeft);
+        return new Line(clusters, width, height == 0 ? _size : height, rightToLeft, partsWord);
     }
 
     private static void ReverseFrom(List<Cluster> clusters, int level)

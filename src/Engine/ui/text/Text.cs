@@ -173,7 +173,11 @@ public class Text : Node
 
     private float FittingScale(ShapedText shaped)
     {
+        bool mayPart = false;
         if (Fits(1)) return 1;
+        // A word is parted only if it is too long in any size.
+        mayPart = !Fits(SmallestScale);
+        if (mayPart && Fits(1)) return 1;
         float fits = SmallestScale, tooLarge = 1;
         for (int i = 0; i < 5; i++)
         {
@@ -188,6 +192,7 @@ public class Text : Node
             float width = 0, height = 0;
             foreach (Line line in shaped.Break(_setWidth / scale))
             {
+                if (line.PartsWord && !mayPart) return false;
                 width = Math.Max(width, line.Width);
                 height += line.Height * LineHeight;
             }

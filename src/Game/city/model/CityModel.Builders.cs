@@ -10,6 +10,14 @@ public sealed partial class CityModel
     public void OnClickUnlockQueue(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { m_Islocked: true } builder) return;
+        if (builder.m_Config.Type == QueueData.ByVip)
+        {
+            int? level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
+                .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
+            if (Player.vipData.m_VIPLevel >= level) Unlock(builder);
+            else TipsUtil.OpenTips(level == null ? "PrefabText1295" : Words("BuilderOfVip", level));
+            return;
+        }
         int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
         string question = Words("PrefabText390", cost, CityUtil.GetWholeNumberTime(builder.m_Config.UnlockTime));
         PopUpUtil.OpenPopUp(false, "PrefabText389", question, MessageBoxStyleType.OK_CANCLE, Ok, () =>

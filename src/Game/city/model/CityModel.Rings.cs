@@ -16,7 +16,7 @@ public sealed partial class CityModel
             .. from type in Buildable
                where City.GetBuildingNumByType(type) < City.GetBuildingLimitByType(type)
                let picture = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type)
-               select new RingButton(ComDef.FunctionBtnBG_Common, picture, NameOf(type), () => AskToBuild(plot, type)),
+               select new RingButton(ComDef.FunctionBtnBG_Common, picture, NameOf(type), () => AskToBuild(plot, type), symbolScale: 0.75f),
         ];
         if (buttons.Length == 0) TipsUtil.OpenTips("PrefabText489");
         else m_CityView?.OpenRing(plot, buttons);
@@ -53,7 +53,7 @@ public sealed partial class CityModel
         List<IntInt> price = CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost);
         int seconds = CityRules.Reduce(row.UpTime, City.Bonuses.BuildingTime);
         plot.PreViewBuilding(type);
-        AskForPrice($"{NameOf(type)} 1", price, seconds, () => OnClickStartBuild(plot.m_Area, type), plot.ClearPreviewBuilding);
+        AskForPrice($"{NameOf(type)} 1", price, seconds, "CityBuild", () => OnClickStartBuild(plot.m_Area, type), plot.ClearPreviewBuilding);
     }
 
     private void AskToUpgrade(BuildingData building)
@@ -66,17 +66,19 @@ public sealed partial class CityModel
             TipsUtil.OpenTips("PrefabText1042");
         else
             AskForPrice($"{building.m_BuildingName} {building.m_Level + 1}", building.m_UpgradeResourcesNeeds,
-                building.m_FixedUpgradeTotalTime, () => OnClickUpgradeBuilding(building));
+                building.m_FixedUpgradeTotalTime, "PrefabText590", () => OnClickUpgradeBuilding(building));
     }
 
-    private static void AskForPrice(string title, List<IntInt> price, int seconds, Action agreed, Action? ended = null)
+    private static void AskForPrice(
+        string title, List<IntInt> price, int seconds, string ok, Action agreed, Action? ended = null)
     {
         IEnumerable<string> amounts = from need in price
                                       let icon = ConfigDataMgr.Instance.GetItemIconByID(need.m_Key)
                                       let amount = CityUtil.GetFixedResourcesNum(need.m_Value)
                                       select $"<img src='ui://CommonIcon/{icon}' width='36' height='36'/> {amount}";
-        string message = $"{string.Join("   ", amounts)}\n{CityUtil.GetFixedTimeAddUnits(seconds)}";
-        PopUpUtil.OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, Ok, () =>
+        string time = $"<img src='icon-clock' width='36' height='36'/> {CityUtil.GetFixedTimeAddUnits(seconds)}";
+        string message = string.Join("   ", amounts.Append(time));
+        PopUpUtil.OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, ok, () =>
         {
             ended?.Invoke();
             agreed();

@@ -6,10 +6,12 @@ namespace VelkGame;
 /// <summary>A button of the ring around a tapped building or plot.</summary>
 public class RingButton : Node
 {
-    public RingButton(string ground, string symbol, string name, Action clicked)
+    public RingButton(string ground, string symbol, string name, Action clicked, float symbolScale = 1)
     {
         Parts.m_Ground.Icon = ground;
         Parts.m_Symbol.Icon = symbol;
+        Parts.m_Symbol.SetPivot(0.5f, 0.5f);
+        Parts.m_Symbol.SetScale(symbolScale, symbolScale);
         Parts.m_Name.Text = name;
         Parts.m_Price.Visible = false;
         Parts.SetPivot(0.5f, 0.5f, asAnchor: true);

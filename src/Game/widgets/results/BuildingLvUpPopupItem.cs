@@ -89,7 +89,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
 
     private static BuildingLvUpPopupItem LevelRow(string name, int level) => new(name + " :", $"Lv.{level - 1}", $"Lv.{level}");
 
-    private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/>";
+    private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/> ";
 
     private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
 

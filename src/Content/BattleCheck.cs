@@ -8,9 +8,6 @@ namespace VelkGame.Content;
 /// </summary>
 public sealed class BattleCheck(TableSet tables)
 {
-    private const int Columns = 9;
-    private const int HardestDifficulty = 5;
-
     /// <summary>A clear must last longer than the pause between the taps of a combo.</summary>
     private const float ShortestClear = 0.29f;
 
@@ -43,7 +40,7 @@ public sealed class BattleCheck(TableSet tables)
             Missing($"DailyRaidConfig[{raid.DungeonID}, {raid.Node}]", "board", [raid.ChessboardInitialize], boards);
 
         HashSet<int> levels = [.. tables.Rows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
-        IEnumerable<int> needed = Enumerable.Range(-HardestDifficulty, 2 * HardestDifficulty + 1);
+        IEnumerable<int> needed = Enumerable.Range(-FightEntry.HardestDifficulty, 2 * FightEntry.HardestDifficulty + 1);
         Missing("SceneDifficultyLevelConfig", "level", needed, levels);
 
         foreach (ElementListConfig item in tables.Rows<ElementListConfig>())
@@ -62,7 +59,7 @@ public sealed class BattleCheck(TableSet tables)
             Missing(name, "role", wave.Select(monster => monster.MonsterID), roles);
             IEnumerable<int> reached = wave.SelectMany(monster => reach[(monster.FormationID, monster.PositionSort)])
                 .SelectMany(columns => Fields(columns, 0));
-            Missing(name, "monster above column", Enumerable.Range(0, Columns), [.. reached]);
+            Missing(name, "monster above column", Enumerable.Range(0, FightBoard.Columns), [.. reached]);
         }
     }
 

@@ -12,8 +12,6 @@ static class BattleBoard
     public const int Lake = 107;
     public const int FirstFight = 108;
 
-    private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
-
     /// <summary>
     /// How likely a new item joins a group of 2, 3, 4 and more of its colour, against 10000 for staying alone. Few large groups
     /// and many of three make tapping worth about as much as sliding, for people and for auto-battle.
@@ -31,9 +29,9 @@ static class BattleBoard
 
     private static void WriteItems(TableSet t)
     {
-        for (int color = 1; color <= 5; color++)
+        for (int color = 1; color <= Elements.Count; color++)
         {
-            Item($"{color}", 1, Signs[color - 1], cost: 0, show: 0);
+            Item($"{color}", 1, Elements.Sign(color), cost: 0, show: 0);
             Item($"6_{color}", 2, "bomb", cost: 2, show: 0.4f);
             Item($"7_{color}", 3, "rocket-row", cost: 1, show: 0.3f);
             Item($"8_{color}", 4, "rocket-column", cost: 1, show: 0.3f);

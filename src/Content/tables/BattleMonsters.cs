@@ -15,7 +15,6 @@ enum MonsterKind
 /// <summary>Enemies and their skills. What each can take and deal belongs to the place where it stands.</summary>
 static class BattleMonsters
 {
-    private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
     private static readonly string[] Colors = ["red", "purple", "green", "yellow", "blue"];
 
     public static int Id(MonsterKind kind, int element) => 20000 + (int)kind * 10 + element;
@@ -23,7 +22,7 @@ static class BattleMonsters
     public static void Write(TableSet t)
     {
         foreach (MonsterKind kind in Enum.GetValues<MonsterKind>())
-            for (int element = 1; element <= 5; element++)
+            for (int element = 1; element <= Elements.Count; element++)
                 WriteMonster(t, kind, element);
     }
 
@@ -55,7 +54,7 @@ static class BattleMonsters
             },
             id);
 
-        SkillWriter Skill(int slot) => new(t, id * 10 + slot, Signs[element - 1]);
+        SkillWriter Skill(int slot) => new(t, id * 10 + slot, Elements.Sign(element));
         Skill(1).Normal(aim: kind == MonsterKind.Wraith ? "6" : "5");
         switch (kind)
         {

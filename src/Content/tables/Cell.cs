@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.Content;
 
-/// <summary>Writes the lists that table cells hold.</summary>
+/// <summary>Writes what table cells hold.</summary>
 static class Cell
 {
     /// <summary>An amount that is added to an attribute.</summary>
@@ -22,6 +22,13 @@ static class Cell
     public static string List(params IEnumerable<string> items) => string.Join('|', items);
 
     public static string Numbers(params IEnumerable<int> numbers) => string.Join(';', numbers);
+
+    /// <summary>An amount cut to two leading digits, which are enough for what players read.</summary>
+    public static int Neat(double amount)
+    {
+        double unit = Math.Pow(10, Math.Max(0, Math.Floor(Math.Log10(Math.Max(amount, 1))) - 1));
+        return (int)(Math.Round(amount / unit) * unit);
+    }
 
     private static string Bonus(FightPropertyType type, int mode, double value) =>
         FormattableString.Invariant($"{(int)type};{mode};{value}");

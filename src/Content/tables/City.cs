@@ -74,7 +74,8 @@ static class CityTables
         CityTechnologyTables.Write(t);
     }
 
-    private static void AddPlot(TableSet t, int address, string place, EMBuildingType building, string shadow = "", int opensAt = 1) =>
+    private static void AddPlot(
+        TableSet t, int address, string place, EMBuildingType building, string shadow = "", int opensAt = 1) =>
         t.Add(new CityBuildingBaseConfig
         {
             BaseID = address,

@@ -9,14 +9,12 @@ static class CityCampTables
     /// <summary>The outputs of the skald's stage.</summary>
     public const int StageOutput = 400;
 
-    private static readonly string[] Elements = ["flame", "rune", "leaf", "sun", "drop"];
-
     /// <summary>The camp levels that open the elements.</summary>
     private static readonly int[] OpensAt = [1, 2, 4, 6, 9];
 
     public static void Write(TableSet t)
     {
-        for (int element = 1; element <= Elements.Length; element++)
+        for (int element = 1; element <= Elements.Count; element++)
         {
             WriteHeroCall(t, element);
             WriteSoldier(t, element);
@@ -30,8 +28,9 @@ static class CityCampTables
     private static void WriteHeroCall(TableSet t, int element)
     {
         int output = 100 * (int)HeroTrainingCamp + element;
-        AddUnit(t, HeroTrainingCamp, element, element, $"HeroCall{element}Name", "HeroCallDescribe", $"tech-mastery-{Elements[element - 1]}",
-            output, 1800, Cell.List(Cell.Pair((int)Foodstuff, 1200), Cell.Pair((int)Population, 4)));
+        AddUnit(t, HeroTrainingCamp, element, element, $"HeroCall{element}Name", "HeroCallDescribe",
+            $"tech-mastery-{Elements.Sign(element)}", output, 1800,
+            Cell.List(Cell.Pair((int)Foodstuff, 1200), Cell.Pair((int)Population, 4)));
         WriteOutput(t, output, [.. HeroTables.Heroes.Where(hero => hero.Element == element)
             .Select(hero => (Cell.Range(hero.Fragment, 1, 3), 60 / (hero.Rating * hero.Rating)))]);
     }
@@ -66,7 +65,11 @@ static class CityCampTables
     private static void WriteOutput(TableSet t, int output, params (string Item, int Weight)[] rows)
     {
         for (int i = 0; i < rows.Length; i++)
-            t.Add(new CommonItemOutputConfig { ItemOutputID = output, Sort = i + 1, ItemNumber = rows[i].Item, Weight = rows[i].Weight, IsMain = 1 },
-                output, i + 1);
+        {
+            t.Add(new CommonItemOutputConfig
+            {
+                ItemOutputID = output, Sort = i + 1, ItemNumber = rows[i].Item, Weight = rows[i].Weight, IsMain = 1,
+            }, output, i + 1);
+        }
     }
 }

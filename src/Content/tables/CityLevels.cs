@@ -33,12 +33,8 @@ static class CityLevelTables
                 t.Add(Row(type, picture, level), (int)type, level);
     }
 
-    /// <summary>An amount with two significant digits, so that prices read well.</summary>
-    public static int Neat(double value)
-    {
-        double step = Math.Pow(10, Math.Max(0, Math.Floor(Math.Log10(Math.Max(value, 1))) - 1));
-        return (int)(Math.Round(value / step) * step);
-    }
+    public static string Price(double food, double ore) => Cell.List(
+        Cell.Pair((int)EMResourcesType.Foodstuff, Cell.Neat(food)), Cell.Pair((int)EMResourcesType.Mineral, Cell.Neat(ore)));
 
     /// <summary>The diamonds that end a job of so many seconds; an hour is 20, a day 250.</summary>
     public static int FinishPrice(int seconds) => (int)Math.Ceiling(20 * Math.Pow(seconds / 3600.0, .8));
@@ -47,21 +43,21 @@ static class CityLevelTables
     {
         (double time, double food, double ore) = Weights[type];
         double price = 60 * level + 2 * Math.Pow(level, 4.5);
-        int seconds = Math.Max(10, Neat(time * 45 * Math.Pow(level - 1, 2.4)));
+        int seconds = Math.Max(10, Cell.Neat(time * 45 * Math.Pow(level - 1, 2.4)));
         bool boosts = type is Farmland or Mine;
         return new CityBuildingLevelUpConfig
         {
             BuildID = (int)type,
             BuildLv = level,
             Efficacy = Effect(type, level),
-            UpConsume = $"{(int)EMResourcesType.Foodstuff};{Neat(food * price)}|{(int)EMResourcesType.Mineral};{Neat(ore * price)}",
+            UpConsume = Price(food * price, ore * price),
             UpCondition = Condition(type, level),
             UpTime = seconds,
             PayFinish = FinishPrice(seconds),
             DismantleTime = Math.Max(10, seconds / 2),
             PayDismantle = FinishPrice(seconds / 2),
             DoubleEffect = boosts ? "14400;10000" : "",
-            DoubleConsume = boosts ? $"{(int)EMResourcesType.Diamond};{5 + level}" : "",
+            DoubleConsume = boosts ? Cell.Pair((int)EMResourcesType.Diamond, 5 + level) : "",
             Facade = $"{picture}-{level}",
         };
     }
@@ -73,7 +69,9 @@ static class CityLevelTables
     {
         _ when level == 1 => "",
         MainCastle when level < 5 => level == 2 ? "" : $"{(int)Warehouse};{level - 1}",
-        MainCastle => $"{(int)Warehouse};{level - 1}|{(int)(level % 2 == 0 ? SoldierTrainingCamp : ResearchInstitute)};{level - 2}",
+        MainCastle => Cell.List(
+            Cell.Pair((int)Warehouse, level - 1),
+            Cell.Pair((int)(level % 2 == 0 ? SoldierTrainingCamp : ResearchInstitute), level - 2)),
         _ => $"{(int)MainCastle};{level}",
     };
 
@@ -84,8 +82,8 @@ static class CityLevelTables
         {
             MainCastle => $"{(int)Farmland};{Reached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{Reached(level, 1, 3, 7, 13)}"
                 + $"|{(int)Citizenhouse};{Reached(level, 2, 6, 11)}",
-            Warehouse => $"{Neat(20000 + 12 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
-            Market => $"{Neat(1000 + 2 * Math.Pow(level, 4.2))}",
+            Warehouse => $"{Cell.Neat(20000 + 12 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+            Market => $"{Cell.Neat(1000 + 2 * Math.Pow(level, 4.2))}",
             AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput};1",
             AllianceHall => $"{5 + level};{60 + 30 * level}",
             Arena => $"{ArenaTables.Blessing(level)}",

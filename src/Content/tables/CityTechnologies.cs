@@ -10,8 +10,8 @@ static class CityTechnologyTables
     private const int Amount = 0, Rate = 1;
 
     /// <summary>
-    /// The trees in the order of their places: attribute, how it is counted, what a level adds, icon, academy level that opens it,
-    /// and the places that come before it.
+    /// The trees in the order of their places: attribute, how it is counted, what a level adds, icon, academy level that opens
+    /// it, and the places that come before it.
     /// </summary>
     private static readonly (int Attribute, int Mode, float Step, string Icon, int OpensAt, int[] After)[] Military =
     [
@@ -96,10 +96,9 @@ static class CityTechnologyTables
     private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
     {
         double price = 200 * rank + Math.Pow(rank, 4.4);
-        row.ResearchTime = CityLevelTables.Neat(60 * Math.Pow(rank, 2.1));
+        row.ResearchTime = Cell.Neat(60 * Math.Pow(rank, 2.1));
         row.MomentFinishConsume = CityLevelTables.FinishPrice(row.ResearchTime);
-        row.CurrencyConsume = $"{(int)EMResourcesType.Foodstuff};{CityLevelTables.Neat(price * .6)}"
-            + $"|{(int)EMResourcesType.Mineral};{CityLevelTables.Neat(price)}";
+        row.CurrencyConsume = CityLevelTables.Price(food: price * .6, ore: price);
     }
 
     public static int Id(EMResearchType tree, int place) => 100 * (int)tree + place;

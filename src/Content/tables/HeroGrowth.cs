@@ -45,7 +45,9 @@ static class HeroGrowth
                 for (int level = 1; level <= TopLevels[quality]; level++)
                 {
                     bool isTop = level == TopLevels[quality];
-                    int upExp = isTop ? 0 : Round(60 * Math.Pow(1.3, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
+                    int upExp = isTop
+                        ? 0
+                        : Cell.Neat(60 * Math.Pow(1.3, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
                     t.Add(
                         new RoleLevelUpConfig
                         {
@@ -110,11 +112,4 @@ static class HeroGrowth
 
     private static string Bonuses(double attack, double defence, double life) =>
         Cell.List(Cell.Flat(Attack, attack), Cell.Flat(Defense, defence), Cell.Flat(Life, life));
-
-    /// <summary>Two leading digits are enough for an amount that players read.</summary>
-    private static int Round(double value)
-    {
-        double unit = Math.Pow(10, Math.Max(0, Math.Floor(Math.Log10(value)) - 1));
-        return (int)(Math.Round(value / unit) * unit);
-    }
 }

@@ -17,12 +17,9 @@ enum HeroRole
 /// </summary>
 static class HeroSkills
 {
-    private static readonly string[] Signs = ["flame", "rune", "leaf", "sun", "drop"];
-
     public static void Write(TableSet t, int hero, int element, HeroRole role)
     {
-        string sign = Signs[element - 1];
-        SkillWriter Skill(int slot) => new(t, hero * 10 + slot, sign);
+        SkillWriter Skill(int slot) => new(t, hero * 10 + slot, Elements.Sign(element));
 
         Skill(1).Normal();
         WriteActive(Skill(2), element, role);

@@ -40,7 +40,8 @@ static class PlayerTables
                 {
                     Level = level, UpExp = experience, TotalExp = total,
                     StaminaTop = 60 + 2 * level, StaminaSaveTop = 999, SoldierTop = 100 + 5 * level,
-                    UpAward = Cell.List(Cell.Amount(CURRENCY_TYPE_VIGOR, 30), Cell.Amount(CURRENCY_TYPE_DIAMOND, 5 + level / 10 * 5)),
+                    UpAward = Cell.List(
+                        Cell.Amount(CURRENCY_TYPE_VIGOR, 30), Cell.Amount(CURRENCY_TYPE_DIAMOND, 5 + level / 10 * 5)),
                     UnlockFunction = opens.Length == 0 ? "0" : Cell.Numbers(opens),
                     TalkAmountTop = 50 + level, RoleLevelCeiling = level + 10,
                 },

@@ -8,7 +8,6 @@ namespace VelkGame.Content;
 /// </summary>
 static class RelationTables
 {
-    private const int Elements = 5;
     private const int Roles = 4;
     private const int DraugSlots = 4;
 
@@ -21,7 +20,7 @@ static class RelationTables
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
             var role = (HeroRole)(((int)hero.Role + 1) % Roles);
-            int element = hero.Element % Elements + 1;
+            int element = hero.Element % Elements.Count + 1;
             WriteBond(t, hero, 1, $"BondElement{hero.Element}", Find(hero.Element, role), Attack);
             WriteBond(t, hero, 2, $"BondRole{(int)hero.Role + 1}", Find(element, hero.Role), Life);
             WriteDraugBond(t, hero);

@@ -6,7 +6,6 @@ namespace VelkGame.Content;
 static class SoldierTables
 {
     private const int FirstSoldier = 104001101;
-    private const int Elements = 5;
     private const int Ratings = 2;
     private const int TopStar = 5;
     private const int TopLevel = 60;
@@ -16,7 +15,7 @@ static class SoldierTables
 
     public static void Write(TableSet t)
     {
-        for (int element = 1; element <= Elements; element++)
+        for (int element = 1; element <= Elements.Count; element++)
         {
             for (int rating = 1; rating <= Ratings; rating++) WriteSoldier(t, element, rating);
         }

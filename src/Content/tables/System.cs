@@ -41,8 +41,13 @@ static class SystemTables
         const int ofTheBag = 3;
         string[] banners = ["BannerLucky", "BannerEquipment", "BannerCampaign"];
         for (int i = 0; i < banners.Length; i++)
+        {
             t.Add(
-                new BannerManageListConfig { Type = ofTheBag, Sort = i + 1, Priority = i + 1, Banner = banners[i], ClickFeedback = "0" },
+                new BannerManageListConfig
+                {
+                    Type = ofTheBag, Sort = i + 1, Priority = i + 1, Banner = banners[i], ClickFeedback = "0",
+                },
                 ofTheBag, i + 1);
+        }
     }
 }

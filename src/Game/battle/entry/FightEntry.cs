@@ -4,7 +4,9 @@ namespace VelkGame;
 public static class FightEntry
 {
     private const int DifficultyByPower = 4;
-    private const int HardestDifficulty = 5;
+
+    /// <summary>The easiest is as far below 0.</summary>
+    public const int HardestDifficulty = 5;
 
     /// <param name="power">The team's power; the further it lies from the node's, the more the board makes up for it.</param>
     /// <param name="difficulty">What the server adds.</param>

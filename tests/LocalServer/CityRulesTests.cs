@@ -13,19 +13,11 @@ public sealed class CityRulesTests : IDisposable
     private const int Castle = 1, Market = 3, Stage = 4, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13;
     private const int FirstField = 101, SecondField = 102, LockedField = 103;
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
-    private readonly ServerClock _clock = new(TimeProvider.System);
-    private readonly Dispatcher _server;
-    private GameSession _game = null!;
+    private readonly ServedPlayer _player = new();
 
-    public CityRulesTests()
-    {
-        _server = new Dispatcher(
-            RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), _clock), new SaveFile(Path.Combine(_folder, "player.json")));
-        Edit(game => Set(game, (Food, 1_000_000), (Ore, 1_000_000), (Diamonds, 1000), (People, 30)));
-    }
+    public CityRulesTests() => Edit(game => Set(game, (Food, 1_000_000), (Ore, 1_000_000), (Diamonds, 1000), (People, 30)));
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => _player.Dispose();
 
     [Theory]
     [InlineData(Farm, FirstField, RESULT_SUCCESS)]
@@ -46,7 +38,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(BUILDING_FAIL_BASE, Build(Farm, FirstField).result);
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
 
-        _clock.Advance(TimeSpan.FromHours(1));
+        _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal((1, BUILDING_STATUS.BUILDING_STATUS_NONE), Buildings().Where(b => b.buildingId == Farm).Select(b => (b.level, b.status)).Single());
         Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
     }
@@ -96,12 +88,12 @@ public sealed class CityRulesTests : IDisposable
     {
         Build(Farm, FirstField, instantly: true);
         Edit(game => Set(game, (Food, 0)));
-        _clock.Advance(TimeSpan.FromMinutes(10));
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
         int first = Collect(Farm).itemList.Single().count;
         Assert.InRange(first, 600, 605);
         Assert.Equal(first, Amount(Food));
 
-        _clock.Advance(TimeSpan.FromMinutes(10));
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
         Edit(game => Set(game, (Food, 1_000_000)));
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(Farm).result);
         Edit(game => Set(game, (Food, 0)));
@@ -110,7 +102,7 @@ public sealed class CityRulesTests : IDisposable
         int farm = Find(Farm).id;
         Assert.Equal(RESULT_SUCCESS, Boost(farm));
         Assert.Equal(BUILDING_POWERING, Boost(farm));
-        _clock.Advance(TimeSpan.FromMinutes(10));
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
         Assert.InRange(Collect(Farm).itemList.Single().count, 1200, 1210);
     }
 
@@ -120,9 +112,9 @@ public sealed class CityRulesTests : IDisposable
         Raise(Castle, 5);
         Assert.Equal(RESULT_SUCCESS, Build(14, FirstField, instantly: true).result);
         Edit(game => Set(game, (People, 0)));
-        _clock.Advance(TimeSpan.FromMinutes(40));
+        _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Assert.Equal(0, Collect(14).itemList.Single().count);
-        _clock.Advance(TimeSpan.FromMinutes(40));
+        _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Assert.True(Collect(14).itemList.Single().count > 0);
     }
 
@@ -139,9 +131,9 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, Answer(new() { cancelBuildingWork = new() { instanceId = camp } }).cancelBuildingWorkReply!.result);
         Assert.Equal(people + 1, Amount(People));
 
-        _clock.Advance(TimeSpan.FromSeconds(310));
+        _player.Clock.Advance(TimeSpan.FromSeconds(310));
         Assert.Single(Collect(SoldierCamp).itemList);
-        _clock.Advance(TimeSpan.FromSeconds(310));
+        _player.Clock.Advance(TimeSpan.FromSeconds(310));
         Assert.Equal((WORK_STATUS.WORK_STATUS_REWARD, 1), (Find(SoldierCamp).workStatus, Find(SoldierCamp).workCount));
         Assert.Single(Collect(SoldierCamp).itemList);
         Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
@@ -154,7 +146,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal((RESULT_SUCCESS, 0, 2), Research(101) is { } reply ? (reply.result, reply.science!.scienceLevel, reply.science.scienceStatus) : default);
         Assert.Equal(BUILDING_FAIL_STATUS, Research(102).result);
         Assert.Equal(101, Answer(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science!.scienceId);
-        _clock.Advance(TimeSpan.FromHours(1));
+        _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Null(Answer(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science);
         Assert.Equal((101, 1), Answer(new() { getBuildingAcademy = new() }).getBuildingAcademyReply!.ScienceManager!.Science
             .Select(science => (science.scienceId, science.scienceLevel)).Single());
@@ -170,7 +162,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal((RESULT_SUCCESS, 600, 8800), (reply.result, Amount(Food), Amount(Ore)));
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Ore, Food, reply.balance + 100).result);
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
-        _clock.Advance(TimeSpan.FromDays(1));
+        _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(reply.balance, Exchange(Ore, Food, 600).balance);
     }
 
@@ -183,7 +175,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
         Assert.Equal([1, 2], Queues());
-        _clock.Advance(TimeSpan.FromDays(4));
+        _player.Clock.Advance(TimeSpan.FromDays(4));
         Assert.Equal([1], Queues());
     }
 
@@ -202,7 +194,7 @@ public sealed class CityRulesTests : IDisposable
     {
         Assert.Single(Collect(Stage).itemList);
         Assert.Equal(WORK_FAIL_TIMEOUT, Collect(Stage).result);
-        _clock.Advance(TimeSpan.FromHours(8));
+        _player.Clock.Advance(TimeSpan.FromHours(8));
         Assert.Equal(RESULT_SUCCESS, Collect(Stage).result);
     }
 
@@ -211,13 +203,13 @@ public sealed class CityRulesTests : IDisposable
         foreach ((CURRENCY_TYPE currency, int amount) in amounts) game.Give(currency, amount - game.Amount(currency));
     }
 
-    private void Edit(Action<GameSession> change) => _server.Edit(game => change(_game = game));
+    private void Edit(Action<GameSession> change) => _player.Edit(change);
 
-    private ServerMessage Answer(ClientMessage message) => _server.Answer(message);
+    private ServerMessage Answer(ClientMessage message) => _player.Answer(message);
 
-    private int Amount(CURRENCY_TYPE currency) => _game.Amount(currency);
+    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
 
-    private int Soldiers() => _game.Save.Soldiers.Count;
+    private int Soldiers() => _player.Ask(game => game.Save.Soldiers.Count);
 
     private List<Building> Buildings() => Answer(new() { getPlayerBuildings = new() }).getPlayerBuildingsReply!.buildingList;
 

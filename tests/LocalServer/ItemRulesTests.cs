@@ -10,22 +10,15 @@ public sealed class ItemRulesTests : IDisposable
     private const CURRENCY_TYPE Money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
     private const int Book = 1101, Drink = 1121, Purse = 1301;
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
-    private readonly ServerClock _clock = new(TimeProvider.System);
-    private readonly Dispatcher _server;
+    private readonly ServedPlayer _player = new();
 
-    public ItemRulesTests()
+    public ItemRulesTests() => _player.Edit(game =>
     {
-        _server = new Dispatcher(
-            RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), _clock), new SaveFile(Path.Combine(_folder, "player.json")));
-        _server.Edit(game =>
-        {
-            game.Save.Items.Clear();
-            foreach (int item in (int[])[Book, Drink, Purse]) game.GiveItem(item, 3);
-        });
-    }
+        game.Save.Items.Clear();
+        foreach (int item in (int[])[Book, Drink, Purse]) game.GiveItem(item, 3);
+    });
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => _player.Dispose();
 
     [Theory]
     [InlineData(Purse, 2, RESULT.RESULT_SUCCESS, 10_000, 1)]
@@ -38,7 +31,7 @@ public sealed class ItemRulesTests : IDisposable
     {
         int before = Amount(Money);
         var request = new UseItem { itemId = Stack(item), itemNum = count };
-        ServerMessage answer = _server.Answer(new ClientMessage { useItem = request });
+        ServerMessage answer = _player.Answer(new ClientMessage { useItem = request });
         Assert.Equal(result, answer.useItemReply!.result);
         Assert.Equal(gain == 0 ? [] : [gain], answer.useItemReply.item.Select(gained => gained.count));
         Assert.Equal(before + gain, Amount(Money));
@@ -54,20 +47,20 @@ public sealed class ItemRulesTests : IDisposable
     {
         int before = Amount(Money);
         var request = new SellItem { itemId = Stack(item), itemNum = count };
-        Assert.Equal(result, _server.Answer(new ClientMessage { sellItem = request }).sellItemReply!.result);
+        Assert.Equal(result, _player.Answer(new ClientMessage { sellItem = request }).sellItemReply!.result);
         Assert.Equal(before + gain, Amount(Money));
     }
 
     [Fact]
     public void Nobody_can_drink_or_own_without_end()
     {
-        _server.Edit(game =>
+        _player.Edit(game =>
         {
             game.Give(Vigor, 980 - game.Amount(Vigor));
             game.Give(Money, int.MaxValue);
         });
         var request = new UseItem { itemId = Stack(Drink), itemNum = 1 };
-        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _server.Answer(new ClientMessage { useItem = request }).useItemReply!.result);
+        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Answer(new ClientMessage { useItem = request }).useItemReply!.result);
         Assert.Equal((980, 3, int.MaxValue), (Amount(Vigor), Held(Drink), Amount(Money)));
     }
 
@@ -76,7 +69,7 @@ public sealed class ItemRulesTests : IDisposable
     {
         int diamonds = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
         int levels = 0;
-        _server.Edit(game =>
+        _player.Edit(game =>
         {
             int needed = game.Config.PlayerLevelUpConfigs.Value![3]!.TotalExp;
             game.Give(CURRENCY_TYPE.CURRENCY_TYPE_EXP, needed + 1);
@@ -91,17 +84,17 @@ public sealed class ItemRulesTests : IDisposable
     public void Full_vigor_grows_on_when_a_vip_level_raises_its_cap()
     {
         int full = Amount(Vigor);
-        _clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal((full, 0), (Amount(Vigor), Ask(game => game.SecondsToNext(Regrowth.Vigor))));
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal((full, 0), (Amount(Vigor), _player.Ask(game => game.SecondsToNext(Regrowth.Vigor))));
 
-        _server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 100));
-        Assert.Equal(RESULT.RESULT_SUCCESS, _server.Answer(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
-        _clock.Advance(TimeSpan.FromMinutes(20));
+        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 100));
+        Assert.Equal(RESULT.RESULT_SUCCESS, _player.Answer(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
+        _player.Clock.Advance(TimeSpan.FromMinutes(20));
         Assert.Equal(full + 2, Amount(Vigor));
 
-        _clock.Advance(TimeSpan.FromDays(-30)); // the computer's clock was wrong
+        _player.Clock.Advance(TimeSpan.FromDays(-30)); // the computer's clock was wrong
         Assert.Equal(full + 2, Amount(Vigor));
-        _clock.Advance(TimeSpan.FromMinutes(10));
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
         Assert.Equal(full + 3, Amount(Vigor));
     }
 
@@ -112,31 +105,24 @@ public sealed class ItemRulesTests : IDisposable
         RESULT result = RESULT.RESULT_SUCCESS;
         while (result == RESULT.RESULT_SUCCESS)
         {
-            _server.Edit(game =>
+            _player.Edit(game =>
             {
                 game.Pay(Vigor, game.Amount(Vigor));
                 game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
             });
             int before = Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
-            result = _server.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.result;
+            result = _player.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.result;
             prices.Add(before - Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
         }
         Assert.Equal(RESULT.FAIL_MAX_BUY, result);
         Assert.Equal([50, 100, 0], prices);
 
-        _clock.Advance(TimeSpan.FromDays(1));
-        _server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
-        Assert.Equal(1, _server.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.buyNum);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
+        Assert.Equal(1, _player.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.buyNum);
     }
 
-    private int Stack(int item) => Ask(game => game.Save.Items.Find(held => held.configId == item)!.instanceId);
-    private int Held(int item) => Ask(game => game.ItemCount(item));
-    private int Amount(CURRENCY_TYPE currency) => Ask(game => game.Amount(currency));
-
-    private int Ask(Func<GameSession, int> question)
-    {
-        int answer = 0;
-        _server.Edit(game => answer = question(game));
-        return answer;
-    }
+    private int Stack(int item) => _player.Ask(game => game.Save.Items.Find(held => held.configId == item)!.instanceId);
+    private int Held(int item) => _player.Ask(game => game.ItemCount(item));
+    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
 }

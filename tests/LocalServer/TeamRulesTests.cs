@@ -6,24 +6,29 @@ namespace VelkGame.Tests;
 
 public sealed class TeamRulesTests : IDisposable
 {
-    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly ServedPlayer _player = new();
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => _player.Dispose();
 
     [Fact]
     public void Saved_teams_come_back_and_impossible_ones_are_refused()
     {
-        int[] heroes = [.. Open().Answer(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero.Select(hero => hero.heroId)];
+        List<Hero> held = _player.Answer(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero;
+        int[] heroes = [.. held.Select(hero => hero.heroId)];
         string formation = $"{heroes[0]};{heroes[1]};0;0;0|21;0;0;0;0|0;0;0;0;0";
         var wanted = new Team { orderId = 3, formation = formation, fid = 2, isDefend = IS_DEFEND.UNDEFENDED };
         Assert.Equal(RESULT.RESULT_SUCCESS, Save(wanted));
-        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 3, formation = $"{heroes[0]};{heroes[0]}", isDefend = IS_DEFEND.UNDEFENDED }));
-        Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 3, formation = "987654", isDefend = IS_DEFEND.UNDEFENDED }));
+        foreach (string impossible in (string[])[$"{heroes[0]};{heroes[0]}", "987654"])
+        {
+            var team = new Team { orderId = 3, formation = impossible, isDefend = IS_DEFEND.UNDEFENDED };
+            Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(team));
+        }
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 2, isDefend = IS_DEFEND.DEFEND }));
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 6 }));
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, Save(new Team { orderId = 2, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM }));
 
-        List<Team> teams = Open().Answer(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
+        _player.Restart();
+        List<Team> teams = _player.Answer(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
         Assert.Equal([1, 2, 3, 4, 5], teams.Select(team => team.orderId));
         Assert.Equal((wanted.formation, wanted.fid), (teams[2].formation, teams[2].fid));
         Assert.Equal([1], teams.Where(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).Select(team => team.orderId));
@@ -33,10 +38,6 @@ public sealed class TeamRulesTests : IDisposable
     {
         var request = new SetTeam();
         request.team.Add(team);
-        return Open().Answer(new ClientMessage { setTeam = request }).setTeamReply!.result;
+        return _player.Answer(new ClientMessage { setTeam = request }).setTeamReply!.result;
     }
-
-    private Dispatcher Open() => new(
-        RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), new ServerClock(TimeProvider.System)),
-        new SaveFile(Path.Combine(_folder, "player.json")));
 }

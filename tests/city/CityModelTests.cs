@@ -135,6 +135,18 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(.04f, City.Bonuses.Output(EMBuildingType.Farmland), 4);
     }
 
+    [Fact]
+    public void The_markets_day_ends_at_its_hour_though_the_computer_slept_through_one()
+    {
+        MarketData market = City.m_MarketData!;
+        market.SetExchangeNum(600);
+        Pass(2 * 86400 + 5 * 3600);
+        Assert.Equal(0, market.m_DailyExchangeNum);
+        Assert.Equal(
+            CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime())),
+            market.m_ColdDownTimeEvent!.m_Time, 2.0);
+    }
+
     private static int Food => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 
     /// <summary>Lets time pass for the server, and for the client with the server's next word.</summary>

@@ -141,6 +141,18 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void What_the_player_sees_done_a_second_early_is_done()
+    {
+        Train(Find(SoldierCamp).id, 104001101, 2);
+        _player.Clock.Advance(TimeSpan.FromSeconds(299));
+        Assert.Single(Collect(SoldierCamp).itemList);
+
+        Collect(Stage);
+        _player.Clock.Advance(TimeSpan.FromSeconds(Find(Stage).endWork - _player.Clock.Now - 1));
+        Assert.Equal(RESULT_SUCCESS, Collect(Stage).result);
+    }
+
+    [Fact]
     public void The_academy_researches_one_technology_at_a_time()
     {
         Assert.Equal((RESULT_SUCCESS, 0, 2), Research(101) is { } reply ? (reply.result, reply.science!.scienceLevel, reply.science.scienceStatus) : default);

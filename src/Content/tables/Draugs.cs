@@ -7,8 +7,6 @@ static class DraugTables
 {
     private const int TopStar = 5;
     private const int TopLevel = 60;
-    private const int OpenFromTheStart = 0;
-    private const int OpenByQuality = 1;
 
     /// <summary>What each kind strengthens, and by how much for each star at level 1.</summary>
     private static readonly (FightPropertyType Bonus, bool IsRate, double Amount)[] Kinds =
@@ -34,8 +32,8 @@ static class DraugTables
     public static IEnumerable<string> Slots(HeroTables.Hero hero)
     {
         int kind = hero.Role switch { HeroRole.Attacker => 1, HeroRole.Guardian => 2, HeroRole.Healer => 3, _ => 8 };
-        yield return $"{kind};{Id(kind, Math.Min(hero.Rating + 1, TopStar))};{OpenFromTheStart};0";
-        foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{OpenByQuality};{quality}";
+        yield return $"{kind};{Id(kind, Math.Min(hero.Rating + 1, TopStar))};{HeroDraugData.FromTheStart};0";
+        foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{HeroDraugData.ByQuality};{quality}";
     }
 
     private static int Id(int kind, int star) => kind * 10 + star;

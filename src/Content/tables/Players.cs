@@ -12,10 +12,10 @@ static class PlayerTables
     [
         (108, 3, "FunctionSkills", "icon-scroll"),
         (201, 4, "PrefabText289", "icon-activities"),
-        (105, 5, "FunctionHeroStars", "icon-star"),
-        (107, 8, "FunctionSoldierStars", "icon-soldiers"),
+        (GrowthRules.HeroStars, 5, "FunctionHeroStars", "icon-star"),
+        (GrowthRules.SoldierStars, 8, "FunctionSoldierStars", "icon-soldiers"),
         (106, 10, "FunctionDraugs", "icon-skull"),
-        (109, 15, "FunctionInheritance", "rune-inherit"),
+        (GrowthRules.Inheritance, 15, "FunctionInheritance", "rune-inherit"),
     ];
 
     public static void Write(TableSet t)

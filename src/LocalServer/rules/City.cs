@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 internal sealed class City
 {
-    /// <summary>The client's countdown may be this much ahead.</summary>
+    /// <summary>Seconds by which the client's countdowns may be ahead.</summary>
     private const int Tolerance = 2;
 
     private readonly GameSession _game;
@@ -16,17 +16,20 @@ internal sealed class City
     {
         _game = game;
         Bonuses = new CityBonuses(game.Config, technology => Save.Technologies.GetValueOrDefault(technology), game.Vip);
-        List<Building> done = Buildings.FindAll(building => building.endTime > 0 && building.endTime <= game.Now + Tolerance);
-        foreach (Building building in done) Finish(building);
-        if (Find(EMBuildingType.Market) is { } market && market.endWork <= game.Now)
+        foreach (Building building in Buildings.FindAll(building => building.endTime > 0 && building.endTime <= Now))
+            Finish(building);
+        if (Find(EMBuildingType.Market) is { } market && market.endWork <= Now)
         {
             market.workCount = 0;
-            market.endWork = game.Now + CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(game.Now));
+            market.endWork = Now + CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(Now));
         }
         foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
-            if (row.Type == QueueData.AlwaysOpen || row.Type == QueueData.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 })
-                OpenBuilder(row.ID, 0);
+            if (row.Type == QueueData.AlwaysOpen
+                || row.Type == QueueData.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
     }
+
+    /// <summary>What ends until then is over.</summary>
+    public int Now => _game.Now + Tolerance;
 
     public CityBonuses Bonuses { get; }
 

@@ -6,8 +6,8 @@ namespace VelkGame.LocalServer;
 public sealed class CitySave
 {
     /// <summary>
-    /// The buildings with the one job or work that each can run. What the client doesn't read there holds a time of ours: startWork
-    /// when a resource building was emptied, endWork when the market's day or the stage's rest ends.
+    /// The buildings with the one job or work that each can run. What the client doesn't read there holds a time of ours:
+    /// startWork when a resource building was emptied, endWork when the market's day or the stage's rest ends.
     /// </summary>
     public List<Building> Buildings { get; set; } = [];
 

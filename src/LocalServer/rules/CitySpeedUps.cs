@@ -11,7 +11,8 @@ internal static class CitySpeedUps
     /// <param name="kind">The items that are made for it; those for everything serve too.</param>
     /// <param name="seconds">What was taken off.</param>
     public static RESULT Apply(
-        GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind, out int seconds)
+        GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind,
+        out int seconds)
     {
         int rest = building.endTime - game.Now;
         seconds = 0;

@@ -51,7 +51,7 @@ internal static class CityWorkRules
             || game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId) is not { } unit)
             return new() { result = RESULT.WORK_FAIL_EMPTY };
         game.Give(CityRules.TrainNeeds(game.Config, unit, city.Bonuses));
-        bool wasLast = Unfinished(game, city, camp, unit) == 1;
+        bool wasLast = Unfinished(city, camp, unit) == 1;
         camp.workCount--;
         if (wasLast) StopTraining(city, camp);
         else camp.endTime -= UnitTime(city, unit);
@@ -115,7 +115,7 @@ internal static class CityWorkRules
     {
         if (city.Find((EMBuildingType)type) is not { workCount: > 0 } camp
             || game.Config.GetTrainingCampConfigByTypeItemID(type, camp.workId) is not { } unit) return RESULT.WORK_FAIL_EMPTY;
-        int unfinished = Unfinished(game, city, camp, unit);
+        int unfinished = Unfinished(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
         for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveOutput(unit.OutputID));
         if (unfinished == 0) StopTraining(city, camp);
@@ -125,7 +125,7 @@ internal static class CityWorkRules
     /// <summary>Gives a reward of the skald's stage, which rests after it.</summary>
     private static RESULT Listen(GameSession game, City city, List<Item> gained)
     {
-        if (city.Find(AdvBuilding) is not { } stage || stage.endWork > game.Now) return RESULT.WORK_FAIL_TIMEOUT;
+        if (city.Find(AdvBuilding) is not { } stage || stage.endWork > city.Now) return RESULT.WORK_FAIL_TIMEOUT;
         IntIntInt reward = CityUtil.GetIntIntInt(city.Row(stage, stage.level)!.Efficacy)[0];
         for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveOutput(reward.m_Key2));
         stage.endWork = game.Now + reward.m_Key1;
@@ -150,9 +150,9 @@ internal static class CityWorkRules
         Math.Max(1, CityRules.Reduce(unit.TrainTime, city.Bonuses.TrainTime((EMBuildingType)unit.Type)));
 
     /// <summary>The units still to train, the one in progress included.</summary>
-    private static int Unfinished(GameSession game, City city, Building camp, CityBuildingTrainingCampConfig unit) =>
+    private static int Unfinished(City city, Building camp, CityBuildingTrainingCampConfig unit) =>
         camp.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS
-            ? CityRules.Unfinished(camp.endTime - game.Now, UnitTime(city, unit), camp.workCount)
+            ? CityRules.Unfinished(camp.endTime - city.Now, UnitTime(city, unit), camp.workCount)
             : 0;
 
     private static void StopTraining(City city, Building camp)

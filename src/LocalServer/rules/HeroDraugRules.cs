@@ -9,8 +9,6 @@ internal static class HeroDraugRules
 {
     public const string Draws = "draugs";
 
-    private const int OpenByQuality = 1;
-
     public static void Register(RuleBook rules)
     {
         rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(Feed);
@@ -65,7 +63,8 @@ internal static class HeroDraugRules
         if (game.FindHero(request.heroId) is not { } hero) return new() { result = RESULT.FAIL_HERO_EMPTY };
         if (Slots(game.Config, hero).ElementAtOrDefault(request.gridId) is not { } slot || IsOwn(slot))
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (slot.m_Key3 == OpenByQuality && hero.qualityLevel < slot.m_Value) return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
+        if (slot.m_Key3 == HeroDraugData.ByQuality && hero.qualityLevel < slot.m_Value)
+            return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, game.Config.GetDraugRinseCostByTimes(game.DoneToday(Draws) + 1)))
             return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 

@@ -3,8 +3,6 @@ namespace VelkGame;
 // The ways from one development screen to the next.
 public sealed partial class DevelopModel
 {
-    private const int ExtendFunction = 109;
-
     /// <summary>The pop-up with the ways to an item is open, perhaps behind another screen.</summary>
     public static bool m_IsItemGetPanelShow =>
         UIManager.Instance.GetTaskBaseByName(ComDef.GetItemUITask) is { State: TaskBase.TaskState.Running };
@@ -86,7 +84,7 @@ public sealed partial class DevelopModel
     /// <summary>Lets a hero take over another's growth; only heroes that haven't come far need it.</summary>
     public void OpenHeroExtend(int heroUid)
     {
-        int unlockLevel = Config.GetFunctionUnlockLevel(ExtendFunction);
+        int unlockLevel = Config.GetFunctionUnlockLevel(GrowthRules.Inheritance);
         if (PlayerContext.UserBase.Level < unlockLevel)
             TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText1227", unlockLevel));
         else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))

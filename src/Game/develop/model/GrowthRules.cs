@@ -6,6 +6,9 @@ public static class GrowthRules
     /// <summary>The <see cref="RoleListConfig.Type"/> of heroes that a player can own.</summary>
     public const int CollectableHero = 1;
 
+    /// <summary>The functions that open at a player level, by the ids of their rows.</summary>
+    public const int HeroStars = 105, SoldierStars = 107, Inheritance = 109;
+
     /// <summary>The item that turns into fragments of any hero.</summary>
     public const int UniversalFragment = 1004;
 

@@ -34,7 +34,8 @@ public sealed partial class HeroDevelopData
     /// <summary>Whether the hero shows a red point: it stands in a team and can get a star, a quality or equipment.</summary>
     public bool NeedPointState =>
         m_FormationList.Count > 0
-        && (PlayerContext.UserBase.Level >= Config.GetFunctionUnlockLevel(105) && m_Stars < m_TopStars && FragmentEnough
+        && (m_Stars < m_TopStars && FragmentEnough
+                && PlayerContext.UserBase.Level >= Config.GetFunctionUnlockLevel(GrowthRules.HeroStars)
             || m_Quality < m_TopQuality && m_AllEquiped && AtTopLevel
             || m_HasCanEquip);
 

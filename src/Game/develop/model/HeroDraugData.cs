@@ -3,8 +3,8 @@ namespace VelkGame;
 /// <summary>A draug slot of a hero: how it opens, the draug in it and that draug's level.</summary>
 public sealed class HeroDraugData
 {
-    private const int FromTheStart = 0;
-    private const int ByQuality = 1;
+    /// <summary>How a slot opens, by the third number of its item in the hero's row.</summary>
+    public const int FromTheStart = 0, ByQuality = 1;
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 

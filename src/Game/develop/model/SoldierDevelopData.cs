@@ -88,7 +88,7 @@ public sealed class SoldierDevelopData
     /// <summary>Whether the soldier shows a red point: it stands in a team and can get a star.</summary>
     public bool NeedPointState =>
         m_FormationList.Count > 0
-        && PlayerContext.UserBase.Level >= Config.GetFunctionUnlockLevel(107)
+        && PlayerContext.UserBase.Level >= Config.GetFunctionUnlockLevel(GrowthRules.SoldierStars)
         && m_Stars < m_TopStars && SameSoldierEnough;
 
     public float GetPropValue(FightPropertyType type) => m_PropDic.Flat(type);

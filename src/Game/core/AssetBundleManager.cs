@@ -1,5 +1,4 @@
 using System.Collections;
-using VelkGame.Engine;
 
 namespace VelkGame;
 

@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>A singleton that the frame loop calls, from its first use until it is destroyed.</summary>

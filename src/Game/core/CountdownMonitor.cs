@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>A number of seconds that shows itself, as time with units, in every text that is registered with it.</summary>

@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>The server's clock, kept as its distance from the device's, and the device's own.</summary>

@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>Listener of an event that carries any values.</summary>

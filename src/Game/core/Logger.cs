@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using VelkGame.Engine;
 
 namespace VelkGame;
 

@@ -1,5 +1,4 @@
 using Common;
-using VelkGame.Engine;
 
 namespace VelkGame;
 

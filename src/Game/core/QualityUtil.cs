@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>How much the game may ask of the graphics. The player's choice is kept on this device.</summary>

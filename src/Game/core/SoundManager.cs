@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>Plays the game's sounds: short ones by their key in the sound table, voices, music and ambience that fade.</summary>

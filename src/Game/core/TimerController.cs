@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 /// <summary>Owns all timers and ticks them, some in each frame, some in each fixed step.</summary>

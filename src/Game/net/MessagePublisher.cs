@@ -1,6 +1,5 @@
 using System.Globalization;
 using Server;
-using VelkGame.Engine;
 
 namespace VelkGame;
 

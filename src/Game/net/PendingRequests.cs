@@ -1,5 +1,4 @@
 using Server;
-using VelkGame.Engine;
 
 namespace VelkGame;
 

@@ -1,7 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-using VelkGame.UI;
-
 namespace Common;
 
 public partial class UI_HeroCell

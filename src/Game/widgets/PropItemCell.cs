@@ -1,7 +1,5 @@
 global using PropItemCell = UIPrefab.UI_PropItemCell;
 
-using VelkGame;
-using VelkGame.Engine;
 
 namespace UIPrefab;
 

@@ -1,6 +1,4 @@
 using SkiaSharp;
-using VelkGame;
-using VelkGame.Engine;
 
 namespace Common;
 

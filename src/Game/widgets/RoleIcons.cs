@@ -1,6 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-
 namespace Common;
 
 public partial class UI_HeroIcon

@@ -1,8 +1,6 @@
 global using ShowModelToUI = UIPrefab.UI_ShowModelToUI;
 
 using SkiaSharp;
-using VelkGame;
-using VelkGame.Engine;
 
 namespace UIPrefab;
 

@@ -1,6 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-
 namespace UIPrefab;
 
 /// <summary>The badge of the download that runs while the player plays. A tap explains it, a drag moves it.</summary>

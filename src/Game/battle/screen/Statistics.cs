@@ -1,6 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-
 namespace Fight;
 
 /// <summary>What every fighter of both sides did in the last fight.</summary>

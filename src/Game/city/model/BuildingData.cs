@@ -94,6 +94,7 @@ public partial class BuildingData
     {
         EndJob();
         StopCollectTime();
+        App.Current.Store.Delete(CollectedKey);
         m_AreaData?.RemoveBuilding();
         m_AreaData = null;
         m_OriData = null;

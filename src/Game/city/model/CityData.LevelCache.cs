@@ -1,5 +1,3 @@
-using VelkGame.Engine;
-
 namespace VelkGame;
 
 public sealed partial class CityData

@@ -1,5 +1,3 @@
-using VelkGame.UI;
-
 namespace VelkGame;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace Client;
 
 public sealed class GetPlayerBuildings : Record;

@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace ChatMessage;
 
 public enum chat_channel_type

@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace Common;
 
 public sealed class Mail : Record

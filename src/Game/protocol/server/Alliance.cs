@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace Server;
 
 public sealed class GetAllianceListReply : Record, IReply

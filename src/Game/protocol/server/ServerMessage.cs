@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace Server;
 
 /// <summary>

@@ -1,6 +1,4 @@
 using Common;
-using VelkGame;
-using VelkGame.Engine;
 
 namespace BackPack;
 

@@ -1,6 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-
 namespace BackPack;
 
 /// <summary>What the bag tells about the chosen item, and what can be done with it.</summary>

@@ -1,6 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-
 namespace Common;
 
 /// <summary>A row about a new level: a title with the values before and after, or with a single text.</summary>

@@ -1,7 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-using VelkGame.UI;
-
 namespace Common;
 
 /// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each change.</summary>

@@ -1,6 +1,3 @@
-using VelkGame;
-using VelkGame.UI;
-
 namespace Common;
 
 /// <summary>Opens the screens that follow an event of the game: a fight's result, the arena, a new level.</summary>

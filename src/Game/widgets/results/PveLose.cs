@@ -1,7 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-using VelkGame.UI;
-
 namespace Common;
 
 /// <summary>The defeat in the campaign and in the daily trials: the heroes may rise again, or grow first.</summary>

@@ -1,7 +1,3 @@
-using VelkGame;
-using VelkGame.Engine;
-using VelkGame.UI;
-
 namespace Common;
 
 /// <summary>The victory in the campaign and in the daily trials.</summary>

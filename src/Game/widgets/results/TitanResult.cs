@@ -1,7 +1,4 @@
 using Common;
-using VelkGame;
-using VelkGame.Engine;
-using VelkGame.UI;
 
 namespace Common
 {

@@ -4,14 +4,14 @@ namespace VelkGame.Tests;
 
 /// <summary>Buildings and plots that a scene drives by itself, on the empty fields of the city.</summary>
 [Collection("Game")]
-public sealed class OlderBuildingTests : IDisposable
+public sealed class StandaloneBuildingTests : IDisposable
 {
     private const int Field = 101;
 
     private readonly PlayerGame _game = new();
     private readonly AreaItem _plot;
 
-    public OlderBuildingTests()
+    public StandaloneBuildingTests()
     {
         LocalizationManager.Instance.Init();
         _game.Online.Until(() => City.m_MainCastleData != null);

@@ -17,6 +17,16 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Theory]
+    [InlineData("{1}: {0}", "Ore: 5")]
+    [InlineData("{0", "{0")]
+    [InlineData("{0} of {2}", "{0} of {2}")]
+    public void Values_go_into_a_text_that_has_places_for_them(string text, string expected)
+    {
+        LocalizationManager.Instance.OnLanguageLoaded("key=" + text);
+        Assert.Equal(expected, LocalizationManager.Instance.Format("key", 5, "Ore"));
+    }
+
+    [Theory]
     [InlineData("de-DE", "Abbrechen", "de-DE")]
     [InlineData("fr-FR", "Cancel", "en-US")]
     public void The_players_choice_counts_and_languages_without_texts_are_English(string chosen, string text, string language)

@@ -49,8 +49,20 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     /// <summary>The text of a key, or the key itself if it has none.</summary>
     public string GetString(string key) => _texts.GetValueOrDefault(key, key);
 
-    /// <summary>The text of a key with values in its places {0}, {1} and so on.</summary>
-    public string Format(string key, params object?[] values) => string.Format(GetString(key), values);
+    /// <summary>The text of a key with values in its places {0}, {1} and so on; bare if it has other places.</summary>
+    public string Format(string key, params object?[] values)
+    {
+        string text = GetString(key);
+        try
+        {
+            return string.Format(text, values);
+        }
+        catch (FormatException)
+        {
+            Debug.LogError($"The text of {key} doesn't fit {values.Length} values: {text}");
+            return text;
+        }
+    }
 
     public bool HasKey(string? key) => key != null && _texts.ContainsKey(key);
 

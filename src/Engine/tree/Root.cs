@@ -96,6 +96,9 @@ public sealed class Root : Node
     /// <summary>Whether a touch at this point of the canvas gets through.</summary>
     internal bool Lets(float x, float y) => TouchOnlyIn == null || TouchOnlyIn().Contains(x, y);
 
+    /// <summary>Whether the press of a finger is a leftover of a double click.</summary>
+    internal bool Strays(int finger) => Finger(finger).Strays;
+
     internal Node? Touched(float x, float y) => Lets(x, y) ? NodeAt(x, y) : null;
 
     /// <summary>Shows a node below its owner, or above where there is no room, until a press outside of both.</summary>

@@ -11,16 +11,22 @@ internal sealed class Touch(Root root, int finger)
 
     private readonly List<Node> _pressed = [], _hovered = [];
     private readonly PointerEvent _event = new();
-    private Vector2 _pressedAt, _at;
-    private double _seconds, _nextHeld, _sinceClick = double.MaxValue;
+    private Vector2 _pressedAt, _at, _tappedAt;
+    private double _seconds, _nextHeld, _sinceClick = double.MaxValue, _sinceTap = double.MaxValue;
     private bool _mayClick, _longPressed;
     private Node? _dragger;
+    private Window? _tappedIn;
 
     public int Finger => finger;
     public bool Down { get; private set; }
 
     /// <summary>The node that the press hit; null when it went through to the scene.</summary>
     public Node? Target { get; private set; }
+
+    /// <summary>
+    /// The press is the second half of a double click whose first half opened or closed a window: it means nothing where it lands.
+    /// </summary>
+    public bool Strays { get; private set; }
 
     public void Press(float x, float y)
     {
@@ -29,8 +35,10 @@ internal sealed class Touch(Root root, int finger)
         _nextHeld = HeldAfter;
         _longPressed = false;
         _dragger = null;
-        _mayClick = Down = true;
+        Down = true;
         Target = root.Touched(x, y);
+        Strays = _sinceTap < DoubleClickWithin && Vector2.Distance(_at, _tappedAt) <= ClickReach && WindowOf(Target) != _tappedIn;
+        _mayClick = !Strays;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
         _pressed.Clear();
@@ -54,17 +62,22 @@ internal sealed class Touch(Root root, int finger)
         _at = new Vector2(x, y);
         Down = false;
         Tell(_pressed, TouchKind.Ended);
-        if (_mayClick && Vector2.Distance(_at, _pressedAt) <= ClickReach && Clicked(root.Touched(x, y)) is { } clicked)
-        {
-            bool twice = _sinceClick < DoubleClickWithin;
-            _sinceClick = twice ? double.MaxValue : 0;
-            var e = new PointerEvent { Target = clicked, X = x, Y = y, Finger = finger, Double = twice };
-            Node.Bubble(e, TouchKind.Clicked);
-            root.NodeClicked.Raise(clicked);
-        }
+        if (_mayClick && Vector2.Distance(_at, _pressedAt) <= ClickReach) Tap();
         _pressed.Clear();
         Target = null;
         if (finger != 0) Hover(null);
+    }
+
+    private void Tap()
+    {
+        Node? clicked = Clicked(root.Touched(_at.X, _at.Y));
+        (_sinceTap, _tappedAt, _tappedIn) = (0, _at, WindowOf(clicked));
+        if (clicked == null) return;
+        bool twice = _sinceClick < DoubleClickWithin;
+        _sinceClick = twice ? double.MaxValue : 0;
+        var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger, Double = twice };
+        Node.Bubble(e, TouchKind.Clicked);
+        root.NodeClicked.Raise(clicked);
     }
 
     /// <summary>The press has become a drag: no click, no long press any more.</summary>
@@ -82,6 +95,7 @@ internal sealed class Touch(Root root, int finger)
     public void Update(double seconds)
     {
         _sinceClick += seconds;
+        _sinceTap += seconds;
         if (!Down || !_mayClick) return;
         _seconds += seconds;
         if (!_longPressed && _seconds >= LongPressAfter)
@@ -121,6 +135,12 @@ internal sealed class Touch(Root root, int finger)
             _hovered.Add(node);
             node.Raise(TouchKind.Entered, Fill(node));
         }
+    }
+
+    private static Window? WindowOf(Node? node)
+    {
+        while (node is not (null or Window)) node = node.Parent;
+        return (Window?)node;
     }
 
     private void Tell(List<Node> nodes, TouchKind kind)

@@ -43,6 +43,29 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_does_not_reach_a_window_that_the_first_half_opened()
+    {
+        var window = new Window { Modal = true, Content = new Component { Width = 10, Height = 10 } };
+        window.Clicked.Add(() =>
+        {
+            _log.Add("window");
+            window.Hide();
+        });
+        Box("opens", Root).Clicked.Add(window.Show);
+        _app.Click(50, 50);
+        _app.Click(52, 50);
+        Assert.Equal("opens", Log());
+        _app.Step(0.4);
+        _app.Click(50, 50);
+        _app.Click(50, 50);
+        Assert.Equal("window", Log());
+        _app.Step(0.4);
+        _app.Click(50, 50);
+        _app.Click(90, 90);
+        Assert.Equal("opens window", Log());
+    }
+
+    [Fact]
     public void Handlers_run_in_order_never_twice_and_a_fault_of_one_spares_the_others()
     {
         Node box = Box("box", Root);

@@ -102,6 +102,7 @@ public sealed class App : IDisposable
         Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "A step of the tree");
         Guard.CallAll(_lateUpdating, "A late update");
         Sound.Update(elapsedSeconds);
+        Store.Step(elapsedSeconds);
     }
 
     /// <summary>Draws in canvas units; the canvas brings the scale and place of the window.</summary>

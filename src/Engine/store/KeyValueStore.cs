@@ -4,14 +4,18 @@ using System.Text.Json;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Small local settings by key. They reach the disk with <see cref="Save"/> and when the app ends; a crash while writing
-/// keeps the old state.
+/// Small local settings by key. They reach the disk a second after a change, with <see cref="Save"/> and when the app ends;
+/// a crash while writing keeps the old state.
 /// </summary>
 public sealed class KeyValueStore
 {
+    private const double SaveAfter = 1;
+
     private readonly string _file;
     private readonly Dictionary<string, string> _values = [];
-    private bool _changed;
+    private readonly Lock _writing = new();
+    private int _version, _begun, _written;
+    private double _unsaved;
 
     public KeyValueStore(string file)
     {
@@ -41,25 +45,46 @@ public sealed class KeyValueStore
     {
         if (_values.TryGetValue(key, out string? old) && old == value) return;
         _values[key] = value;
-        _changed = true;
+        _version++;
     }
 
     public void SetInt(string key, int value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
     public void SetFloat(string key, float value) => SetString(key, value.ToString("R", CultureInfo.InvariantCulture));
 
-    public void Delete(string key) => _changed |= _values.Remove(key);
-
-    public void Save()
+    public void Delete(string key)
     {
-        if (!_changed) return;
-        try
+        if (_values.Remove(key)) _version++;
+    }
+
+    /// <summary>Writes what has changed, now.</summary>
+    public void Save() => Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values));
+
+    /// <summary>Writes changes in the background once they are old enough: a disk may take longer than a frame.</summary>
+    internal void Step(double seconds)
+    {
+        if (_begun == _version) return;
+        _unsaved += seconds;
+        if (_unsaved < SaveAfter) return;
+        _unsaved = 0;
+        _begun = _version;
+        (int version, byte[] content) = (_version, JsonSerializer.SerializeToUtf8Bytes(_values));
+        Task.Run(() => Write(version, content));
+    }
+
+    private void Write(int version, byte[] content)
+    {
+        lock (_writing)
         {
-            SafeFile.Write(_file, JsonSerializer.SerializeToUtf8Bytes(_values));
-            _changed = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            EngineLog.Error($"{_file} can't be written", e);
+            if (version <= _written) return;
+            try
+            {
+                SafeFile.Write(_file, content);
+                _written = version;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                EngineLog.Error($"{_file} can't be written", e);
+            }
         }
     }
 }

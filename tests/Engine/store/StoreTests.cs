@@ -30,6 +30,19 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void A_change_outlives_a_crash_a_moment_later()
+    {
+        using var app = new HeadlessApp(_folder);
+        string file = Path.Combine(_folder, "settings.json");
+        app.App.Store.SetInt("level", 12);
+        app.Step();
+        Assert.False(File.Exists(file));
+        app.Step(1);
+        SpinWait.SpinUntil(() => File.Exists(file), 5000);
+        Assert.Equal(12, new KeyValueStore(file).GetInt("level"));
+    }
+
+    [Fact]
     public void A_half_written_or_broken_file_loses_no_more_than_itself()
     {
         string file = Path.Combine(_folder, "settings.json");

@@ -24,7 +24,6 @@ public sealed class CameraMover : Node
         store.SetFloat(CommonDefine.StoreInnerCityCameraX, _camera.Position.X);
         store.SetFloat(CommonDefine.StoreInnerCityCameraY, _camera.Position.Y);
         store.SetFloat(CommonDefine.StoreInnerCityCameraZ, _camera.Position.Z);
-        store.Save();
     }
 
     protected override void OnShown()

@@ -105,8 +105,7 @@ public sealed partial class GameLogicMgr
         _cityStands = true;
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
-        if (ScreenAttribute.Find(ComDef.GuideUI) is { } guide)
-            m_uiManager.StartUITask(new UIIntent(ComDef.GuideUI, guide, "Hide"));
+        m_uiManager.Prepare(ComDef.GuideUI);
         GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, 0, 0);
     }
 }

@@ -30,10 +30,7 @@ public static class GameSceneMgr
     public static void OnAtDailyCopy() => Arrive(GameSceneState.AtDailyCopy);
 
     /// <summary>Makes the clouds ready, so that they can come without delay.</summary>
-    public static void CloudPrePare()
-    {
-        if (Clouds == null) Start("Hide");
-    }
+    public static void CloudPrePare() => UIManager.Instance.Prepare(ComDef.SwitchCloudUITask);
 
     /// <summary>Closes the clouds, then goes on.</summary>
     public static void CloudIn(Action? cb) => Start("").CloudPlay(cb);
@@ -70,8 +67,8 @@ public static class GameSceneMgr
         EventManager.Brocast("EvnGameScene" + state);
     }
 
-    private static SwitchCloudUITask Start(string mode) => (SwitchCloudUITask)UIManager.Instance.StartUITask(
-        new UIIntent(ComDef.SwitchCloudUITask, typeof(SwitchCloudUITask), mode))!;
+    private static SwitchCloudUITask Start(string mode) =>
+        (SwitchCloudUITask)UIManager.Instance.Open(ComDef.SwitchCloudUITask, push: false, mode)!;
 
     /// <summary>Begins anew with each run of the game.</summary>
     private sealed class Place : Singleton<Place>

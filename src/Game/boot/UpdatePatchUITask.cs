@@ -27,6 +27,6 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
 
 public static partial class PopUpUtil
 {
-    public static void OpenPatchPopUp(string title) => Open(ComDef.UpdatePatchUI, typeof(UpdatePatchUITask),
+    public static void OpenPatchPopUp(string title) => UIManager.Instance.Open(ComDef.UpdatePatchUI, push: false,
         ("params", new PopUpPanelParams { Title = title, StyleType = MessageBoxStyleType.None }));
 }

@@ -5,7 +5,6 @@ namespace VelkGame;
 // What the buttons of the main screen open.
 public sealed partial class MainUITask
 {
-    private const string NotOpenYet = "PrefabText1295";
     private const string Nowhere = "";
     private const int HeroesTab = 1, AllTabs = (int)EMShopTagType.None;
 
@@ -59,7 +58,7 @@ public sealed partial class MainUITask
     private void Connect()
     {
         foreach (Door door in Doors)
-            door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.Slides, null, door.Parameter));
+            door.Button.Clicked.Set(() => OpenScreen(door.Screen, door.Slides, parameter: door.Parameter));
         panel.m_MainBoard.m_BtnTeam1.m_Union.Clicked.Set(EventOnGuildBtnClick);
         panel.m_Sports.Clicked.Set(EventOnArenaBtnClick);
         panel.m_AllianceHelp.Clicked.Set(() => Player.News.Help());
@@ -78,18 +77,12 @@ public sealed partial class MainUITask
 
     /// <summary>Opens a screen over the main screen. One that doesn't come leaves everything as it was.</summary>
     private static void OpenScreen(
-        string screen, bool slides = true, string? mode = null, (string Key, Func<object> Value)? parameter = null)
+        string screen, bool slides = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
     {
-        if (UIManager.Instance.MainUITask is not { } main) return;
-        if (ScreenAttribute.Find(screen) is not { } type)
-        {
-            TipsUtil.OpenTips(NotOpenYet);
-            return;
-        }
-        if (main.panel.MenuPlaying) return;
-        if (slides) main.HideMenuAndBottom();
-        var intent = new UIIntentCustom(screen, type, mode ?? "Main");
-        if (parameter is { } named) intent.SetParam(named.Key, named.Value());
-        if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) == null) main.ShowMenuAndBottom();
+        if (UIManager.Instance.MainUITask is not { panel.MenuPlaying: false } main) return;
+        bool makesRoom = slides && ScreenAttribute.Find(screen) != null;
+        if (makesRoom) main.HideMenuAndBottom();
+        (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
+        if (UIManager.Instance.Open(screen, push: true, mode, parameters) == null && makesRoom) main.ShowMenuAndBottom();
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class MainUITask
     {
         if (place.Task == null)
         {
-            TipsUtil.OpenTips(NotOpenYet);
+            TipsUtil.OpenNotYet();
             return;
         }
         if (!place.Begin()) return;
@@ -87,8 +87,7 @@ public sealed partial class MainUITask
         isInCity = false;
         BuildCameraController.Instance?.RemoveGestures();
         GameSceneMgr.CloudIn(() => Covered(place));
-        var intent = new UIIntentCustom(place.Screen, place.Task);
-        foreach ((string key, object? value) in parameters) intent.SetParam(key, value);
+        UIIntentCustom intent = new UIIntentCustom(place.Screen, place.Task).SetParams(parameters);
         if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) == null) EventOnCityBtnClick();
     }
 
@@ -166,9 +165,8 @@ public sealed partial class MainUITask
     private static void OnFirstSight()
     {
         Debug.LogError("-- ui 第一次 白雾散开");
-        foreach (string screen in (string[])[ComDef.FormationUITask, ComDef.FightUITask])
-            if (UIManager.Instance.GetTaskBaseByName(screen) == null && ScreenAttribute.Find(screen) is { } type)
-                UIManager.Instance.StartUITask(new UIIntent(screen, type, "Hide"));
+        UIManager.Instance.Prepare(ComDef.FormationUITask);
+        UIManager.Instance.Prepare(ComDef.FightUITask);
         EventManager.Brocast(EventNameConstant.EventOnMainUICloudOut);
     }
 }

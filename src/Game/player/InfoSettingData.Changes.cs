@@ -48,7 +48,7 @@ public sealed partial class InfoSettingData
 
     public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
-        reply => UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", reply.itemList?.item)),
+        reply => PopUpUtil.OpenObtainingItems(reply.itemList?.item ?? []),
         ServerMessages.Show);
 
     private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)

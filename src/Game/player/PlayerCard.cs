@@ -60,7 +60,7 @@ public partial class UI_PlayerInfo
         int alliance = model.allianceId;
         CloseUI();
         Viewer.AllianceModuleData.GetAllianceInfo(false, alliance);
-        if (UIManager.Instance.Open(ComDef.AllianceInfoUI, push: false) == null) TipsUtil.OpenTips("PrefabText1295");
+        UIManager.Instance.Open(ComDef.AllianceInfoUI, push: false);
     }
 }
 

@@ -14,8 +14,7 @@ public partial class UI_Setting
         m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
         m_PushList.ItemCount = Settings.PushList.Count;
         if (m_PushList.ItemCount == 0) HideTabs();
-        foreach (Button button in (Button[])[m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement])
-            button.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1295"));
+        foreach (Button button in (Button[])[m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement]) button.Clicked.Set(TipsUtil.OpenNotYet);
         m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);
         m_BasicSetting.Init();
     }
@@ -43,10 +42,7 @@ public partial class UI_BasicSetting
         m_GameEffect.m_LowEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.Low));
         m_GameEffect.m_HighEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.High));
         MarkQuality();
-        m_FightType.m_Select.Clicked.Set(() =>
-        {
-            if (UIManager.Instance.Open(ComDef.FightModify, push: false) == null) TipsUtil.OpenTips("PrefabText1295");
-        });
+        m_FightType.m_Select.Clicked.Set(() => UIManager.Instance.Open(ComDef.FightModify, push: false));
     }
 
     private static void Connect(Slider slider, UI_SlideBg onOff, int volume, bool on, Action<int> setVolume, Action<bool> setOn)

@@ -16,7 +16,7 @@ public static partial class PopUpUtil
             CancleTitle = cancleTitle, CancleAction = cancleAction, CloseAction = closeAction, HideCloseBtn = hideCloseBtn,
         });
 
-    public static void OpenPopUp(PopUpPanelParams box) => Open(ComDef.PopUpPanel, typeof(PopUpPanelUITask), ("params", box));
+    public static void OpenPopUp(PopUpPanelParams box) => UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
 
     /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
     public static void ClosePopUp(PopUpPanelParams box)
@@ -35,7 +35,7 @@ public static partial class PopUpUtil
             okAction?.Invoke();
             return;
         }
-        Open(ComDef.PopUpPanelWithSkipUITask, typeof(PopUpPanelWithSkipUITask), ("params", new PopUpPanelParams
+        UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", new PopUpPanelParams
         {
             Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
             OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, CancleAction = cancleAction,
@@ -44,11 +44,11 @@ public static partial class PopUpUtil
 
     /// <summary>Shows what the player got, one thing after the other.</summary>
     public static void OpenObtainingItems(List<Item> list, bool fromPackage = false) =>
-        Open(ComDef.ObtainingItems, typeof(ObtainingItemsUITask), ("list", list));
+        UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", list));
 
     /// <summary>Asks how many pieces of a stack to use (1) or to sell (0).</summary>
     public static void OpenItemOperate(int type, ItemBase nowitem) =>
-        Open(ComDef.ItemOperateUI, typeof(ItemOperateUITask), ("type", type), ("nowitem", nowitem));
+        UIManager.Instance.Open(ComDef.ItemOperateUI, push: false, ("type", type), ("nowitem", nowitem));
 
     /// <summary>Says that a currency doesn't suffice, and offers the way to more.</summary>
     /// <param name="toNum">The shop's tab; 4 only says it.</param>
@@ -61,12 +61,5 @@ public static partial class PopUpUtil
         }
         OpenPopUp(fromPackage, "PrefabText438", "PrefabText992", MessageBoxStyleType.OK_CANCLE,
             "PrefabText341", () => VelkUtil.Goto("4;" + toNum), "PrefabText2");
-    }
-
-    internal static UITaskBase? Open(string name, Type type, params ReadOnlySpan<(string Key, object? Value)> parameters)
-    {
-        var intent = new UIIntentCustom(name, type);
-        foreach ((string key, object? value) in parameters) intent.SetParam(key, value);
-        return UIManager.Instance.StartUITask(intent);
     }
 }

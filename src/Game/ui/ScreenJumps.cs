@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The jumps that only open a screen. A feature whose way is longer registers its own in their place.</summary>
 internal static class ScreenJumps
 {
-    private const string NotOpenYet = "PrefabText1295", OpensLater = "PrefabText789";
+    private const string OpensLater = "PrefabText789";
     private const int FromAJump = 1, StoryMissions = 3;
 
     public static void AddTo(JumpTable jumps)
@@ -16,17 +16,22 @@ internal static class ScreenJumps
         jumps.Register(10, (_, _) => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
         jumps.Register(11, (_, _) => Show(ComDef.LuckyUITask, ("source", FromAJump)));
         jumps.Register(12, (_, _) => Show(ComDef.RankUITask, ("source", FromAJump)));
-        jumps.Register(14, (_, _) => IsOpen(City.m_AllianceHallData) && Show(ComDef.AllianceUI, push: true, "AllianceBoss"));
+        jumps.Register(14, (_, _) => IsOpen(City.m_AllianceHallData)
+            && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);
         jumps.Register(15, (_, _) => Show(ComDef.Activityies, ("Open", 0)));
         jumps.Register(16, (to, _) => Show(ComDef.Activityies, ("Open", to[0])));
         jumps.Register(19, (to, _) => ShowMissions(to[0]));
-        // These two leave the screen that they came from open.
+        // These leave the screen that they came from open.
         jumps.Register(23, (to, _) =>
         {
             PopUpUtil.OpenPopUp_BuyVigor(to[0], false);
             return false;
         });
-        jumps.Register(24, (_, _) => Show(ComDef.VipUI, push: false, mode: null, ("ExpShopOutside", 1)) && false);
+        jumps.Register(24, (_, _) =>
+        {
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1));
+            return false;
+        });
         jumps.Register(25, (to, _) => ShowMissions(to[0]) && false);
     }
 
@@ -50,17 +55,5 @@ internal static class ScreenJumps
         tab == StoryMissions ? Show(ComDef.StoryMissionsUI) : Show(ComDef.FunctionalMissionsUI, ("Tag", tab));
 
     private static bool Show(string screen, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
-        Show(screen, push: true, mode: null, parameters);
-
-    private static bool Show(string screen, bool push, string? mode, params ReadOnlySpan<(string Key, object? Value)> parameters)
-    {
-        if (ScreenAttribute.Find(screen) is not { } type)
-        {
-            TipsUtil.OpenTips(NotOpenYet);
-            return false;
-        }
-        var intent = new UIIntentCustom(screen, type, mode);
-        foreach ((string key, object? value) in parameters) intent.SetParam(key, value);
-        return UIManager.Instance.StartUITask(intent, push) != null;
-    }
+        UIManager.Instance.Open(screen, push: true, parameters) != null;
 }

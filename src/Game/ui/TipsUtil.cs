@@ -20,18 +20,21 @@ public static class TipsUtil
         Float(SetTipsWords(head, itemList));
     }
 
+    /// <summary>Says that a part of the game can't be entered yet.</summary>
+    public static void OpenNotYet() => OpenTips("PrefabText1295");
+
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
-        PopUpUtil.Open(ComDef.HelpPanel, typeof(HelpPanelUITask), ("BoxName", title), ("msg", msg));
+        UIManager.Instance.Open(ComDef.HelpPanel, push: false, ("BoxName", title), ("msg", msg));
 
     /// <summary>The name and the story of an item, beside the control that shows it.</summary>
     public static void OpenItemTips(int configId, bool fromPackage, Node target) =>
-        PopUpUtil.Open(ComDef.ItemTipUI, typeof(ItemTipsUITask), ("configId", configId), ("target", target));
+        UIManager.Instance.Open(ComDef.ItemTipUI, push: false, ("configId", configId), ("target", target));
 
     /// <summary>A title, a text and a line with a number beside a control.</summary>
     /// <param name="bdownward">Below the control if there is room, else above.</param>
     public static void OpenStringTips(
         string sTitle, string sContent, string? number, bool fromPackage, bool bdownward, Node target) =>
-        PopUpUtil.Open(ComDef.ItemTipUI, typeof(ItemTipsUITask),
+        UIManager.Instance.Open(ComDef.ItemTipUI, push: false,
             ("word", true), ("sTitle", sTitle), ("sContent", sContent), ("sNumber", number),
             ("bdownward", bdownward), ("target", target));
 
@@ -44,12 +47,12 @@ public static class TipsUtil
 
     /// <summary>Announces the level that a building has reached.</summary>
     public static UITaskBase? OpenBuildingLvUp(BuildingData data) =>
-        PopUpUtil.Open(ComDef.BuildingLvUpPop, typeof(BuildingLvUpPopUITask), ("building", data));
+        UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("building", data));
 
     public static UITaskBase? OpenTechLvUp(ResearchData data) =>
-        PopUpUtil.Open(ComDef.BuildingLvUpPop, typeof(BuildingLvUpPopUITask), ("tech", data));
+        UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
-    private static void Float(string word) => PopUpUtil.Open(ComDef.TipsPanel, typeof(TipsPanelUITask), ("word", word));
+    private static void Float(string word) => UIManager.Instance.Open(ComDef.TipsPanel, push: false, ("word", word));
 
     private static string SetTipsWords(string head, List<Item> items)
     {

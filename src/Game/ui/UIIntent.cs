@@ -19,6 +19,12 @@ public class UIIntentCustom(string targetTaskName, Type type, string? targetMode
         return this;
     }
 
+    public UIIntentCustom SetParams(params ReadOnlySpan<(string Key, object? Value)> parameters)
+    {
+        foreach ((string key, object? value) in parameters) m_params[key] = value;
+        return this;
+    }
+
     public bool TryGetParam(string key, out object? value) => m_params.TryGetValue(key, out value);
 
     public T? GetClassParam<T>(string key) where T : class => m_params.GetValueOrDefault(key) as T;

@@ -53,7 +53,7 @@ public sealed partial class CityModel
         if (building is AdvBuildingData stage) stage.StartColdDown(stage.m_ColdDownTime);
         Tell(building);
         EventManager.BrocastT(CityNotice.BuildingEmptied, building);
-        if (UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", items)) == null) TipsUtil.OpenTips(items, "");
+        PopUpUtil.OpenObtainingItems(items);
     }
 
     private static void CollectResources(EMBuildingType type, List<Item> items)

@@ -181,13 +181,8 @@ public sealed partial class CityModel
 
     private static bool Has(string screen) => ScreenAttribute.Find(screen) != null;
 
-    /// <summary>Opens a screen; one that the game doesn't have yet is announced.</summary>
-    private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters)
-    {
-        if (UIManager.Instance.Open(screen, push, parameters) != null) return true;
-        TipsUtil.OpenTips("PrefabText292");
-        return false;
-    }
+    private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
+        UIManager.Instance.Open(screen, push, parameters) != null;
 
     private void ConfirmMove(AreaData target)
     {

@@ -50,7 +50,7 @@ public sealed class BackPackData
         {
             PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
             if (reply.configId == ChangeOfPlay) UIManager.Instance.Open(ComDef.FightModify, push: false);
-            else UIManager.Instance.Open(ComDef.ObtainingItems, push: false, ("list", reply.item));
+            else PopUpUtil.OpenObtainingItems(reply.item);
         },
         result =>
         {

@@ -43,7 +43,6 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         _opening?.Dispose();
         Clouds.m_tMoveOut.Stop(toEnd: false);
         mWindow!.Touchable = true;
-        mWindow.Show();
         if (m_intent?.TargetMode != "Hold") return;
         Clouds.m_tMoveIn.Stop();
         Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
@@ -82,6 +81,5 @@ public sealed class LogoMaskUITask(string name) : PanelTask<UI_LogoMask>(name)
     protected override void StartUpdateView()
     {
         if (m_intent?.TargetMode == "Hide") CloseFromUpdate();
-        else mWindow!.Show();
     }
 }

@@ -8,8 +8,6 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
 {
     protected override void StartUpdateView()
     {
-        mWindow!.BringToFront();
-        panel.CloseUI = Close;
         panel.Show(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
         ShowProgress();
     }

@@ -3,7 +3,7 @@ using Common;
 
 namespace PlayerInfo;
 
-public partial class UI_PlayerInfo
+public partial class UI_PlayerInfo : ISelfClosing
 {
     private Action _close = () => { };
 

@@ -6,15 +6,8 @@ namespace VelkGame;
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
 public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(name)
 {
-    protected override void OnGameObjectCreate()
-    {
-        panel.Init(Close);
-        base.OnGameObjectCreate();
-    }
-
     protected override void StartUpdateView()
     {
-        mWindow!.BringToFront();
         panel.Refresh();
     }
 }

@@ -6,15 +6,8 @@ namespace VelkGame;
 [Screen(ComDef.PlayerUpgradeUITask, Order = 2, Modal = true)]
 public sealed class PlayerUpgradeUITask(string name) : PanelTask<UI_BuildingUpgrade>(name)
 {
-    protected override void OnGameObjectCreate()
-    {
-        panel.Init(Close);
-        base.OnGameObjectCreate();
-    }
-
     protected override void StartUpdateView()
     {
-        mWindow!.BringToFront();
         var intent = m_intent as UIIntentCustom;
         panel.RefreshPlayerUpgrade(intent?.GetClassParam<string>("PlayerName"),
             intent?.GetStructParam("BeforeLevel", 0) ?? 0, intent?.GetStructParam("AfterLevel", 1) ?? 1);

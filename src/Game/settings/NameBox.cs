@@ -1,6 +1,6 @@
 namespace Set;
 
-public partial class UI_NameModify
+public partial class UI_NameModify : ISelfClosing
 {
     private int _price;
 

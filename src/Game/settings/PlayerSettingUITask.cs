@@ -6,12 +6,6 @@ namespace VelkGame
     [Screen(ComDef.PlayerSettingUI)]
     public sealed class PlayerSettingUITask(string name) : PanelTask<UI_Set>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.Init(Close);
-            base.OnGameObjectCreate();
-        }
-
         protected override void StartUpdateView() => panel.Refresh();
     }
 
@@ -19,19 +13,13 @@ namespace VelkGame
     [Screen(ComDef.ChangeNameUITask, Order = 2, Modal = true)]
     public sealed class ChangeNameUITask(string name) : PanelTask<UI_NameModify>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.Init(Close);
-            base.OnGameObjectCreate();
-        }
-
         protected override void StartUpdateView() => panel.Refresh();
     }
 }
 
 namespace Set
 {
-    public partial class UI_Set
+    public partial class UI_Set : ISelfClosing
     {
         public void Init(Action close)
         {

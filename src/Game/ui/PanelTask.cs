@@ -2,6 +2,13 @@ using System.Reflection;
 
 namespace VelkGame.UI;
 
+/// <summary>A panel with buttons that close its screen.</summary>
+public interface ISelfClosing
+{
+    /// <summary>Gets the way out, once, before the panel shows.</summary>
+    void Init(Action close);
+}
+
 /// <summary>
 /// A screen made of one packaged panel: its class holds only what the screen does. Order, dimming and resource bar
 /// stand in its <see cref="ScreenAttribute"/>.
@@ -24,8 +31,9 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
     {
         mWindow!.SortingOrder = _screen?.Order ?? 0;
         mWindow.Modal = _screen?.Modal ?? false;
+        if (mainFPanel is ISelfClosing withWayOut) withWayOut.Init(Close);
         mWindow.Show();
     }
 
-    protected void Close() => UIManager.Instance.CloseUI(this);
+    protected virtual void Close() => UIManager.Instance.CloseUI(this);
 }

@@ -74,6 +74,7 @@ public class UITaskBase(string name) : TaskBase(name)
     public virtual bool OnNewIntent(UIIntent? intent)
     {
         m_intent = intent;
+        mWindow?.Show();
         return StartUpdatePipeLine(intent);
     }
 

@@ -134,7 +134,6 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
             var intent = m_intent as UIIntentCustom;
             HeroDevelopData? hero = intent?.GetClassParam<HeroDevelopData>("card");
             SoldierDevelopData? soldier = intent?.GetClassParam<SoldierDevelopData>("card");

@@ -69,7 +69,6 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
             if (m_intent is not UIIntentCustom intent || intent.GetClassParam<ItemListConfig>("Open") is not { } item) return;
             panel.OpenPanel(item, intent.GetStructParam<int>("Need"), intent.GetStructParam<EMGetItemChannel>("Type"));
         }
@@ -81,6 +80,9 @@ namespace VelkGame
             panel.RefreshItemState();
         }
 
-        public override void OnCloseUI() => panel.ClearCache();
+        public override void OnCloseUI()
+        {
+            if (m_GOCreated) panel.ClearCache();
+        }
     }
 }

@@ -60,7 +60,6 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
             if (m_intent is not UIIntentCustom intent) return;
             if (intent.GetStructParam<bool>("word"))
                 panel.ShowString(intent.GetClassParam<string>("sTitle") ?? "", intent.GetClassParam<string>("sContent") ?? "",

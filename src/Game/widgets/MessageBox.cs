@@ -9,11 +9,12 @@ namespace Common
         None = 2,
     }
 
-    public partial class UI_PopUpPanel
+    public partial class UI_PopUpPanel : ISelfClosing
     {
         internal const float Margin = 32, ButtonRow = 96, CheckRow = 64;
 
         private PopUpPanelParams _params = new();
+        private Action _close = () => { };
 
         protected override void OnBuilt()
         {
@@ -27,8 +28,7 @@ namespace Common
             });
         }
 
-        /// <summary>Closes the screen that this box lies on.</summary>
-        public Action CloseUI { get; set; } = () => { };
+        public void Init(Action close) => _close = close;
 
         public void Show(PopUpPanelParams request)
         {
@@ -55,14 +55,15 @@ namespace Common
 
         private void Answer(Action? action)
         {
-            CloseUI();
+            _close();
             action?.Invoke();
         }
     }
 
-    public partial class UI_PopUpWithSkip
+    public partial class UI_PopUpWithSkip : ISelfClosing
     {
         private PopUpPanelParams _params = new();
+        private Action _close = () => { };
 
         protected override void OnBuilt()
         {
@@ -72,6 +73,8 @@ namespace Common
             m_Btn_Bg.Clicked.Add(() => Answer(_params.CancleAction));
             m_BtnCheck.Changed.Add(() => PlayerContext.Instance.cityData.CityPopupPanelNeedSkip = m_BtnCheck.Selected);
         }
+
+        public void Init(Action close) => _close = close;
 
         public void UpdateMessageBoxView(PopUpPanelParams request)
         {
@@ -84,9 +87,9 @@ namespace Common
             UI_PopUpPanel.FitBox(m_Box, m_msg, UI_PopUpPanel.Margin + UI_PopUpPanel.CheckRow + UI_PopUpPanel.ButtonRow);
         }
 
-        private static void Answer(Action? action)
+        private void Answer(Action? action)
         {
-            UIManager.Instance.CloseUI(ComDef.PopUpPanelWithSkipUITask);
+            _close();
             action?.Invoke();
         }
     }
@@ -114,8 +117,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
-            panel.CloseUI = Close;
             panel.Show(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
         }
     }
@@ -126,7 +127,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
             panel.UpdateMessageBoxView(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
         }
     }

@@ -2,16 +2,14 @@ using Common;
 
 namespace Common
 {
-    public partial class UI_ObtainingItems
+    public partial class UI_ObtainingItems : ISelfClosing
     {
         private const int PerLine = 5, MostLines = 4;
 
         private IReadOnlyList<Item> _items = [];
         private Scope _reveal = new();
+        private Action _close = () => { };
         private bool _allShown;
-
-        /// <summary>Closes the screen that this panel lies on.</summary>
-        public Action Close { get; set; } = () => { };
 
         protected override void OnBuilt()
         {
@@ -22,6 +20,8 @@ namespace Common
                 if (e.Target == m_ItemList) CloseUI();
             });
         }
+
+        public void Init(Action close) => _close = close;
 
         /// <summary>Reveals the items one after the other.</summary>
         public void Show(IReadOnlyList<Item> list)
@@ -38,7 +38,7 @@ namespace Common
         /// <summary>The first tap shows all that is still to come, the next one closes.</summary>
         private void CloseUI()
         {
-            if (_allShown) Close();
+            if (_allShown) _close();
             else ShowAll();
         }
 
@@ -118,8 +118,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
-            panel.Close = Close;
             panel.Show((m_intent as UIIntentCustom)?.GetClassParam<IReadOnlyList<Item>>("list") ?? []);
         }
     }

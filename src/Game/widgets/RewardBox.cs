@@ -3,20 +3,18 @@ using PVP;
 
 namespace PVP
 {
-    public partial class UI_RankRewardTip
+    public partial class UI_RankRewardTip : ISelfClosing
     {
         private const int OfTheArena = 0, OfTheAlliance = 1;
 
-        /// <summary>Closes the screen that this panel lies on.</summary>
-        public Action Close { get; set; } = () => { };
+        public void Init(Action close) => m_Anywhere.Clicked.Set(() =>
+        {
+            EventManager.BrocastT(ComDef.EMArenaEventType.PopQueue);
+            close();
+        });
 
         protected override void OnBuilt()
         {
-            m_Anywhere.Clicked.Set(() =>
-            {
-                EventManager.BrocastT(ComDef.EMArenaEventType.PopQueue);
-                Close();
-            });
             m_Middle.m_Baoxiang.SetHook("start", () =>
             {
                 m_Middle.m_Liebiao.Play();
@@ -69,8 +67,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
-            panel.Close = Close;
             var intent = m_intent as UIIntentCustom;
             panel.Show(
                 intent?.GetStructParam<int>("panelType") ?? 0,

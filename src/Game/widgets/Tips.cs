@@ -21,7 +21,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
             if (m_intent is UIIntentCustom intent) panel.Show(intent.GetClassParam<string>("word") ?? "", Close);
         }
     }

@@ -8,26 +8,19 @@ public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUp
 {
     private BuildingData? _currData;
 
-    protected override void OnGameObjectCreate()
-    {
-        panel.Init(ClosePanel);
-        base.OnGameObjectCreate();
-    }
-
     protected override void StartUpdateView()
     {
         if (m_intent is not UIIntentCustom intent) return;
-        mWindow!.BringToFront();
         _currData = intent.GetClassParam<BuildingData>("building");
         if (intent.GetClassParam<ResearchData>("tech") is { } research) panel.RefreshTechPanel(research);
         else panel.Refresh(_currData);
     }
 
-    private void ClosePanel()
+    protected override void Close()
     {
         BuildingData? building = _currData;
         _currData = null;
-        Close();
+        base.Close();
         if (building != null) PlayerContext.Instance.cityModel.ShowUpgradeFinishEffect(building);
     }
 }

@@ -3,21 +3,24 @@ using BackPack;
 namespace BackPack
 {
     /// <summary>Asks how many pieces to use or sell.</summary>
-    public partial class UI_ItemOperatePanel
+    public partial class UI_ItemOperatePanel : ISelfClosing
     {
         public const int Sell = 0, Use = 1;
 
         private ItemBase? _item;
         private int _count;
         private bool _sells;
+        private Action _close = () => { };
 
-        /// <summary>Closes the screen that this panel lies on.</summary>
-        public Action Close { get; set; } = () => { };
+        public void Init(Action close)
+        {
+            _close = close;
+            m_closeButton.Clicked.Set(close);
+            m_Btn_Bg.Clicked.Set(close);
+        }
 
         protected override void OnBuilt()
         {
-            m_closeButton.Clicked.Set(() => Close());
-            m_Btn_Bg.Clicked.Set(() => Close());
             m_Use.Clicked.Set(OnClickConfirm);
             m_BtnMinus.Clicked.Set(() => Choose(_count - 1));
             m_BtnMinus.Held.Set(() => Choose(_count - 1));
@@ -56,7 +59,7 @@ namespace BackPack
 
         private void OnClickConfirm()
         {
-            Close();
+            _close();
             BackPackData bag = PlayerContext.Instance.BackPackData;
             if (_count == 0) return;
             if (_sells) bag.SellItem(_item!.InstanceId, _count, _item.ConfigId);
@@ -72,8 +75,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
-            panel.Close = Close;
             if (m_intent is UIIntentCustom intent && intent.GetClassParam<ItemBase>("nowitem") is { } item)
                 panel.Refresh(intent.GetStructParam<int>("type"), item);
         }

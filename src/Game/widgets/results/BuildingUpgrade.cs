@@ -1,7 +1,7 @@
 namespace Common;
 
 /// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each change.</summary>
-public partial class UI_BuildingUpgrade
+public partial class UI_BuildingUpgrade : ISelfClosing
 {
     private const float HeadSize = 70;
     private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
@@ -18,7 +18,6 @@ public partial class UI_BuildingUpgrade
         ShapeHead();
     }
 
-    /// <param name="close">Closes the screen that this panel lies on.</param>
     public void Init(Action close) => closeAction = close;
 
     public void Refresh(BuildingData? data)

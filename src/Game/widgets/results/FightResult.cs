@@ -8,7 +8,6 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            mWindow!.BringToFront();
             SoundManager.Instance.Play2DSound(sound);
         }
 

@@ -100,14 +100,18 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Effects_are_used_again_and_never_twice_at_once()
     {
-        var holder = Shown(new Graph());
-        Effect first = FXManager.ShowEffectAtPackage("fx_one", holder)!;
-        Assert.Same(first, FXManager.ShowEffectAtPackage("fx_one", holder));
-        Effect other = FXManager.ShowEffectAtPackage("fx_one_more", holder)!;
-        Assert.NotSame(first, other);
+        var holder = Shown(new Graph { Width = 100, Height = 60 });
+        Effect first = FXManager.ShowEffectAtPackage("fx_ui_Collect", holder)!;
+        App.Step(5);
+        Assert.False(first.Running);
+        Assert.Same(first, FXManager.ShowEffectAtPackage("fx_ui_Collect", holder));
+        Assert.True(first.Running);
+        Assert.Equal((50, 30), first.LocalToGlobal(first.Width / 2, first.Height / 2));
+        Effect other = FXManager.ShowEffectAtPackage("fx_UI_unlock", holder)!;
+        Assert.Equal([other], holder.Children);
         FXManager.Instance.RecycleEffect(first);
-        Assert.Same(first, FXManager.Instance.GetEffect("fx_one", holder));
-        Assert.NotSame(first, FXManager.Instance.GetEffect("fx_one", holder));
+        Assert.Same(first, FXManager.Instance.GetEffect("fx_ui_Collect", holder));
+        Assert.NotSame(first, FXManager.Instance.GetEffect("fx_ui_Collect", holder));
         Assert.Null(FXManager.Instance.GetEffect("0", holder));
     }
 
@@ -172,7 +176,7 @@ public sealed class WidgetsTests : IDisposable
     public void A_change_brings_its_sign(long value, string words)
     {
         var text = Shown(new Text());
-        VelkUtil.SetText4Value(value, text);
+        VelkUtil.SetText4LongValue(value, text);
         Assert.Equal(words, text.Text);
     }
 

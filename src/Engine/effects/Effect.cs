@@ -54,27 +54,6 @@ public sealed class Effect : Node
         return effect;
     }
 
-    /// <summary>
-    /// Shows an effect in the middle of a holder. The one that is there starts again, another takes its place, none empties it.
-    /// </summary>
-    public static Effect? ShowIn(Graph holder, string? name, float scale = 1, float x = 0, float y = 0, Action? ended = null)
-    {
-        if (IsNone(name))
-        {
-            holder.Hold(null);
-            return null;
-        }
-        if (holder.Content is not Effect effect || effect.Name != name)
-        {
-            effect = new Effect(name!);
-            holder.Hold(effect);
-        }
-        effect.SetPosition(holder.Width / 2 + x, holder.Height / 2 + y);
-        effect.SetScale(scale, scale);
-        effect.Play(ended);
-        return effect;
-    }
-
     /// <summary>Starts it from the beginning.</summary>
     /// <param name="ended">Runs when it is over; one that repeats itself is over when it was stopped.</param>
     public void Play(Action? ended = null)

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace VelkGame;
 
 /// <summary>Links the player with the platform's game account, so that another device finds the way back.</summary>
@@ -26,7 +24,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
     /// <summary>Starts the game again with the player that the linked account leads to.</summary>
     public void RestartGame()
     {
-        string user = PlayerContext.UserBase.UserID.ToString(CultureInfo.InvariantCulture);
+        string user = $"{PlayerContext.UserBase.UserID}";
         Ask(GateKeeper.RESTART_URL, Account, user, answer =>
         {
             if (answer is { Success: true }) GameUtil.RestartGame(true, "");

@@ -1,4 +1,3 @@
-using System.Globalization;
 using UIPrefab;
 
 namespace VelkGame;
@@ -51,7 +50,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
             case BgdStatus.StartBGDL:
                 bgdStatus = BgdStatus.Downloading;
                 BgDownUnfinished = true;
-                string user = PlayerContext.UserBase.UserID.ToString(CultureInfo.InvariantCulture);
+                string user = $"{PlayerContext.UserBase.UserID}";
                 Updater.StartPartialDownload(GateKeeper.CHECK_VERSION_URL, GateKeeper.getPixelParam, user);
                 break;
             case BgdStatus.Downloading:

@@ -15,7 +15,7 @@ public sealed partial class GameLogicMgr
     /// <summary>Connects to the game server of the session and logs in there, now and after each lost connection.</summary>
     public void ConnectToServer()
     {
-        _loading.SetProgressValue(0, Words("KEY.34205"));
+        _loading.SetProgressValue(0, "KEY.34205");
         NetworkManager net = NetworkManager.Instance;
         net.CryptKey = Session.SessionId!;
         net.Init(Session.Address!, Session.Port);
@@ -53,7 +53,7 @@ public sealed partial class GameLogicMgr
             serverId = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int server) ? server : 0,
             deviceId = GateKeeper.DeviceID, language = 10, seq = net.firstConnect ? 1 : GetStartNums(),
         };
-        string user = PlayerContext.UserBase.UserID.ToString(CultureInfo.InvariantCulture);
+        string user = $"{PlayerContext.UserBase.UserID}";
         net.SendLoginMessage(user, Session.ServerId!, Session.SessionId!, GateKeeper.GAME_VERSION);
         net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.ForServer() }, mode: 1);
         net.resendCurMessage();

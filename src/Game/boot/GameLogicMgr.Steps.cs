@@ -53,7 +53,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator Load()
     {
-        _loading.SetProgressValue(5, Words("KEY.34203"));
+        _loading.SetProgressValue(5, "KEY.34203");
         var data = new RoutineSequence("Loading Data Sequence");
         data.AddRoutine(new RoutineItem("Updating", Update()));
         data.AddRoutine(new RoutineItem("LoadData", ConfigDataMgr.Instance.PreloadGameData(_loading.SetProgressValue)));
@@ -61,7 +61,7 @@ public sealed partial class GameLogicMgr
         yield return data.Run();
         ConnectToServer();
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
-        LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, Words("KEY.34203"));
+        LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, "KEY.34203");
         LevelLoader.Instance.LoadLevel(City, autoActive: false);
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
         Report.Init(CrashLog, GateKeeper.GAME_VERSION);
@@ -77,7 +77,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator EnterGame()
     {
-        _loading.SetProgressValue(100, Words("KEY.34203"));
+        _loading.SetProgressValue(100, "KEY.34203");
         // The clouds close behind the loading screen, so that they are drawn when it goes.
         GameSceneMgr.CloudHold();
         _loading.BringToFront();

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Common;
 
 namespace VelkGame;
@@ -36,7 +35,7 @@ public sealed partial class GameLogicMgr
         }
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_UpdateAssetStart);
-        string user = PlayerContext.UserBase.UserID.ToString(CultureInfo.InvariantCulture);
+        string user = $"{PlayerContext.UserBase.UserID}";
         Debug.Log($"Start auto update for user: [{user}], use optional list: {GateKeeper.InGuide}");
         Updater.StartUpdate(user, withOptionalFiles: GateKeeper.Is50mClient);
         isUpdateRunning = true;

@@ -17,7 +17,7 @@ public sealed partial class GameLogicMgr
         if (!isFirst)
         {
             GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
-            _loading.SetProgressValue(3, Words("KEY.34203"));
+            _loading.SetProgressValue(3, "KEY.34203");
         }
         App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL), _session);
     }
@@ -46,14 +46,14 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator WebLogin()
     {
-        _loading.SetProgressValue(3, Words("PrefabText276"));
+        _loading.SetProgressValue(3, "PrefabText276");
         DoDeviceIdLogin(isFirst: true);
         yield return Patience.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
     }
 
     private void OnWebLogin(bool isOK, bool needUpdate, string? notice, int size)
     {
-        bool unfinished = PlayerPrefsPro.GetValue<bool>(PlayerPrefsKey.BgDownUnfinished);
+        bool unfinished = GameGlobal.BgDownUnfinished;
         Debug.Log($"Web login: {isOK}, update: {needUpdate}, {notice}, {size} bytes, unfinished download: {unfinished}");
         s_needUpdate = needUpdate || !unfinished;
         (updateNotice, updateSize) = (notice, size);

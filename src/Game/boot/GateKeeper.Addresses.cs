@@ -27,8 +27,7 @@ public static partial class GateKeeper
 
     /// <summary>Tells the updater who asks.</summary>
     public static string getPixelParam =>
-        $"&hd={APP_HD_VALUE}&appVersion={AppVersion}&obbVersion={ObbVersion}&channel={Channel}" +
-        $"&uuid={(PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid())}";
+        $"&hd={APP_HD_VALUE}&appVersion={AppVersion}&obbVersion={ObbVersion}&channel={Channel}&uuid={Visitor}";
 
     /// <summary>Makes one host the login site of all countries.</summary>
     public static void UseSite(string host)

@@ -42,6 +42,10 @@ public static partial class GateKeeper
     public static bool IS_CHINA_VERSION { get; private set; }
     public static string Channel { get; private set; } = "";
     public static string PixelUUID { get; private set; } = "";
+
+    /// <summary>Who the web side's statistics count: the platform's id, or this device's.</summary>
+    public static string Visitor => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
+
     public static string PushToken { get; set; } = "";
 
     /// <summary>The version of the installed game data, as the updater reads it.</summary>

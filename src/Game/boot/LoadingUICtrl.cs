@@ -23,7 +23,7 @@ public sealed class LoadingUICtrl : Node
     public float totalStep { get; set; } = 1;
     public int curStep { get; set; } = 1;
 
-    /// <summary>Moves the bar, 0 to 100, and tells what the game is doing.</summary>
+    /// <summary>Moves the bar, 0 to 100, and tells what the game is doing: a key of the texts, or words.</summary>
     public void SetProgressValue(int value, string text)
     {
         _bar.Show(OfAll(value), 100);

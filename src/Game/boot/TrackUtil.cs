@@ -35,8 +35,7 @@ public static class TrackUtil
     internal static string Address(string type) =>
         $"http://{GateKeeper.SITE_DOMAIN}/pixel.jpg?client=velkgame&os=1&type={type}&is50mClient={Bit(GateKeeper.Is50mClient)}" +
         $"&hd={Bit(GateKeeper.APP_HD_VALUE == 1)}&version={_csVersion}&appVersion={GateKeeper.AppVersion}" +
-        $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}" +
-        $"&uuid={(GateKeeper.PixelUUID != "" ? GateKeeper.PixelUUID : GameUtil.GenerateUuid())}" +
+        $"&obbVersion={GateKeeper.ObbVersion}&channel={GateKeeper.Channel}&uuid={GateKeeper.Visitor}" +
         $"&user_id={PlayerContext.UserBase.UserID}&newbie={Bit(GateKeeper.IsNewbie)}" +
         $"&sn={App.Current.Store.GetInt(PlayerPrefsKey.StartNums)}&f=dotnet";
 

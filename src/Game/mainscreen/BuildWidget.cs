@@ -68,7 +68,7 @@ public partial class UI_Build
     {
         if (_data.m_UnlockTimeEvent is not { } rent) return;
         m_UnlockTime.m_Anim.Stop(callBack: true);
-        var shown = new Scope();
+        Scope shown = Scope.Own(new Scope());
         rent.AddUpdateAction(UpdateUnlockTimeText, shown);
         m_UnlockTime.m_Anim.Play(shown.Dispose);
         UpdateUnlockTimeText(rent.m_Time);

@@ -7,8 +7,8 @@ public partial class UI_MainUI
 {
     private const int EventsFromLevel = 5, TrialsFromLevel = 12, FiveDays = 201;
 
-    /// <summary>A counter of points that come back: what it counts, the item that explains it, and what full ones say.</summary>
-    private sealed record Counter(UI_TicketNumberItem Item, Regrowth Kind, string Full);
+    /// <summary>A counter of points that come back.</summary>
+    private sealed record Counter(UI_TicketNumberItem Item, Regrowth Kind);
 
     private Counter[] _counters = [];
 
@@ -50,9 +50,9 @@ public partial class UI_MainUI
     {
         _counters =
         [
-            new(m_Ticket0, Regrowth.Vigor, "PrefabText960"),
-            new(m_Ticket1, Regrowth.ArenaTickets, "PrefabText961"),
-            new(m_Ticket2, Regrowth.TitanVigor, "PrefabText962"),
+            new(m_Ticket0, Regrowth.Vigor),
+            new(m_Ticket1, Regrowth.ArenaTickets),
+            new(m_Ticket2, Regrowth.TitanVigor),
         ];
         foreach (Counter counter in _counters)
         {
@@ -60,7 +60,7 @@ public partial class UI_MainUI
             Button anchor = counter.Item.m_Btn1;
             anchor.Clicked.Set(() =>
                 TipsUtil.OpenStringTips(item + "Name", item + "Describe", NextPoint(counter.Kind), true, true, anchor));
-            counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => Buy(counter));
+            counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor((int)counter.Kind.Currency, false));
         }
 
         Listen(UpdateResources, EventOnRefreshCurrencyList, EventOnUpdatePlayerLv);
@@ -88,12 +88,6 @@ public partial class UI_MainUI
     /// <summary>When the next point comes back; nothing while the player is full.</summary>
     private static string NextPoint(Regrowth kind) => Player.GetRestoreSeconds(kind) is > 0 and int seconds
         ? LocalizationManager.Instance.Format("MainNextPoint", CityUtil.GetFixedTimeAddUnits(seconds)) : "";
-
-    private static void Buy(Counter counter)
-    {
-        if (Player.GetCurrencyNumById(counter.Kind.Currency) >= Player.GetTop(counter.Kind)) TipsUtil.OpenTips(counter.Full);
-        else PopUpUtil.OpenPopUp_BuyVigor((int)counter.Kind.Currency, false);
-    }
 
     private void UpdateResources()
     {
@@ -159,7 +153,7 @@ public partial class UI_MainUI
     private void UpdateAllianceHelpBtn()
     {
         bool wanted = Player.News.HelpWanted();
-        if (wanted && !m_AllianceHelp.Visible) Effect.ShowIn(m_AllianceHelp.m_HelpFxHolder, "fx_UI_help");
+        if (wanted && !m_AllianceHelp.Visible) FXManager.ShowEffectAtPackage("fx_UI_help", m_AllianceHelp.m_HelpFxHolder);
         m_AllianceHelp.Visible = wanted;
     }
 

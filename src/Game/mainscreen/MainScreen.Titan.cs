@@ -14,8 +14,8 @@ public partial class UI_MainUI
         UpdateTitanTime();
         if (ConfigDataMgr.Instance.GetRoleListConfig4ID(_titan!.RoleId) is not { } monster) return;
         m_BtnBoss.m_Boss.m_Head.Url = PathUtil.GetCommonIconURL(monster.Head);
-        m_BtnBoss.m_Boss.m_ElementFr.Url = PathUtil.GetCommonIconURL("Element" + monster.Element);
-        m_BtnBoss.m_Boss.m_ElementIcon.Url = PathUtil.GetCommonIconURL("Squart" + monster.Element);
+        m_BtnBoss.m_Boss.m_ElementFr.Url = ElementLook.Frame(monster.Element);
+        m_BtnBoss.m_Boss.m_ElementIcon.Url = ElementLook.Sign(monster.Element);
     }
 
     private void UpdateBossBtn()

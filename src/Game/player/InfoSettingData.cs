@@ -5,8 +5,9 @@ public sealed partial class InfoSettingData
 {
     private const int Head = 1;
     private const int Frame = 2;
-    private const int Nationalities = 1;
-    private const int Languages = 2;
+
+    /// <summary>The kinds of rows that the player's flag and language are chosen from.</summary>
+    internal const int Nationalities = 1, Languages = 2;
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
@@ -52,12 +53,13 @@ public sealed partial class InfoSettingData
     public int SortHead(HeadItemData a, HeadItemData b) => (b.UnLock, b.ConfigId).CompareTo((a.UnLock, a.ConfigId));
 
     public NationalityLanguageSettingConfig? getNationalitySettingConfig(int sort) =>
-        Setting(Nationalities, row => row.Sort == sort);
+        Setting(Nationalities, sort);
 
-    public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => Setting(Languages, row => row.Sort == sort);
+    public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => Setting(Languages, sort);
 
     /// <summary>The number of a language code; that of English for one the game doesn't speak.</summary>
-    public int getLanguageSettingConfig(string code) => Setting(Languages, row => row.Value == code)?.Sort ?? 3;
+    public int getLanguageSettingConfig(string code) =>
+        Config.getLanguageOrNationalByType(Languages)?.Values.FirstOrDefault(row => row.Value == code)?.Sort ?? 3;
 
     /// <summary>The experience for leaving a level; 0 at the last one.</summary>
     public int getLevelExp(int level) => Config.PlayerLevelUpConfigs.Value?[level]?.UpExp ?? 0;
@@ -71,6 +73,6 @@ public sealed partial class InfoSettingData
     private static HeadItemData? Item(Dictionary<int, List<HeadItemData>> catalogue, int id) =>
         catalogue.Values.SelectMany(group => group).FirstOrDefault(item => item.ConfigId == id);
 
-    private static NationalityLanguageSettingConfig? Setting(int type, Func<NationalityLanguageSettingConfig, bool> wanted) =>
-        Config.getLanguageOrNationalByType(type)?.Values.FirstOrDefault(wanted);
+    private static NationalityLanguageSettingConfig? Setting(int type, int sort) =>
+        Config.getLanguageOrNationalByType(type)?.GetValueOrDefault(sort);
 }

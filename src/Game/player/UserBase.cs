@@ -102,26 +102,24 @@ public sealed class UserBase
     public void UpdateUserData(Server.User user)
     {
         ServerData = user;
-        UserID = Sent(user.userId, UserID);
-        Level = Sent(user.level, Level);
+        UserID = VelkUtil.ProtoDefValue(UserID, user.userId);
+        Level = VelkUtil.ProtoDefValue(Level, user.level);
         if (user.nickname != "null") Nickname = user.nickname;
-        Avatar = Sent(user.avatar, Avatar);
-        AvatarFrame = Sent(user.avatarFrame, AvatarFrame);
-        NationalFlag = Sent(user.nationalFlag, NationalFlag);
-        NicknameUpdateNum = Sent(user.nicknameUpdateNum, NicknameUpdateNum);
-        Language = LanguageOfThisMachine() ?? Sent(user.language, Language);
+        Avatar = VelkUtil.ProtoDefValue(Avatar, user.avatar);
+        AvatarFrame = VelkUtil.ProtoDefValue(AvatarFrame, user.avatarFrame);
+        NationalFlag = VelkUtil.ProtoDefValue(NationalFlag, user.nationalFlag);
+        NicknameUpdateNum = VelkUtil.ProtoDefValue(NicknameUpdateNum, user.nicknameUpdateNum);
+        Language = LanguageOfThisMachine() ?? VelkUtil.ProtoDefValue(Language, user.language);
         AvatarFrameUnlockList = user.avatarFrameUnlockList;
-        Cup = Sent(user.cup, Cup);
-        Cup_history = Sent(user.cupHistory, Cup_history);
-        Rank = Sent(user.rank, Rank);
-        Rank_best = Sent(user.rankBest, Rank_best);
-        SkillPointsCd = Sent(user.skillPointsCd, SkillPointsCd);
+        Cup = VelkUtil.ProtoDefValue(Cup, user.cup);
+        Cup_history = VelkUtil.ProtoDefValue(Cup_history, user.cupHistory);
+        Rank = VelkUtil.ProtoDefValue(Rank, user.rank);
+        Rank_best = VelkUtil.ProtoDefValue(Rank_best, user.rankBest);
+        SkillPointsCd = VelkUtil.ProtoDefValue(SkillPointsCd, user.skillPointsCd);
         GuideRecords = user.newbieHelpConfigId;
     }
 
     private static int Held(Common.CURRENCY_TYPE currency) => PlayerContext.Instance.GetCurrencyNumById(currency);
-
-    private static int Sent(int value, int current) => value < 0 ? current : value;
 
     /// <summary>The language that this machine follows, before what the server knows; null if it has no say.</summary>
     private static int? LanguageOfThisMachine()

@@ -5,8 +5,6 @@ namespace Set;
 /// <summary>Chooses the language, or the clan whose flag the player shows.</summary>
 public partial class UI_LanguageNtionality
 {
-    private const int Nationalities = 1, Languages = 2;
-
     private List<NationalityLanguageSettingConfig> cfgList = [];
     private NationalityLanguageSettingConfig? _clicked;
 
@@ -24,7 +22,7 @@ public partial class UI_LanguageNtionality
     public void Refresh()
     {
         _clicked = null;
-        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(ShowsLanguages ? Languages : Nationalities);
+        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(ShowsLanguages ? InfoSettingData.Languages : InfoSettingData.Nationalities);
         cfgList = rows?.Values.Where(row => row.IsShow == 1).ToList() ?? [];
         m_LanguageList.ItemCount = cfgList.Count;
     }
@@ -54,7 +52,7 @@ public partial class UI_LanguageNtionality
     {
         _clicked = row;
         m_LanguageList.ItemCount = cfgList.Count;
-        if (row.Type == Nationalities) Settings.ChangeFlag(row);
+        if (row.Type == InfoSettingData.Nationalities) Settings.ChangeFlag(row);
         else PopUpUtil.OpenPopUp(false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE,
             row.SwitchConfirm, () => Settings.ChangeLanguage(row), row.SwitchCancel);
     }

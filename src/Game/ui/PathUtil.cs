@@ -19,9 +19,9 @@ public static class PathUtil
 
     public static string GetAllianceFlagIcon(int sort) => AllianceFlag(2, sort);
 
-    public static string GetNationaliteyIconById(int id) => Setting(1, id);
+    public static string GetNationaliteyIconById(int id) => Setting(InfoSettingData.Nationalities, id);
 
-    public static string GetLanguageIconById(int id) => Setting(2, id);
+    public static string GetLanguageIconById(int id) => Setting(InfoSettingData.Languages, id);
 
     /// <summary>The picture of an item; empty when the item has none.</summary>
     public static string GetIconURLById(int id) =>
@@ -53,7 +53,7 @@ public static class PathUtil
         Icon(ConfigDataMgr.Instance.NationalityLanguageSettingConfigs.Value?[type]?.GetValueOrDefault(id)?.Icon,
             $"NationalityLanguageSettingConfigs type = {type} has no id {id}");
 
-    private static string Element(int? element) => element == null ? "" : GetCommonIconURL("Element" + element);
+    private static string Element(int? element) => element == null ? "" : ElementLook.Frame(element.Value);
 
     private static string Icon(string? name, string missing)
     {

@@ -1,23 +1,12 @@
 using System.Globalization;
-using SkiaSharp;
 
 namespace VelkGame;
 
 /// <summary>Small functions that screens of many features share.</summary>
 public static partial class VelkUtil
 {
-    private static readonly SKColor Nothing = new(255, 235, 4);
-
     /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
     public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;
-
-    /// <summary>Writes a gain in green, a loss in red and nothing at all in yellow.</summary>
-    public static void SetText4Value(long value, Text textField)
-    {
-        string amount = CityUtil.GetFixedResourcesNum(Math.Abs(value));
-        textField.Text = value > 0 ? "+" + amount : value < 0 ? "-" + amount : amount;
-        textField.Color = value > 0 ? SKColors.Lime : value < 0 ? SKColors.Red : Nothing;
-    }
 
     /// <summary>The items of a table cell: number and count, several of them with lines between.</summary>
     public static List<ItemBase> GetItem4ConfigStr(string? str) =>
@@ -39,10 +28,12 @@ public static partial class VelkUtil
     }
 
     /// <summary>Shows by sign and colour whether a value rose or fell.</summary>
-    public static void SetText4Value(int value, Text text)
+    public static void SetText4Value(int value, Text text) => SetText4LongValue(value, text);
+
+    public static void SetText4LongValue(long value, Text text)
     {
-        string amount = CityUtil.GetFixedResourcesNum(Math.Abs((long)value));
-        text.Text = value switch { > 0 => "+" + amount, < 0 => "-" + amount, _ => "0" };
+        string amount = CityUtil.GetFixedResourcesNum(Math.Abs(value));
+        text.Text = value switch { > 0 => "+" + amount, < 0 => "-" + amount, _ => amount };
         text.Color = Theme.Colour(value switch { > 0 => "good", < 0 => "bad", _ => "gold" });
     }
 

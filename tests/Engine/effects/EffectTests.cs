@@ -43,24 +43,6 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_holder_starts_the_same_effect_again_and_lets_another_take_its_place()
-    {
-        var holder = new Graph { Width = 100, Height = 60 };
-        _app.App.Root.Add(holder);
-        Effect first = Effect.ShowIn(holder, "fx_ui_Collect")!;
-        _app.Step(5);
-        Assert.False(first.Running);
-        Assert.Same(first, Effect.ShowIn(holder, "fx_ui_Collect"));
-        Assert.True(first.Running);
-        Assert.Equal((50, 30), first.LocalToGlobal(first.Width / 2, first.Height / 2));
-
-        Effect second = Effect.ShowIn(holder, "fx_UI_unlock")!;
-        Assert.Equal([second], holder.Children);
-        Effect.ShowIn(holder, "0");
-        Assert.Empty(holder.Children);
-    }
-
-    [Fact]
     public void Every_name_lights_something_up()
     {
         foreach (string name in Effect.Names.Append("anything"))

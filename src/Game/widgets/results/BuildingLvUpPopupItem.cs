@@ -80,7 +80,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         view.m_Attribute1.Text = Title;
         view.m_SingleProp.Text = view.m_Before.Text = Before;
         view.m_After.Text = After ?? "";
-        Effect.ShowIn(view.m_Effect, "FX_UI_VIP_01");
+        FXManager.ShowEffectAtPackage("FX_UI_VIP_01", view.m_Effect);
         (After == null ? view.m_t1 : view.m_t0).Play();
     }
 

@@ -50,7 +50,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         {
             var row = (UI_PlayerLvUp)item;
             rows[index](row);
-            Effect.ShowIn(row.m_Effect, "FX_UI_VIP_01");
+            FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
             row.m_t0.Play();
         });
     }
@@ -102,7 +102,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         level.SetPosition((m_BeforeStar.Width - level.Width) / 2, m_BeforeStar.Height + 3);
     }
 
-    private void Burst(string effect) => Effect.ShowIn(m_upEff, effect, 2);
+    private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
 
     /// <summary>What to write into each row: the level, the vigor when its limit rose, and what the levels open.</summary>
     private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)

@@ -172,6 +172,10 @@ public sealed class ResultTests : IDisposable
         Assert.StartsWith(castle.m_BuildingName, Rows(popup)[0].m_Attribute1.Text);
         Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after}" && row.m_DoubleProp.Visible);
 
+        // There is no cross: Escape does what a click beside the rows does.
+        _game.Online.App.Press(Key.Escape);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.BuildingLvUpPop));
+
         static int Capacity(int level) => CityUtil.GetIntFloat(
             ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Warehouse, level)!.Efficacy)[0].m_Key;
     }

@@ -17,9 +17,17 @@ public sealed partial class UIManager
                 return;
             }
             if (!window.Modal) continue;
-            window.Click();
+            if (root.TouchOnlyIn?.Invoke().Contains(1, 1) != false) Beside(root, window).Click();
             return;
         }
+    }
+
+    /// <summary>What a click into the corner would hit: where there is no sign of closing, a click beside the content closes.</summary>
+    private static Node Beside(Root root, UIWindow window)
+    {
+        Node? node = root.NodeAt(1, 1);
+        while (node is not (null or Button)) node = node.Parent;
+        return node?.IsInside(window) == true ? node : window;
     }
 
     /// <summary>The last button with the sign of closing or going back, on itself or on a picture inside it.</summary>

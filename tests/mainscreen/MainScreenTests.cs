@@ -62,6 +62,18 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_menus_return_when_a_way_to_an_item_leads_nowhere()
+    {
+        JumpTable.Instance.Register(4, (_, _) => false);
+        Screens.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
+        var ways = (UI_AccessPanel)Screens.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
+        ways.m_GetItemList.Children.Cast<Develop.UI_AccessCell>().Last().m_Goto.Click();
+        App.Step(1);
+        Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
+        Assert.False(Screen.MenuPlaying);
+    }
+
+    [Fact]
     public void The_menu_button_tells_of_news_on_the_line_that_is_turned_away()
     {
         bool mail = false, mission = true;

@@ -21,11 +21,8 @@ public sealed class Report : ILogger
     {
         var report = new Report(url, version);
         Logger.AppendLogger(report);
-        if (!File.Exists(LastCrash)) return;
-        string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrash)}\n{File.ReadAllText(LastCrash)}\n";
-        Debug.Log(crash);
-        report.ReportError(crash, "ios");
-        File.Delete(LastCrash);
+        // Whatever is wrong with the file, the game goes on.
+        if (File.Exists(LastCrash)) Guard.Call(report.ReportLastCrash, "The last crash");
     }
 
     /// <summary>Keeps a crash for the next start, because this one can't post any more.</summary>
@@ -40,6 +37,14 @@ public sealed class Report : ILogger
 
     public void Close()
     {
+    }
+
+    private void ReportLastCrash()
+    {
+        string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrash)}\n{File.ReadAllText(LastCrash)}\n";
+        Debug.Log(crash);
+        ReportError(crash, "ios");
+        File.Delete(LastCrash);
     }
 
     private void Take(Exception exception)

@@ -80,9 +80,10 @@ public sealed partial class MainUITask
         string screen, bool slides = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
     {
         if (UIManager.Instance.MainUITask is not { panel.MenuPlaying: false } main) return;
-        bool makesRoom = slides && ScreenAttribute.Find(screen) != null;
-        if (makesRoom) main.HideMenuAndBottom();
         (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
-        if (UIManager.Instance.Open(screen, push: true, mode, parameters) == null && makesRoom) main.ShowMenuAndBottom();
+        if (slides && ScreenAttribute.Find(screen) != null) main.MakeRoomFor(Open);
+        else Open();
+
+        void Open() => UIManager.Instance.Open(screen, push: true, mode, parameters);
     }
 }

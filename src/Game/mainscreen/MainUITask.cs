@@ -40,6 +40,14 @@ namespace VelkGame
             return seconds;
         }
 
+        /// <summary>Slides the menus out for the screen that a step opens; when none came, they return.</summary>
+        public void MakeRoomFor(Action step)
+        {
+            HideMenuAndBottom();
+            step();
+            if (isInCity && UIManager.Instance.IsShowMainUI(false)) ShowMenuAndBottom();
+        }
+
         /// <summary>Shows or hides the board on a map; the way home stays.</summary>
         public void ShowHideBottomExceptCity(bool bShow) => ShowHideBoard(bShow, map: true);
 

@@ -51,7 +51,9 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         }
         PlayerContext player = PlayerContext.Instance;
         player.BackPackData.Followed = new IntIntInt(wanted.m_Key, player.GetItemNumByConfigID(wanted.m_Key), wanted.m_Value);
-        manager.MainUITask?.HideMenuAndBottom();
-        VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
+        if (manager.MainUITask is { } main) main.MakeRoomFor(Follow);
+        else Follow();
+
+        void Follow() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
     }
 }

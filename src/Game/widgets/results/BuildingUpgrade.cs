@@ -108,7 +108,11 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
     {
         string level = Localized("PrefabText1314");
-        yield return row => row.ShowChange(playerName + " :", level + beforeLevel, level + afterLevel);
+        yield return row =>
+        {
+            row.ShowChange("", level + beforeLevel, level + afterLevel);
+            row.m_Attribute1.PlainText = playerName + " :";
+        };
 
         if (ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value is not { } levels) yield break;
         if (levels[beforeLevel] is { } old && levels[afterLevel] is { } now && old.StaminaTop != now.StaminaTop)

@@ -48,7 +48,7 @@ public partial class UI_PveLose
     private static void Follow(string way)
     {
         Close();
-        VelkUtil.Goto(way, ComDef.PveLoseUITask);
+        VelkUtil.Goto(way);
     }
 
     private static void Close()

@@ -28,8 +28,11 @@ public sealed class ProfileTests : IDisposable
         _game.Tap(box.m_Sure);
         if (objection == null)
         {
+            // A double click is no second wish.
+            _game.Tap(box.m_Sure);
             _game.Online.Until(() => !Screens.IsUIShow(ComDef.ChangeNameUITask));
-            Assert.Equal(name, User.Nickname);
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            Assert.Equal((name, null), (User.Nickname, MainScreenGame.Tip));
             Assert.True(Open<UI_NameModify>(ComDef.ChangeNameUITask).m_Pay.Visible);
             return;
         }

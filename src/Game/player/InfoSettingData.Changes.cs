@@ -7,6 +7,9 @@ namespace VelkGame;
 // Changes of the profile. The player's record follows when the server has agreed.
 public sealed partial class InfoSettingData
 {
+    /// <summary>The changes that have no answer yet, by its type: the second half of a double click asks for nothing.</summary>
+    private readonly HashSet<Type> _asked = [];
+
     private static UserBase User => PlayerContext.UserBase;
 
     public void ChangeFlag(NationalityLanguageSettingConfig flag) => Change<SetNationalFlagReply>(
@@ -51,15 +54,22 @@ public sealed partial class InfoSettingData
         reply => PopUpUtil.OpenObtainingItems(reply.itemList?.item ?? []),
         ServerMessages.Show);
 
-    private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)
-        where TReply : Record, IReply =>
+    private void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply) where TReply : Record, IReply
+    {
+        if (!_asked.Add(typeof(TReply))) return;
         NetworkManager.Instance.Send<TReply>(
             request,
             reply =>
             {
+                _asked.Remove(typeof(TReply));
                 apply(reply);
                 EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
                 EventManager.Brocast(changed);
             },
-            ServerMessages.Show);
+            result =>
+            {
+                _asked.Remove(typeof(TReply));
+                ServerMessages.Show(result);
+            });
+    }
 }

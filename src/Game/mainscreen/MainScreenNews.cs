@@ -58,11 +58,4 @@ public sealed partial class PlayerContext
         [MainRedPoint.Player] = InfoSettingData.CheckPlayerInfoRedPoint,
         [MainRedPoint.Vip] = () => vipData.m_HasCanGetChest,
     };
-
-    /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
-    public string GetVigorText(Regrowth kind)
-    {
-        int amount = GetCurrencyNumById(kind.Currency), top = GetTop(kind);
-        return $"{StringUtil.ColorPackageText(amount > top ? "00FF00" : "FFFFFF", $"{amount}")}/{top}";
-    }
 }

@@ -15,6 +15,13 @@ public sealed partial class PlayerContext
     /// <summary>Seconds until the next point of vigor; 0 when it is full.</summary>
     public int GetRestoreSeconds(Regrowth kind) => _vigorTimes.GetValueOrDefault(kind)?.m_Time ?? 0;
 
+    /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
+    public string GetVigorText(Regrowth kind)
+    {
+        int amount = GetCurrencyNumById(kind.Currency), top = GetTop(kind);
+        return $"{StringUtil.ColorPackageText(amount > top ? "00FF00" : "FFFFFF", $"{amount}")}/{top}";
+    }
+
     public void GetVigorPoint() =>
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getVigorPoint = new() { userId = UserBase.UserID } });
 

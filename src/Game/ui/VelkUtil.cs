@@ -3,8 +3,11 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>Small functions that screens of many features share.</summary>
-public static partial class VelkUtil
+public static class VelkUtil
 {
+    /// <summary>Goes where a jump text points; the screen it came from closes when the way was open.</summary>
+    public static void Goto(string param, string? closeUI = null) => JumpTable.Instance.Follow(param, closeUI);
+
     /// <summary>A value from the server, where a negative one means that it wasn't sent.</summary>
     public static int ProtoDefValue(int curValue, int protoValue) => protoValue < 0 ? curValue : protoValue;
 

@@ -30,9 +30,3 @@ public sealed class JumpTable : Singleton<JumpTable>
         else if (jump(new JumpArguments(fields), closeUI) && closeUI != null) UIManager.Instance.CloseUI(closeUI);
     }
 }
-
-public static partial class VelkUtil
-{
-    /// <summary>Goes where a jump text points; the screen it came from closes when the way was open.</summary>
-    public static void Goto(string param, string? closeUI = null) => JumpTable.Instance.Follow(param, closeUI);
-}

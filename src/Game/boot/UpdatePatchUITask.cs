@@ -8,7 +8,7 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
 {
     protected override void StartUpdateView()
     {
-        panel.Show(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
+        panel.Show(GetClassParam<PopUpPanelParams>("params") ?? new());
         ShowProgress();
     }
 

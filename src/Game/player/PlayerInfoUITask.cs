@@ -6,8 +6,5 @@ namespace VelkGame;
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
 public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(name)
 {
-    protected override void StartUpdateView()
-    {
-        panel.Refresh();
-    }
+    protected override void StartUpdateView() => panel.Refresh();
 }

@@ -8,8 +8,7 @@ public sealed class PlayerUpgradeUITask(string name) : PanelTask<UI_BuildingUpgr
 {
     protected override void StartUpdateView()
     {
-        var intent = m_intent as UIIntentCustom;
-        panel.RefreshPlayerUpgrade(intent?.GetClassParam<string>("PlayerName"),
-            intent?.GetStructParam("BeforeLevel", 0) ?? 0, intent?.GetStructParam("AfterLevel", 1) ?? 1);
+        panel.RefreshPlayerUpgrade(GetClassParam<string>("PlayerName"),
+            GetStructParam<int>("BeforeLevel"), GetStructParam("AfterLevel", 1));
     }
 }

@@ -49,6 +49,12 @@ public class UITaskBase(string name) : TaskBase(name)
 
     public int GetSortingOrder() => mWindow?.SortingOrder ?? 0;
 
+    /// <summary>A parameter of the present intent; null if it has none of that name and type.</summary>
+    protected T? GetClassParam<T>(string key) where T : class => (m_intent as UIIntentCustom)?.GetClassParam<T>(key);
+
+    protected T GetStructParam<T>(string key, T fallback = default) where T : struct =>
+        (m_intent as UIIntentCustom)?.GetStructParam(key, fallback) ?? fallback;
+
     protected sealed override bool OnStart(object? param) => OnStart(param as UIIntent);
 
     protected sealed override bool OnResume(object? param) => OnResume(param as UIIntent);

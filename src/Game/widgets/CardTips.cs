@@ -125,7 +125,7 @@ namespace VelkGame
         {
             panel.m_Bg.Clicked.Set(() =>
             {
-                var closed = (m_intent as UIIntentCustom)?.GetClassParam<Action>("closed");
+                var closed = GetClassParam<Action>("closed");
                 Close();
                 closed?.Invoke();
             });
@@ -134,12 +134,11 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            var intent = m_intent as UIIntentCustom;
-            HeroDevelopData? hero = intent?.GetClassParam<HeroDevelopData>("card");
-            SoldierDevelopData? soldier = intent?.GetClassParam<SoldierDevelopData>("card");
+            HeroDevelopData? hero = GetClassParam<HeroDevelopData>("card");
+            SoldierDevelopData? soldier = GetClassParam<SoldierDevelopData>("card");
             panel.m_HeroCard.Visible = hero != null;
             panel.m_SoldierCard.Visible = soldier != null;
-            if (hero != null) panel.m_HeroCard.SetData(hero, intent?.GetClassParam<string>("ad") ?? "");
+            if (hero != null) panel.m_HeroCard.SetData(hero, GetClassParam<string>("ad") ?? "");
             if (soldier != null) panel.m_SoldierCard.SetData(soldier);
         }
     }

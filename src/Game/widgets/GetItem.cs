@@ -69,8 +69,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (m_intent is not UIIntentCustom intent || intent.GetClassParam<ItemListConfig>("Open") is not { } item) return;
-            panel.OpenPanel(item, intent.GetStructParam<int>("Need"), intent.GetStructParam<EMGetItemChannel>("Type"));
+            if (GetClassParam<ItemListConfig>("Open") is { } item)
+                panel.OpenPanel(item, GetStructParam<int>("Need"), GetStructParam<EMGetItemChannel>("Type"));
         }
 
         /// <summary>Shows the pop-up over a screen that came back.</summary>

@@ -60,12 +60,11 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (m_intent is not UIIntentCustom intent) return;
-            if (intent.GetStructParam<bool>("word"))
-                panel.ShowString(intent.GetClassParam<string>("sTitle") ?? "", intent.GetClassParam<string>("sContent") ?? "",
-                    intent.GetClassParam<string>("sNumber"));
-            else panel.Show(intent.GetStructParam<int>("configId"));
-            Place(intent.GetClassParam<Node>("target"), intent.GetStructParam<bool>("bdownward"));
+            if (GetStructParam<bool>("word"))
+                panel.ShowString(GetClassParam<string>("sTitle") ?? "", GetClassParam<string>("sContent") ?? "",
+                    GetClassParam<string>("sNumber"));
+            else panel.Show(GetStructParam<int>("configId"));
+            Place(GetClassParam<Node>("target"), GetStructParam<bool>("bdownward"));
         }
 
         private void Place(Node? target, bool below)

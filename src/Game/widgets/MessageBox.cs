@@ -115,20 +115,15 @@ namespace VelkGame
     [Screen(ComDef.PopUpPanel, Order = 2, Modal = true)]
     public sealed class PopUpPanelUITask(string name) : PanelTask<UI_PopUpPanel>(name)
     {
-        protected override void StartUpdateView()
-        {
-            panel.Show(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
-        }
+        protected override void StartUpdateView() => panel.Show(GetClassParam<PopUpPanelParams>("params") ?? new());
     }
 
     /// <summary>The city's message box, which the player may switch off.</summary>
     [Screen(ComDef.PopUpPanelWithSkipUITask, Order = 2, Modal = true)]
     public sealed class PopUpPanelWithSkipUITask(string name) : PanelTask<UI_PopUpWithSkip>(name)
     {
-        protected override void StartUpdateView()
-        {
-            panel.UpdateMessageBoxView(((UIIntentCustom)m_intent!).GetClassParam<PopUpPanelParams>("params")!);
-        }
+        protected override void StartUpdateView() =>
+            panel.UpdateMessageBoxView(GetClassParam<PopUpPanelParams>("params") ?? new());
     }
 
     /// <summary>The text behind a question mark.</summary>
@@ -146,9 +141,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (m_intent is not UIIntentCustom intent) return;
-            if (intent.GetClassParam<string>("BoxName") is { } title) panel.m_BoxName.Text = title;
-            if (intent.GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
+            if (GetClassParam<string>("BoxName") is { } title) panel.m_BoxName.Text = title;
+            if (GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
             panel.Height = Math.Min(panel.m_msg.Height + Frame, Highest);
             panel.Center();
             panel.m_Scroll.ScrollToTop();

@@ -116,9 +116,6 @@ namespace VelkGame
     [Screen(ComDef.ObtainingItems, Order = 2, Modal = true)]
     public sealed class ObtainingItemsUITask(string name) : PanelTask<UI_ObtainingItems>(name)
     {
-        protected override void StartUpdateView()
-        {
-            panel.Show((m_intent as UIIntentCustom)?.GetClassParam<IReadOnlyList<Item>>("list") ?? []);
-        }
+        protected override void StartUpdateView() => panel.Show(GetClassParam<IReadOnlyList<Item>>("list") ?? []);
     }
 }

@@ -65,13 +65,8 @@ namespace VelkGame
     [Screen(ComDef.JumpItemUI, Order = 2, Modal = true)]
     public sealed class JumpItemUITask(string name) : PanelTask<UI_RankRewardTip>(name)
     {
-        protected override void StartUpdateView()
-        {
-            var intent = m_intent as UIIntentCustom;
+        protected override void StartUpdateView() =>
             panel.Show(
-                intent?.GetStructParam<int>("panelType") ?? 0,
-                intent?.GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"),
-                intent?.GetStructParam<int>("count") ?? 0);
-        }
+                GetStructParam<int>("panelType"), GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"), GetStructParam<int>("count"));
     }
 }

@@ -19,9 +19,6 @@ namespace VelkGame
     [Screen(ComDef.TipsPanel, Order = 3)]
     public sealed class TipsPanelUITask(string name) : PanelTask<UI_TipsPanel>(name)
     {
-        protected override void StartUpdateView()
-        {
-            if (m_intent is UIIntentCustom intent) panel.Show(intent.GetClassParam<string>("word") ?? "", Close);
-        }
+        protected override void StartUpdateView() => panel.Show(GetClassParam<string>("word") ?? "", Close);
     }
 }

@@ -10,9 +10,8 @@ public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUp
 
     protected override void StartUpdateView()
     {
-        if (m_intent is not UIIntentCustom intent) return;
-        _currData = intent.GetClassParam<BuildingData>("building");
-        if (intent.GetClassParam<ResearchData>("tech") is { } research) panel.RefreshTechPanel(research);
+        _currData = GetClassParam<BuildingData>("building");
+        if (GetClassParam<ResearchData>("tech") is { } research) panel.RefreshTechPanel(research);
         else panel.Refresh(_currData);
     }
 

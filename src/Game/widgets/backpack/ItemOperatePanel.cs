@@ -75,8 +75,7 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            if (m_intent is UIIntentCustom intent && intent.GetClassParam<ItemBase>("nowitem") is { } item)
-                panel.Refresh(intent.GetStructParam<int>("type"), item);
+            if (GetClassParam<ItemBase>("nowitem") is { } item) panel.Refresh(GetStructParam<int>("type"), item);
         }
     }
 }

@@ -93,6 +93,13 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
+    public void The_profile_names_the_alliance()
+    {
+        Player.AllianceModuleData.MyAllianceInfoData.alliance = new Alliance { allianceName = "Wolves" };
+        Assert.Equal("Wolves", Player.InfoSettingData.InfoList[^1].value);
+    }
+
+    [Fact]
     public void Switches_and_volumes_are_kept_and_heard()
     {
         InfoSettingData settings = Player.InfoSettingData;

@@ -11,7 +11,7 @@ public sealed partial class GameLogicMgr
 
     private bool _cityStands;
 
-    private static string Words(string key) => LocalizationManager.Instance.GetString(key);
+    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
 
     private IEnumerator RunMainLogic()
     {
@@ -36,7 +36,7 @@ public sealed partial class GameLogicMgr
         GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
-        _loading.SetProgressValue(1, Words("PrefabText276") + "...");
+        _loading.SetProgressValue(1, Localized("PrefabText276") + "...");
         _loading.SetEngineVersion(LocalizationManager.Instance.Format("PrefabText277", GateKeeper.AppVersion));
         _loading.SetResVersion(LocalizationManager.Instance.Format("PrefabText278", GateKeeper.ObbVersion));
         yield return Patience.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => "StartLowMemory");

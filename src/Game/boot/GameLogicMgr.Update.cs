@@ -92,7 +92,7 @@ public sealed partial class GameLogicMgr
         Debug.LogError($"The update failed with the code {code}");
         isUpdateRunning = false;
         if (++autoUpdateRetryNums <= QuietRetries) DoUpdate(is_retry: true);
-        else _updateTrouble = $"{Words("KEY.31072")}({code})";
+        else _updateTrouble = $"{Localized("KEY.31072")}({code})";
     }
 
     private void OnUpdateEnd(bool fetched)

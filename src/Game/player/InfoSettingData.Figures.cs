@@ -13,27 +13,29 @@ public sealed record PushData(int PushID, MessagePushConfig Cfg)
 // What the profile page shows.
 public sealed partial class InfoSettingData
 {
+    private static PlayerContext Player => PlayerContext.Instance;
+
     public List<PushData> PushList =>
         field ??= [.. (Config.MessagePushConfigs.Value?.Values ?? []).Select(row => new PushData(row.PushID, row))];
 
     public List<InfoData> InfoList =>
     [
-        new(Text("PrefabText103"), $"{User.UserID}"),
-        new(Text("PrefabText104"), $"{PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 1}"),
-        new(Text("PrefabText105"), $"{PlayerContext.Instance.m_DevelopData.GetHeroCount()}"),
-        new(Text("PrefabText106"), $"{PlayerContext.Instance.formationModel.GetDefFormationData()?.power ?? 0}"),
-        new(Text("PrefabText107"), User.AllianceName ?? Text("PrefabText634")),
+        new(Localized("PrefabText103"), $"{User.UserID}"),
+        new(Localized("PrefabText104"), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
+        new(Localized("PrefabText105"), $"{Player.m_DevelopData.GetHeroCount()}"),
+        new(Localized("PrefabText106"), $"{Player.formationModel.GetDefFormationData()?.power ?? 0}"),
+        new(Localized("PrefabText107"), Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localized("PrefabText634")),
     ];
 
     /// <summary>The player's standing in the arena.</summary>
     public List<InfoData> InfoList2 =>
     [
-        new(Text("PrefabText109"), VelkUtil.GetGradeName(User.ArenaGrade)),
-        new(Text("PrefabText110"), $"{User.Cup}", icon: true),
-        new(Text("PrefabText111"), $"{User.Cup_history}", icon: true),
-        new(Text("PrefabText112"), $"{User.Rank}"),
-        new(Text("PrefabText113"), $"{User.Rank_best}"),
+        new(Localized("PrefabText109"), VelkUtil.GetGradeName(Player.arenaData.Grade)),
+        new(Localized("PrefabText110"), $"{User.Cup}", icon: true),
+        new(Localized("PrefabText111"), $"{User.Cup_history}", icon: true),
+        new(Localized("PrefabText112"), $"{User.Rank}"),
+        new(Localized("PrefabText113"), $"{User.Rank_best}"),
     ];
 
-    private static string Text(string key) => LocalizationManager.Instance.GetString(key);
+    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
 }

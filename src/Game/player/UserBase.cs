@@ -27,12 +27,6 @@ public sealed class UserBase
     public int Rank { get; set; }
     public int Rank_best { get; set; }
 
-    /// <summary>The grade in the arena, counted from 1; the arena keeps it.</summary>
-    public int ArenaGrade { get; set; } = 1;
-
-    /// <summary>The player's alliance, which keeps this; null without one.</summary>
-    public string? AllianceName { get; set; }
-
     public int SkillPointsCd { get; set; }
 
     /// <summary>The experience that the player had when the last fight ended.</summary>

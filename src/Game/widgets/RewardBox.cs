@@ -44,8 +44,6 @@ namespace PVP
             m_Middle.m_Baoxiang.Play();
         }
 
-        private static string Translate(string key) => LocalizationManager.Instance.GetString(key);
-
         // The rows begin with grade 1.
         private static ArenaDanGradingConfig? NextGrade(int grade) =>
             ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade);

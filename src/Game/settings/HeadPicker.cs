@@ -126,9 +126,9 @@ public partial class UI_ItemOperation
     {
         InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
         bool used = IsUsed(item, isFrame);
-        m_Name.Text = ConfigDataMgr.Instance.GetItemNameByID(item.ConfigId) is { Length: > 0 } name ? name : group;
-        m_Text.Text = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId] is { } row
-            ? StringUtil.ColorPackageText("d6d5d5", LocalizationManager.Instance.GetString(row.Describe)) : "";
+        ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
+        m_Name.Text = row is { Name: not "" } ? row.Name : group;
+        m_Text.Text = row == null ? "" : StringUtil.ColorPackageText("d6d5d5", LocalizationManager.Instance.GetString(row.Describe));
         m_Select.Visible = !item.UnLock;
         m_Select.Touchable = false;
         m_Select_2.Visible = item.UnLock && !used;

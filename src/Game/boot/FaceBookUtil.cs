@@ -41,7 +41,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         else if (answer?.Text("error") == LinkedElsewhere)
         {
             string question = LocalizationManager.Instance.Format("PrefabText1175",
-                answer.Text("linkedAccountLevel") ?? "Unknown", answer.Text("linkedAccountName") ?? "Unknown");
+                answer.Text("linkedAccountLevel") ?? "Unknown", Markup.Literal(answer.Text("linkedAccountName") ?? "Unknown"));
             PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", LinkFacebook, "PrefabText2");
         }
         else Tell("PrefabText1167");

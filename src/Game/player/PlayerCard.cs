@@ -51,7 +51,7 @@ public partial class UI_PlayerInfo : ISelfClosing
     private static void Ask(string title, string question, Action<int> confirmed)
     {
         (int id, string name) = (model.userId, model.nickname);
-        string text = LocalizationManager.Instance.Format(question, name);
+        string text = LocalizationManager.Instance.Format(question, Markup.Literal(name));
         PopUpUtil.OpenPopUp(true, title, text, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () => confirmed(id), "PrefabText2");
     }
 

@@ -67,7 +67,7 @@ public sealed partial class PlayerContext
     private static void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format(notice.noticeTextId, [.. notice.noticeInfo.Split(':')]));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(notice.noticeTextId, [.. notice.noticeInfo.Split(':').Select(Markup.Literal)]));
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }
 }

@@ -33,6 +33,15 @@ public sealed class TextTests : IDisposable
     }
 
     // The digits stand for the levels of the letters above them.
+    [Fact]
+    public void What_players_typed_among_other_words_is_no_markup()
+    {
+        const string name = "[b]<size=90>\u001B<br/>[x]";
+        Markup markup = Markup.Of($"<b>{Markup.Literal(name)}</b>!");
+        Assert.Equal("[b]<size=90><br/>[x]!", markup.Text);
+        Assert.Equal([0, markup.Text.Length - 1], markup.Pieces.Select(piece => piece.Start));
+    }
+
     [Theory]
     [InlineData("abc 12", null)]
     [InlineData("שלום 12 ab", "1111122122")]

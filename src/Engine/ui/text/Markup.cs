@@ -15,10 +15,13 @@ internal sealed record InlinePicture(Picture Picture, float Width, float Height)
 /// A text without its markup, and the styles that the markup gave to its pieces. Tags may stand in square or angle brackets and
 /// stay open; what isn't a known tag is text.
 /// </summary>
-internal sealed class Markup
+public sealed class Markup
 {
     /// <summary>Stands in the text for a picture.</summary>
-    public const char PictureMark = '\uFFFC';
+    internal const char PictureMark = '\uFFFC';
+
+    /// <summary>Makes the next character a letter like others.</summary>
+    private const char Escape = '\u001B';
 
     private readonly StringBuilder _text = new();
     private readonly List<(int Start, TextStyle Style)> _pieces = [];
@@ -33,22 +36,31 @@ internal sealed class Markup
         Text = _text.ToString();
     }
 
-    public string Text { get; }
+    internal string Text { get; }
 
     /// <summary>Where each style begins, the first at 0.</summary>
-    public IReadOnlyList<(int Start, TextStyle Style)> Pieces => _pieces;
+    internal IReadOnlyList<(int Start, TextStyle Style)> Pieces => _pieces;
 
-    public static Markup Of(string source, bool plain = false) => new(source, plain);
+    internal static Markup Of(string source, bool plain = false) => new(source, plain);
+
+    /// <summary>What a player typed, for a place inside a text with markup: it stays as it was typed.</summary>
+    public static string Literal(string words) =>
+        words.Replace($"{Escape}", "").Replace("[", $"{Escape}[").Replace("<", $"{Escape}<");
 
     private void Read(string source)
     {
         int at = 0;
         while (at < source.Length)
         {
-            int tag = source.AsSpan(at).IndexOfAny('[', '<');
+            int tag = source.AsSpan(at).IndexOfAny('[', '<', Escape);
             if (tag < 0) break;
             _text.Append(source, at, tag);
             at += tag;
+            if (source[at] == Escape)
+            {
+                if (++at < source.Length) _text.Append(source[at++]);
+                continue;
+            }
             int end = source.IndexOf(source[at] == '[' ? ']' : '>', at);
             if (end > 0 && Apply(source.AsSpan(at + 1, end - at - 1))) at = end + 1;
             else _text.Append(source[at++]);

@@ -35,7 +35,7 @@ namespace BackPack
             _item = data;
             _sells = Type == Sell;
             m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
-            m_ItemName.Text = data.Config.Name;
+            m_ItemName.Text = CardOf.NameOf(data.Config);
             m_ItemShuoming.Text = data.Config.Describe;
             m_BoxName.Text = _sells ? "PrefabText84" : "PrefabText85";
             m_Use.Title = _sells ? "PrefabText46" : "PrefabText45";

@@ -47,7 +47,6 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         App = new App(this, new Clock(), WindowSound.Open());
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
         PlaceWindow();
-        SDL_ShowWindow(_window);
         SDL_SyncWindow(_window);
         // Some drivers give the window's new size only to the next picture.
         SDL_GL_SwapWindow(_window);
@@ -123,14 +122,15 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     public void Run()
     {
         _frameStart = Stopwatch.GetTimestamp();
+        // The first picture takes longest, so the window comes with it instead of standing there black.
+        MakeFrame();
+        SDL_ShowWindow(_window);
+        SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        _surface.Show();
         while (!QuitAsked)
         {
-            double elapsed = Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
-            _frameStart = Stopwatch.GetTimestamp();
             TakeEvents();
-            App.Frame(elapsed);
-            if (!Minimized) _canvas.Draw(App, WindowPixels);
-            App.EndFrame();
+            MakeFrame();
             WaitForNextFrame();
             _surface.Show();
         }
@@ -149,6 +149,15 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private static SDL_Window* Open(string title, Flags kind) =>
         SDL_CreateWindow(title, App.CanvasWidth / 2, App.CanvasHeight / 2,
         kind | Flags.SDL_WINDOW_RESIZABLE | Flags.SDL_WINDOW_HIGH_PIXEL_DENSITY | Flags.SDL_WINDOW_HIDDEN);
+
+    private void MakeFrame()
+    {
+        double elapsed = Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
+        _frameStart = Stopwatch.GetTimestamp();
+        App.Frame(elapsed);
+        if (!Minimized) _canvas.Draw(App, WindowPixels);
+        App.EndFrame();
+    }
 
     private void TakeEvents()
     {
@@ -206,7 +215,6 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         int height = App.Store.GetInt(HeightKey, (int)(room.h * 0.92));
         int width = App.Store.GetInt(WidthKey, height * App.CanvasWidth / App.CanvasHeight);
         SDL_SetWindowSize(_window, Math.Min(width, room.w), Math.Min(height, room.h));
-        SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
         SDL_SetWindowFullscreen(_window, App.Store.GetInt(FullScreenKey) == 1);
     }
 

@@ -101,6 +101,32 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void AScreenThatComesBackFromBelowMayCloseItselfToo()
+    {
+        Probe main = Start(ComDef.MainUI, push: true);
+        Probe shop = Start(ComDef.ShopUI, push: true);
+        Probe chat = Start(ComDef.ChatUI, push: true);
+        shop.Updating = () => _manager.CloseUI(shop);
+        _manager.CloseUI(chat);
+        Assert.Equal(TaskBase.TaskState.Paused, shop.State);
+        Assert.False(shop.mWindow!.IsShowing);
+        Assert.Same(main, _manager.Back());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AScreenThatStandsInTwoPlacesLeavesBoth(bool stepsBack)
+    {
+        Start(ComDef.MainUI, push: true);
+        Start(ComDef.ShopUI, push: false);
+        Start(ComDef.ShopUI, push: true);
+        if (stepsBack) _manager.Back();
+        else _manager.CloseUI(ComDef.ShopUI);
+        Assert.True(_manager.IsMainUITop);
+    }
+
+    [Fact]
     public void AnUnknownNameStartsNothing() => Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
 
     private Probe Start(string name, bool push, string? mode = null) =>
@@ -111,6 +137,7 @@ public sealed class ScreenTests : IDisposable
         public int Creations { get; private set; }
         public int Updates { get; private set; }
         public int Openings { get; private set; }
+        public Action? Updating { get; set; }
 
         protected override Component PackageCreatePanel() => new();
 
@@ -125,7 +152,8 @@ public sealed class ScreenTests : IDisposable
         protected override void StartUpdateView()
         {
             Updates++;
-            if (Intent?.TargetMode == "Hide") CloseFromUpdate();
+            Updating?.Invoke();
+            if (Intent?.TargetMode == "Hide") UIManager.Instance.CloseUI(this);
         }
     }
 }

@@ -37,7 +37,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     {
         if (m_intent?.TargetMode == "Hide")
         {
-            CloseFromUpdate();
+            Close();
             return;
         }
         _opening?.Dispose();
@@ -80,6 +80,6 @@ public sealed class LogoMaskUITask(string name) : PanelTask<UI_LogoMask>(name)
 {
     protected override void StartUpdateView()
     {
-        if (m_intent?.TargetMode == "Hide") CloseFromUpdate();
+        if (m_intent?.TargetMode == "Hide") Close();
     }
 }

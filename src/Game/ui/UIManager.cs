@@ -73,16 +73,14 @@ public sealed partial class UIManager
             if (IsPlaced(task) && !m_uiPauseOnStart.Contains(task)) ApplyResourceBar(task);
             CheckStack(before);
         }
-        while (m_uiPauseOnStart.Count > 0)
-        {
-            UITaskBase closing = m_uiPauseOnStart[0];
-            m_uiPauseOnStart.RemoveAt(0);
-            CloseUI(closing);
-        }
+        CloseWaiting();
         return task;
     }
 
-    /// <summary>Takes a screen away: it pauses, and the one below it comes back.</summary>
+    /// <summary>
+    /// Takes a screen away: it pauses, and the one below it comes back. One that closes itself while it is resumed goes
+    /// right after that.
+    /// </summary>
     public void CloseUI(string targetTaskName, bool bIncludePauseStack = false)
     {
         if (GetTaskBaseByName(targetTaskName) is { } task) CloseUI(task, bIncludePauseStack);
@@ -90,6 +88,11 @@ public sealed partial class UIManager
 
     public void CloseUI(UITaskBase nowUITask, bool bIncludePauseStack = false)
     {
+        if (nowUITask.IsResuming)
+        {
+            AddStartPauseUI(nowUITask);
+            return;
+        }
         var before = new MainScreenState(this);
         UITaskBase? oldTop = RunTop;
         bool popped = m_RunUITasks.RemoveAll(task => task == nowUITask) > 0;
@@ -107,6 +110,7 @@ public sealed partial class UIManager
         if (top != null) ApplyResourceBar(top);
         CheckStack(before);
         Popups.Closed(nowUITask);
+        CloseWaiting();
     }
 
     /// <summary>Leaves the screen on top of the run stack; the last one stays.</summary>
@@ -120,6 +124,7 @@ public sealed partial class UIManager
         if (m_RunUITasks.Count == 1) return old;
         var before = new MainScreenState(this);
         m_RunUITasks.RemoveAt(m_RunUITasks.Count - 1);
+        RemoveFromLists(old);
         old.Moves = true;
         old.Pause();
         UITaskBase top = m_RunUITasks[^1];
@@ -128,10 +133,11 @@ public sealed partial class UIManager
         ApplyResourceBar(top);
         CheckStack(before);
         Popups.Closed(old);
+        CloseWaiting();
         return top;
     }
 
-    /// <summary>Closes a screen right after the start that runs now: for screens that find out while they are resumed.</summary>
+    /// <summary>Closes a screen right after the start that runs now.</summary>
     public void AddStartPauseUI(UITaskBase task) => m_uiPauseOnStart.Add(task);
 
     public UITaskBase? GetTaskBaseByName(string name) => m_uiTaskDict.GetValueOrDefault(name);
@@ -169,6 +175,15 @@ public sealed partial class UIManager
         foreach (UITaskBase task in m_uiTaskDict.Values.ToArray()) Guard.Call(task.Pause, task.Name);
         App.Current.Root.BackPressed.Remove(TakeBackKey);
         m_instance = null;
+    }
+
+    private void CloseWaiting()
+    {
+        while (m_uiPauseOnStart.Find(task => !task.IsResuming) is { } closing)
+        {
+            m_uiPauseOnStart.RemoveAll(task => task == closing);
+            CloseUI(closing);
+        }
     }
 
     private UITaskBase? RunTop => m_RunUITasks.Count > 0 ? m_RunUITasks[^1] : null;

@@ -44,6 +44,9 @@ public class UITaskBase(string name) : TaskBase(name)
 
     protected bool m_GOCreated { get; private set; }
 
+    /// <summary>The screen comes back, but only runs after its hooks: until then it can't be paused again.</summary>
+    internal bool IsResuming { get; private set; }
+
     /// <summary>The next coming or going is one that the player sees: not the screen that was below another one.</summary>
     internal bool Moves { private get; set; }
 
@@ -57,7 +60,18 @@ public class UITaskBase(string name) : TaskBase(name)
 
     protected sealed override bool OnStart(object? param) => OnStart(param as UIIntent);
 
-    protected sealed override bool OnResume(object? param) => OnResume(param as UIIntent);
+    protected sealed override bool OnResume(object? param)
+    {
+        IsResuming = true;
+        try
+        {
+            return OnResume(param as UIIntent);
+        }
+        finally
+        {
+            IsResuming = false;
+        }
+    }
 
     protected virtual bool OnStart(UIIntent? intent)
     {
@@ -165,16 +179,6 @@ public class UITaskBase(string name) : TaskBase(name)
             UIManager.Instance.MenuSlide.WhenStill(CreateView);
         }
         return true;
-    }
-
-    /// <summary>
-    /// Closes this screen from its own <see cref="StartUpdateView"/>. While it is resumed it only
-    /// becomes running after its hooks, so then the manager closes it right after the start.
-    /// </summary>
-    protected void CloseFromUpdate()
-    {
-        if (State is TaskState.Init or TaskState.Running) UIManager.Instance.CloseUI(this);
-        else UIManager.Instance.AddStartPauseUI(this);
     }
 
     private void Open(UIIntent? intent)

@@ -35,7 +35,11 @@ public sealed class ResultTests : IDisposable
 
         Click(win.m_Confirm);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveWinUITask));
-        Assert.False(win.m_Loot.Visible);
+
+        // One that went before its banner had come to rest doesn't show through the next one's.
+        EventManager.Brocast(EventNameConstant.EventOnOpenPveWinTask);
+        UIManager.Instance.CloseUI(ComDef.PveWinUITask);
+        Step(BannerSeconds);
 
         Fight.fightStart = 0;
         Assert.Same(win, Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask));

@@ -31,6 +31,8 @@ public sealed class WidgetsTests : IDisposable
         Assert.True(Manager.IsUIShow(ComDef.ItemTipUI));
         App.Click(700, 1300);
         Assert.False(Manager.IsUIShow(ComDef.ItemTipUI));
+        TipsUtil.OpenItemTips(999999, true, cell);
+        Assert.False(Manager.IsUIShow(ComDef.ItemTipUI));
     }
 
     [Theory]

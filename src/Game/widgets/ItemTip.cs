@@ -10,9 +10,8 @@ namespace ItemTip
         protected override void OnBuilt() => m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
 
         /// <summary>Tells about an item; heroes, soldiers and their fragments also have a card.</summary>
-        public void Show(int configid)
+        public void Show(ItemListConfig item)
         {
-            if (ConfigDataMgr.Instance.GetItemListConfig(configid) is not { } item) return;
             _showCard = CardOf.Opener(item);
             Fill(CardOf.NameOf(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
         }
@@ -63,7 +62,12 @@ namespace VelkGame
             if (GetStructParam<bool>("word"))
                 panel.ShowString(GetClassParam<string>("sTitle") ?? "", GetClassParam<string>("sContent") ?? "",
                     GetClassParam<string>("sNumber"));
-            else panel.Show(GetStructParam<int>("configId"));
+            else if (ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId")) is { } item) panel.Show(item);
+            else
+            {
+                Close();
+                return;
+            }
             Place(GetClassParam<Node>("target"), GetStructParam<bool>("bdownward"));
         }
 

@@ -6,18 +6,14 @@ namespace VelkGame
     public abstract class FightResultUITask<TPanel>(string name, string sound) : PanelTask<TPanel>(name)
         where TPanel : Component, ILayout<TPanel>
     {
-        protected override void StartUpdateView()
-        {
-            SoundManager.Instance.Play2DSound(sound);
-        }
+        // The banner lets the content appear, also after the screen has gone.
+        protected override void OnOpened() => panel.ShowContent(false);
+
+        protected override void StartUpdateView() => SoundManager.Instance.Play2DSound(sound);
 
         protected override void OnPause()
         {
-            if (m_GOCreated)
-            {
-                panel.ShowContent(false);
-                panel.Child(FightResult.Statistics)?.Dispose();
-            }
+            if (m_GOCreated) panel.Child(FightResult.Statistics)?.Dispose();
             base.OnPause();
         }
     }

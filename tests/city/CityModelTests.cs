@@ -65,6 +65,19 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void A_castle_that_grew_while_the_player_was_away_is_announced_once()
+    {
+        int told = 0;
+        using var scope = new Scope();
+        EventManager.AddListener(EventNameConstant.EventMainCastleUpgraded, _ => told++, scope);
+        City.m_MainCastleData!.m_Level = 2;
+        new CityModel().StartCityModule();
+        Assert.Equal((1, EMBuildingLockState.Unlocked), (told, City.m_HeroCampData!.m_BuildingLockState));
+        new CityModel().StartCityModule();
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
     public void Two_quick_actions_reach_the_plots_they_were_meant_for()
     {
         _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = 2 }));

@@ -13,8 +13,9 @@ public sealed partial class CityModel
         {
             if (building.m_OriData is not { } record) continue;
             Restore(building, record);
-            if (knownLevels.TryGetValue(building.m_InstanceID, out int level) && level >= 1 && level < building.m_Level)
-                ShowLevelUp(building);
+            if (!knownLevels.TryGetValue(building.m_InstanceID, out int level) || level < 1 || level >= building.m_Level) continue;
+            ShowLevelUp(building);
+            if (building == City.m_MainCastleData) EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
         }
         City.RecordBuildingLevel();
     }

@@ -79,8 +79,22 @@ public sealed class CityRulesTests : IDisposable
         request = new SetUpSpeedBuildingUpdate { instanceId = castle, payType = 1 };
         Assert.InRange(Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.UpspeedTime, total - 3660, total - 3600);
         Assert.Equal(10, Find(Castle).level);
-        Assert.True(Amount(Diamonds) < diamonds);
+        int shown = _player.Ask(game => CityRules.FinishPrice(
+            game.Config.GetBuildingLevelConfigByIDLv(Castle, 10)!.PayFinish, total - 3600, total, game.Vip!.CityBuildingFreeTime));
+        Assert.InRange(diamonds - Amount(Diamonds), shown - 1, shown);
         Assert.Equal(BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+    }
+
+    [Fact]
+    public void A_job_that_the_player_sees_free_a_second_early_costs_nothing()
+    {
+        Raise(Castle, 9);
+        SetPlayerBuildingUpdateReply upgrade = Upgrade(Find(Castle).id);
+        int freeTime = _player.Ask(game => game.Vip!.CityBuildingFreeTime);
+        _player.Clock.Advance(TimeSpan.FromSeconds(upgrade.endTime - freeTime - 1 - _player.Clock.Now));
+        Edit(game => Set(game, (Diamonds, 0)));
+        var request = new SetUpSpeedBuildingUpdate { instanceId = upgrade.instanceId, payType = 1 };
+        Assert.Equal(RESULT_SUCCESS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
     }
 
     [Fact]
@@ -107,6 +121,19 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void What_finds_no_room_in_the_warehouse_does_not_grow_in_a_full_farm()
+    {
+        Build(Farm, FirstField, instantly: true);
+        _player.Clock.Advance(TimeSpan.FromDays(2));
+        Edit(game => Set(game, (Food, 15_000)));
+        int first = Collect(Farm).itemList.Single().count;
+        Edit(game => Set(game, (Food, 0)));
+        int capacity = 3 * 3600 + 900;
+        Assert.InRange(first, 1, capacity - 1);
+        Assert.InRange(Collect(Farm).itemList.Single().count, capacity - first, capacity - first + 5);
+    }
+
+    [Fact]
     public void Families_that_are_on_their_way_still_come_after_a_look_for_them()
     {
         Raise(Castle, 5);
@@ -114,7 +141,7 @@ public sealed class CityRulesTests : IDisposable
         Edit(game => Set(game, (People, 0)));
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Assert.Equal(0, Collect(14).itemList.Single().count);
-        _player.Clock.Advance(TimeSpan.FromMinutes(40));
+        _player.Clock.Advance(TimeSpan.FromSeconds(ComDef.CitizenHouseCollectTime - 2401));
         Assert.True(Collect(14).itemList.Single().count > 0);
     }
 
@@ -138,6 +165,22 @@ public sealed class CityRulesTests : IDisposable
         Assert.Single(Collect(SoldierCamp).itemList);
         Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
         Assert.Equal(held + 2, Soldiers());
+    }
+
+    [Fact]
+    public void A_camp_that_is_upgraded_hands_over_what_it_trained_before()
+    {
+        Raise(Castle, 3);
+        int camp = Find(SoldierCamp).id;
+        Train(camp, 104001101);
+        _player.Clock.Advance(TimeSpan.FromSeconds(310));
+        Edit(game => game.Save.City.Buildings.Single(building => building.id == camp).level = 2);
+        Assert.Equal(RESULT_SUCCESS, Upgrade(camp).result);
+        Assert.Single(Collect(SoldierCamp).itemList);
+        Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_UPDATE, 0), (Find(SoldierCamp).status, Find(SoldierCamp).workCount));
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Farm, FirstField).result);
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(3, Find(SoldierCamp).level);
     }
 
     [Fact]
@@ -189,6 +232,23 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal([1, 2], Queues());
         _player.Clock.Advance(TimeSpan.FromDays(4));
         Assert.Equal([1], Queues());
+    }
+
+    [Fact]
+    public void A_rented_builder_ends_his_last_job_after_the_rent()
+    {
+        Raise(Castle, 10);
+        int camp = Find(SoldierCamp).id;
+        Edit(game => game.Save.City.Buildings.Single(building => building.id == camp).level = 9);
+        Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } });
+        _player.Clock.Advance(TimeSpan.FromHours(71.5));
+        Assert.Equal(RESULT_SUCCESS, Upgrade(Find(Castle).id).result);
+        Assert.Equal(RESULT_SUCCESS, Upgrade(camp).result);
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal([1, 2], Queues());
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal([1], Queues());
+        Assert.Equal(10, Find(SoldierCamp).level);
     }
 
     [Fact]

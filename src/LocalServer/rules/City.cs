@@ -36,8 +36,11 @@ internal sealed class City
     public List<Building> Buildings => Save.Buildings;
 
     /// <summary>The builders that take jobs now.</summary>
-    public IEnumerable<BuildingQueue> Builders =>
-        Save.Builders.Where(builder => builder.validityTime == 0 || builder.validityTime > _game.Now);
+    public IEnumerable<BuildingQueue> Builders => Save.Builders.Where(IsOpen);
+
+    /// <summary>The builders that are in the city. One whose rent is over stays until his last job is done.</summary>
+    public IEnumerable<BuildingQueue> PresentBuilders =>
+        Save.Builders.Where(builder => IsOpen(builder) || builder.instanceId != 0);
 
     public int CastleLevel => LevelOf(EMBuildingType.MainCastle);
 
@@ -121,6 +124,8 @@ internal sealed class City
         if (builder == null) Save.Builders.Add(builder = new BuildingQueue { queueId = id });
         builder.validityTime = until;
     }
+
+    private bool IsOpen(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
     private void FinishWork(Building building)
     {

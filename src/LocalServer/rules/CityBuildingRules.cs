@@ -46,7 +46,7 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         var reply = new GetBuildingQueueReply { result = RESULT.RESULT_SUCCESS };
-        foreach (BuildingQueue builder in city.Builders)
+        foreach (BuildingQueue builder in city.PresentBuilders)
         {
             Building? building = city.Find(builder.instanceId);
             reply.buildingQueue.Add(new BuildingQueue
@@ -170,8 +170,9 @@ internal static class CityBuildingRules
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
             ? city.Row(building, building.level)!.PayDismantle
             : city.Row(building, building.level + 1)!.PayFinish;
+        // What the player sees as free has to be free.
         int price = CityRules.FinishPrice(
-            fullPrice, building.endTime - game.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
+            fullPrice, building.endTime - city.Now, building.endTime - building.startTime, city.Bonuses.FreeTime);
         RESULT result = CitySpeedUps.Apply(game, city, building, request.payType, request.itemList, price,
             EMPropType.ConstructionSpeedupProp, out int seconds);
         return new() { result = result, buildingInfo = building, UpspeedTime = seconds };

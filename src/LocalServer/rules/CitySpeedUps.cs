@@ -31,6 +31,8 @@ internal static class CitySpeedUps
                 seconds = (int)Math.Min(rest, seconds + (long)CityUtil.GetInt(row.Value)[0] * item.count);
             }
         }
+        // The whole time stays what it was, for it makes the price of the rest.
+        building.startTime -= seconds;
         building.endTime -= seconds;
         if (building.endTime <= game.Now) city.Finish(building);
         return RESULT.RESULT_SUCCESS;

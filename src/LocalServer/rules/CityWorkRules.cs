@@ -53,8 +53,15 @@ internal static class CityWorkRules
         game.Give(CityRules.TrainNeeds(game.Config, unit, city.Bonuses));
         bool wasLast = Unfinished(city, camp, unit) == 1;
         camp.workCount--;
-        if (wasLast) StopTraining(city, camp);
-        else camp.endTime -= UnitTime(city, unit);
+        if (wasLast)
+        {
+            city.Clear(camp);
+            EndBatch(camp);
+        }
+        else
+        {
+            camp.endTime -= UnitTime(city, unit);
+        }
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
@@ -95,15 +102,30 @@ internal static class CityWorkRules
         int room = city.Room(resource);
         if (room == 0) return RESULT.RESOURCE_FAIL_MAX;
         int total = 0;
+        // Families come all at once, so a second too early would send the player away with nothing.
+        int now = type == Citizenhouse ? city.Now : game.Now;
         foreach (Building building in city.OfType(type).Where(building => building.level > 0))
         {
-            int made = CityRules.Made(city.Row(building, building.level)!, type, city.Bonuses, game.Now - building.startWork,
-                Math.Min(game.Now, building.endPower) - Math.Max(building.startWork, building.startPower));
+            int made = MadeSince(building.startWork);
             if (made == 0) continue;
             int taken = Math.Min(made, room - total);
             total += taken;
-            int left = made - taken;
-            building.startWork = left == 0 ? game.Now : game.Now - (int)((long)(game.Now - building.startWork) * left / made);
+            building.startWork = taken == made ? game.Now : StartOf(made - taken, building.startWork);
+
+            int MadeSince(int start) => CityRules.Made(city.Row(building, building.level)!, type, city.Bonuses, now - start,
+                Math.Min(now, building.endPower) - Math.Max(start, building.startPower));
+
+            // The latest start that explains an amount: a full building has stood still for a while.
+            int StartOf(int amount, int earliest)
+            {
+                for (int latest = now; latest - earliest > 1;)
+                {
+                    int middle = earliest + (latest - earliest) / 2;
+                    if (MadeSince(middle) >= amount) earliest = middle;
+                    else latest = middle;
+                }
+                return earliest;
+            }
         }
         game.Give(resource, total);
         gained.Add(new Item { configId = (int)resource, count = total });
@@ -118,7 +140,7 @@ internal static class CityWorkRules
         int unfinished = Unfinished(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
         for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveOutput(unit.OutputID));
-        if (unfinished == 0) StopTraining(city, camp);
+        if (unfinished == 0) EndBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -155,9 +177,8 @@ internal static class CityWorkRules
             ? CityRules.Unfinished(camp.endTime - city.Now, UnitTime(city, unit), camp.workCount)
             : 0;
 
-    private static void StopTraining(City city, Building camp)
+    private static void EndBatch(Building camp)
     {
-        city.Clear(camp);
         camp.workStatus = camp.workCount > 0 ? WORK_STATUS.WORK_STATUS_REWARD : WORK_STATUS.WORK_STATUS_NONE;
         if (camp.workCount == 0) camp.workId = 0;
     }

@@ -136,6 +136,21 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void A_unit_that_the_server_handed_over_early_does_not_haunt_the_camp()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
+        camp.OnRestoreTrainFinish(soldier, 1);
+        Model.OnClickStartTrain(camp.m_BuildingType, soldier);
+        Until(() => camp.IsWorking);
+        Assert.Equal((1, 0), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
+
+        camp.OnRestoreTrainFinish(soldier, 1);
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        Until(() => !camp.HasSomethingToCollect);
+    }
+
+    [Fact]
     public void Research_strengthens_the_city()
     {
         ResearchData ploughs = City.GetResearchConfigByID(201)!;

@@ -7,12 +7,25 @@ namespace VelkGame;
 public sealed partial class CityModel
 {
     /// <summary>Collects what waits in a building, and in all others of its type.</summary>
-    public void OnClickCollect(BuildingData building) => Send<GetPlayerBuildingRewardReply>(
+    public void OnClickCollect(BuildingData building) => NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
         new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
         reply =>
         {
             TakeOver(reply.currencyManager, reply.itemManager);
             CollectReward(building, reply.itemList);
+        },
+        result =>
+        {
+            if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
+            {
+                // The unit that was all but done went with the ones before.
+                camp.CollectTrainFinish();
+                Tell(camp);
+            }
+            else
+            {
+                ServerMessages.Show(result);
+            }
         });
 
     public void OnClickIncrease(BuildingData building)

@@ -90,7 +90,8 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     public void OnAddTrain(int itemId, int count)
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
-        Train(count - m_FinishedTrainCount, m_FinishedTrainCount, m_TrainRestTime + m_CurrTrainingData.m_Time);
+        int rest = Math.Max(count - m_FinishedTrainCount, 1);
+        Train(rest, count - rest, m_TrainRestTime + m_CurrTrainingData.m_Time);
     }
 
     /// <summary>Takes the last unit off the batch; the one in progress goes on.</summary>

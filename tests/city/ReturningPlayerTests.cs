@@ -1,0 +1,72 @@
+using Common;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>What runs in the city when the player comes back to it.</summary>
+[Collection("Game")]
+public sealed class ReturningPlayerTests : IDisposable
+{
+    private const int Field = 101, Soldier = 104001101, SecondsPerSoldier = 300, Technology = 201;
+
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        List<Building> city = game.Save.City.Buildings;
+        Building castle = Run(EMBuildingType.MainCastle, 400), camp = Run(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
+        Building academy = Run(EMBuildingType.ResearchInstitute, 500);
+        castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
+        (camp.workStatus, camp.workId, camp.workCount) = (WORK_STATUS.WORK_STATUS_PROGRESS, Soldier, 3);
+        (academy.workStatus, academy.workId) = (WORK_STATUS.WORK_STATUS_PROGRESS, Technology);
+        city.Add(new Building
+        {
+            id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Field, level = 1,
+            startWork = game.Now, startPower = game.Now, endPower = game.Now + 1000,
+        });
+        game.Save.City.Builders.Add(new BuildingQueue { queueId = 1, instanceId = castle.id });
+
+        Building Run(EMBuildingType type, int rest)
+        {
+            Building building = city.Single(building => building.buildingId == (int)type);
+            (building.startTime, building.endTime) = (game.Now - 1000, game.Now + rest);
+            return building;
+        }
+    });
+
+    public ReturningPlayerTests() => _game.Online.Until(() => City.m_MainCastleData != null);
+
+    private static CityData City => PlayerContext.Instance.cityData;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void All_work_goes_on()
+    {
+        PlayerContext.Instance.cityModel.StartCityModule();
+        Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_UpgradeTotalTime));
+        Assert.InRange(City.m_MainCastleData.m_UpgradeRestTime, 390, 400);
+        Assert.Same(City.m_MainCastleData, City.m_QueueDataMgr.GetQueueItemByID(1)!.m_Building);
+        Assert.Equal((2, 1), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
+        Assert.Equal(Technology, City.m_ResearchInstituteData!.m_CurrResearchData?.m_ID);
+        Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);
+    }
+
+    [Fact]
+    public void Work_whose_time_ran_out_while_the_city_was_loading_ends_like_any_other()
+    {
+        Pass(600);
+        PlayerContext.Instance.cityModel.StartCityModule();
+        Pass(2);
+        Assert.Equal((EMBuildingBuildState.Normal, 2), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_Level));
+        Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
+        Assert.Equal((0, 3), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
+        Assert.False(City.m_SoldierCampData.IsWorking);
+        Assert.Equal((null, 1), (City.m_ResearchInstituteData!.m_CurrResearchData, City.GetResearchLevelByID(Technology)));
+    }
+
+    private void Pass(int seconds)
+    {
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+        _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
+        _game.Online.App.Step(1);
+    }
+}

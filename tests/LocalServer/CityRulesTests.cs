@@ -134,6 +134,18 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_was_set_back_costs_no_food()
+    {
+        Build(Farm, FirstField, instantly: true);
+        Edit(game => Set(game, (Food, 5000)));
+        _player.Clock.Advance(TimeSpan.FromHours(-1));
+        Collect(Farm);
+        Assert.Equal(5000, Amount(Food));
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
+        Assert.InRange(Collect(Farm).itemList.Single().count, 600, 605);
+    }
+
+    [Fact]
     public void Families_that_are_on_their_way_still_come_after_a_look_for_them()
     {
         Raise(Castle, 5);

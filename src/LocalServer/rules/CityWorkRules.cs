@@ -106,6 +106,8 @@ internal static class CityWorkRules
         int now = type == Citizenhouse ? city.Now : game.Now;
         foreach (Building building in city.OfType(type).Where(building => building.level > 0))
         {
+            // A computer's clock may have been set back.
+            building.startWork = Math.Min(building.startWork, now);
             int made = MadeSince(building.startWork);
             if (made == 0) continue;
             int taken = Math.Min(made, room - total);

@@ -59,7 +59,8 @@ public partial class BuildingData
         m_CanCollect = false;
         if (!Collects || m_Level < 1) return;
         int now = (int)EngineUtil.GetServerTime();
-        if (!App.Current.Store.Has(CollectedKey)) App.Current.Store.SetInt(CollectedKey, now);
+        // It is new here, or the clock was set back.
+        if (App.Current.Store.GetInt(CollectedKey, int.MaxValue) > now) App.Current.Store.SetInt(CollectedKey, now);
         int rest = CollectInterval - (now - App.Current.Store.GetInt(CollectedKey));
         m_CanCollect = rest <= 0;
         if (m_CanCollect) return;

@@ -57,8 +57,11 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("sessionKey", null)]
     [InlineData("userId", "\"many\"")]
     [InlineData("newbie", "\"\"")]
+    [InlineData("serverIP", "\"game.example\"")]
+    [InlineData("serverPort", "70000")]
     [InlineData("paramSet", "\"[]\"")]
     [InlineData("game_server_arr", "\"[{\"")]
+    [InlineData("game_server_arr", "[{\"ip\":1,\"Ip\":2}]")]
     public void Anything_else_is_a_failed_login(string member, string? value)
     {
         if (value == null) _answer.Remove(member);
@@ -73,6 +76,7 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("<html>")]
     [InlineData("[]")]
     [InlineData("null")]
+    [InlineData("""{"error":"","error":""}""")]
     public void What_is_no_object_is_a_failed_login(string answer)
     {
         KernelEvent.Instance.notifyLoginResult(answer);

@@ -82,6 +82,26 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
+    public void Vigor_is_asked_for_again_when_its_next_time_stays_away()
+    {
+        Player.RegisterServerMessage();
+        Hear(nextIn: 5);
+        _app.Step(3);
+        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 1, 3);
+        _app.Step(4);
+        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 590, 600);
+        Hear(nextIn: 0); // It has passed on the way here.
+        Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 590, 600);
+
+        static void Hear(int nextIn)
+        {
+            var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
+            reply.restoreList.Add(new Restore { type = 1, nextTime = (int)EngineUtil.GetServerTime() + nextIn });
+            MessagePublisher.Instance.RaiseEvent(reply);
+        }
+    }
+
+    [Fact]
     public void Fields_that_the_server_leaves_out_keep_their_values()
     {
         var user = new UserBase();

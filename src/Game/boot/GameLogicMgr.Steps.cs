@@ -91,7 +91,11 @@ public sealed partial class GameLogicMgr
     {
         double late = App.Current.Clock.UnscaledTime + CityIsLate;
         yield return Patience.Until(
-            () => _cityStands, () => !_serverIsAway && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, AskForCity);
+            () => _cityStands, () => !_serverIsAway && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, () =>
+            {
+                late = App.Current.Clock.UnscaledTime + CityIsLate;
+                AskForCity();
+            });
         // The loading screen stays until the clouds open: they wait for the city's pictures.
         while (GameSceneMgr.CloudsAreClosed) yield return null;
         _loading.FadeOut();

@@ -39,9 +39,11 @@ public sealed partial class KernelEvent
     /// <summary>Finds whatever is missing or unreadable, so that a broken answer changes nothing.</summary>
     private static void Check(SiteAnswer site)
     {
-        foreach (string text in (string[])["sessionKey", "uin", "serverId", "serverIP", "deviceID", "uuid", "ISAUON", "ISLOGON"])
+        foreach (string text in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])
             site.Needed(text);
-        foreach (string number in (string[])["userId", "serverPort", "newbie", "ISDELJSON"]) site.Number(number);
+        foreach (string number in (string[])["userId", "newbie", "ISDELJSON"]) site.Number(number);
+        site.Address("serverIP");
+        site.Port("serverPort");
         site.Proxies("game_server_arr");
         if (site.Inner("paramSet") is not { } all) throw new FormatException("\"paramSet\" is empty");
         all.Inner("updateInfo");

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -10,6 +11,9 @@ namespace VelkGame;
 /// </summary>
 internal sealed class SiteAnswer
 {
+    // A member that comes twice would be found only when somebody reads it.
+    private static readonly JsonDocumentOptions Once = new() { AllowDuplicateProperties = false };
+
     private readonly JsonObject _members;
 
     private SiteAnswer(JsonObject members) => _members = members;
@@ -17,8 +21,8 @@ internal sealed class SiteAnswer
     /// <summary>Null for anything that is no JSON object.</summary>
     public static SiteAnswer? Read(string text)
     {
-        try { return JsonNode.Parse(text) is JsonObject members ? new SiteAnswer(members) : null; }
-        catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
+        try { return JsonNode.Parse(text, documentOptions: Once) is JsonObject members ? new SiteAnswer(members) : null; }
+        catch (JsonException) { return null; }
     }
 
     /// <summary>The site did what it was asked for.</summary>
@@ -31,6 +35,14 @@ internal sealed class SiteAnswer
     public int Number(string name) =>
         int.TryParse(Needed(name), CultureInfo.InvariantCulture, out int number)
             ? number : throw new FormatException($"\"{name}\" is no number");
+
+    /// <summary>The numeric address of a server.</summary>
+    public string Address(string name) =>
+        IPAddress.TryParse(Needed(name), out _) ? Needed(name) : throw new FormatException($"\"{name}\" is no address");
+
+    public int Port(string name) =>
+        Number(name) is > IPEndPoint.MinPort and <= IPEndPoint.MaxPort and int port
+            ? port : throw new FormatException($"\"{name}\" is no port");
 
     /// <summary>Bytes of something; 0 if the site doesn't say or says nonsense.</summary>
     public int Size(string name)
@@ -54,10 +66,13 @@ internal sealed class SiteAnswer
         if (Text(name) is not { } text) return null;
         try
         {
-            return JsonNode.Parse(text, new JsonNodeOptions { PropertyNameCaseInsensitive = true }) is JsonArray list
+            return JsonNode.Parse(text, new JsonNodeOptions { PropertyNameCaseInsensitive = true }, Once) is JsonArray list
                 ? [.. list.OfType<JsonObject>().Select(way => new ProxyData { Ip = $"{way["Ip"]}", Port = $"{way["Port"]}" })]
                 : throw new FormatException($"\"{name}\" is no list");
         }
-        catch (JsonException e) { throw new FormatException($"\"{name}\" can't be read", e); }
+        catch (Exception e) when (e is JsonException or ArgumentException)
+        {
+            throw new FormatException($"\"{name}\" can't be read", e);
+        }
     }
 }

@@ -7,13 +7,17 @@ namespace VelkGame;
 // Vigor comes back on the server; the client asks for it whenever a point is due.
 public sealed partial class PlayerContext
 {
+    /// <summary>Seconds after which the client asks again when it hasn't heard of the next point.</summary>
+    private const int SecondsUntilAskedAgain = 600;
+
     private readonly Dictionary<Regrowth, TimeEvent> _vigorTimes = [];
 
     /// <summary>The amount up to which a kind of points comes back to this player.</summary>
     public int GetTop(Regrowth kind) => kind.Top(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
 
     /// <summary>Seconds until the next point of vigor; 0 when it is full.</summary>
-    public int GetRestoreSeconds(Regrowth kind) => _vigorTimes.GetValueOrDefault(kind)?.m_Time ?? 0;
+    public int GetRestoreSeconds(Regrowth kind) =>
+        Lacks(kind) && _vigorTimes.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
 
     /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
     public string GetVigorText(Regrowth kind)
@@ -30,11 +34,18 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetVigorPointReply>(OnVigorTimes);
         foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
             EventManager.AddListener(kind.Currency.ToString(), _ => AskIfUsed(kind));
+        // A new level raises the top, so that points come back which were all there.
+        EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ =>
+        {
+            if (UserBase.IsReady) AskIfUsed(Regrowth.Vigor);
+        });
     }
+
+    private bool Lacks(Regrowth kind) => GetCurrencyNumById(kind.Currency) < GetTop(kind);
 
     private void AskIfUsed(Regrowth kind)
     {
-        if (GetCurrencyNumById(kind.Currency) < GetTop(kind)) GetVigorPoint();
+        if (Lacks(kind)) GetVigorPoint();
     }
 
     private void OnVigorTimes(GetVigorPointReply reply)
@@ -42,11 +53,20 @@ public sealed partial class PlayerContext
         foreach (Regrowth kind in Regrowth.All)
         {
             if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
-            if (_vigorTimes.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
-            if (restore.nextTime <= 0 || seconds < 1 || GetCurrencyNumById(kind.Currency) >= GetTop(kind)) continue;
-            TimeEvent due = _vigorTimes[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);
-            due.AddAction(0, GetVigorPoint);
+            if (restore.nextTime > 0 && seconds > 0 && Lacks(kind)) AskAfter(seconds, kind);
         }
+    }
+
+    private void AskAfter(int seconds, Regrowth kind)
+    {
+        if (_vigorTimes.Remove(kind, out TimeEvent? old)) TimeEventManager.Instance.RemoveEvent(old.m_Key);
+        TimeEvent due = _vigorTimes[kind] = TimeEventManager.Instance.CreateTimeEvent(seconds);
+        due.AddAction(0, () =>
+        {
+            if (!Lacks(kind)) return;
+            AskAfter(SecondsUntilAskedAgain, kind);
+            GetVigorPoint();
+        });
     }
 }

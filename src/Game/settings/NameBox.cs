@@ -30,7 +30,7 @@ public partial class UI_NameModify : ISelfClosing
 
     private void OnClickConfirm()
     {
-        string name = m_Enter.Text;
+        string name = m_Enter.Text.Trim();
         if (name == User.Nickname) return;
         if (Config.CheckDirtyWords(name) || name.Contains('.'))
         {

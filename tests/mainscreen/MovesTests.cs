@@ -51,6 +51,16 @@ public sealed class MovesTests : IDisposable
         Assert.Equal((GameSceneState.AtMain, false, true), (GameSceneMgr.CurState, _shown, Task.isInCity));
     }
 
+    [Fact]
+    public void The_board_is_there_on_the_map_when_the_way_began_with_the_menus_out()
+    {
+        GameSceneMgr.CloudPrePare();
+        Task.MakeRoomFor(Leave);
+        Task.OnPveShow(() => _shown = true);
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
+        Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
+    }
+
     private static void Leave() => Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) });
 
     private sealed class Map(string name) : UITaskBase(name), IMapScreen

@@ -127,6 +127,7 @@ public partial class UI_MainUI
         isShow = false;
         StopChat();
         Jump(m_tMenu, Over);
+        Jump(m_tBottom, 0);
         Jump(m_MainBoard.m_tPveCity, Over);
         ShowHideBottomExceptCity(board, titan);
         ShowBossBtn(titan);

@@ -14,7 +14,8 @@ public sealed class TroubleTests
         UIManager.CreteUIMgr().Initlize();
         bool here = false;
         int tries = 0;
-        Routine wait = app.App.Routines.Start(Patience.Until(() => here, () => "It is late", () => tries++));
+        string trouble = "It is late";
+        Routine wait = app.App.Routines.Start(Patience.Until(() => here, () => trouble, () => tries++));
         Assert.Equal("It is late", BootedGame.Message);
 
         app.Step(1.9);
@@ -23,8 +24,9 @@ public sealed class TroubleTests
         Assert.Equal(1, tries);
         app.Step(3.6);
         Assert.Equal(1, tries);
+        trouble = "It is very late";
         app.Step(0.3);
-        Assert.Equal(2, tries);
+        Assert.Equal((2, trouble), (tries, BootedGame.Message));
 
         BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
         Assert.Equal(3, tries);

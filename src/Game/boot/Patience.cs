@@ -24,7 +24,7 @@ public static class Patience
             if (againAt <= App.Current.Clock.UnscaledTime) Try();
             else if (againAt == null && trouble() is { } reason)
             {
-                if (box == null) PopUpUtil.OpenPopUp(box = Tell(reason));
+                if (box?.Msg != reason) PopUpUtil.OpenPopUp(box = Tell(reason));
                 againAt = App.Current.Clock.UnscaledTime + pause;
                 pause = Math.Min(pause * 2, LongestPause);
             }

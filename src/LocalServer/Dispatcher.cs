@@ -49,12 +49,31 @@ public sealed class Dispatcher
         if (answer == null)
         {
             answer = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}" };
+            CatchUp(answer);
             foreach (IRecordField request in Envelopes.Carried(message)) Answer(request, request.Get(message)!, answer);
             _answers.Enqueue((head.time, content, answer));
             if (_answers.Count > RememberedAnswers) _answers.Dequeue();
         }
         answer.serverTime = _game.Now;
         return answer;
+    }
+
+    /// <summary>Lets the rules look at the clock; what they tell the client goes into the answer.</summary>
+    private void CatchUp(ServerMessage answer)
+    {
+        _game.Envelope = new ServerMessage();
+        try
+        {
+            _rules.CatchUp(_game);
+        }
+        catch (Exception e)
+        {
+            Debug.LogError($"The time's rules: {e}");
+            _game.Save = SaveFile.Unpack(_state);
+            return;
+        }
+        if (TryPack(out byte[] state)) Save(state);
+        ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
     }
 
     private ServerMessage? Remembered(int time, byte[] content) =>

@@ -9,28 +9,16 @@ namespace VelkGame.LocalServer;
 public sealed class RuleBook
 {
     private readonly Dictionary<Type, Func<GameSession, Record, Record>> _rules = [];
-    private readonly List<(string Domain, Action<GameSession> Give)> _starts = [];
+    private readonly List<(string Domain, Action<GameSession> Give, int Step)> _starts = [];
+    private readonly List<Action<GameSession, Happening>> _listeners = [];
+    private readonly List<Action<GameSession>> _timed = [];
 
-    /// <summary>The whole game: each domain has its line here.</summary>
+    /// <summary>The whole game: every static class of this library that has a method <c>Register(RuleBook)</c>.</summary>
     public static RuleBook OfAllDomains()
     {
         var rules = new RuleBook();
-        LoginRules.Register(rules);
-        ItemRules.Register(rules);
-        QuickBuyRules.Register(rules);
-        PlayerRules.Register(rules);
-        VipRules.Register(rules);
-        TeamRules.Register(rules);
-        SoldierRules.Register(rules);
-        HeroRules.Register(rules);
-        HeroEquipmentRules.Register(rules);
-        HeroSkillRules.Register(rules);
-        HeroDraugRules.Register(rules);
-        BattleRules.Register(rules);
-        CityBuildingRules.Register(rules);
-        CityWorkRules.Register(rules);
-        CityResearchRules.Register(rules);
-        CityMarketRules.Register(rules);
+        foreach (Type type in typeof(RuleBook).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal))
+            type.GetMethod("Register", [typeof(RuleBook)])?.Invoke(null, [rules]);
         return rules;
     }
 
@@ -42,13 +30,25 @@ public sealed class RuleBook
         _rules.Add(typeof(TRequest), (game, request) => rule(game, (TRequest)request));
 
     /// <summary>What a player owns of a domain at first. A player from before the domain gets it at the next start.</summary>
-    public void StartWith(string domain, Action<GameSession> give) => _starts.Add((domain, give));
+    /// <param name="step">Those of a lower step come first: 0 for the player himself, 2 for what builds on other domains.</param>
+    public void StartWith(string domain, Action<GameSession> give, int step = 1) => _starts.Add((domain, give, step));
+
+    /// <summary>Hears of all that happens to the player: see <see cref="GameSession.Report"/>.</summary>
+    public void Listen(Action<GameSession, Happening> listener) => _listeners.Add(listener);
+
+    /// <summary>Catches up with the time that has passed: runs before each request, and now and then without one.</summary>
+    public void OnTime(Action<GameSession> catchUp) => _timed.Add(catchUp);
 
     internal void Start(GameSession game)
     {
-        foreach ((string domain, Action<GameSession> give) in _starts)
+        game.Rules = this;
+        foreach ((string domain, Action<GameSession> give, _) in _starts.OrderBy(start => start.Step))
             if (game.Save.Started.Add(domain)) give(game);
     }
+
+    internal void Tell(GameSession game, Happening happening) => _listeners.ForEach(listener => listener(game, happening));
+
+    internal void CatchUp(GameSession game) => _timed.ForEach(catchUp => catchUp(game));
 
     internal Record Answer(GameSession game, Record request, Type replyType) =>
         _rules.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? Empty(replyType);

@@ -9,6 +9,8 @@ public sealed class MovesTests : IDisposable
     private readonly MainScreenGame _game = new();
     private bool _shown;
 
+    public MovesTests() => UIManager.Instance.RegisterUITaskWithGroup(ComDef.PVEUITask, 3);
+
     private HeadlessApp App => _game.App;
     private static MainUITask Task => MainScreenGame.Task;
 

@@ -9,7 +9,11 @@ public sealed class ScreenTests : IDisposable
     private readonly HeadlessApp _app = new();
     private readonly UIManager _manager = UIManager.CreteUIMgr();
 
-    public ScreenTests() => _manager.Initlize();
+    public ScreenTests()
+    {
+        _manager.Initlize();
+        foreach (string name in (string[])[ComDef.ShopUI, ComDef.ChatUI, ComDef.GiftNoticeTipsUITask, ComDef.GetItemUI]) _manager.RegisterUITaskWithGroup(name, 4);
+    }
 
     public void Dispose()
     {

@@ -29,7 +29,7 @@ public sealed class SoakTests : IDisposable
     [Fact]
     public void Screens_leave_nothing_behind()
     {
-        string[] screens = [.. ScreenAttribute.Names];
+        string[] screens = [.. ScreenAttribute.All.Select(screen => screen.Name)];
         foreach (string screen in screens) OpenAndClose(screen, WarmUp);
         if (Grown(screens, Rounds).Count == 0) return;
         // Something did: find out where.

@@ -52,7 +52,7 @@ public sealed class ResultTests : IDisposable
     [InlineData(EMFightSource.DailyCopy, false)]
     public void Only_the_campaign_counts_stars_and_can_be_fought_again(EMFightSource source, bool isCampaign)
     {
-        Fight.currFightSource = source;
+        Fight.Target = new FightTarget(source);
         WorldMap.Instance.SetDrop([Gain(9, 5), Gain(2, 100), Gain(9, 7), Gain(1000, 1), Gain(1001, 3)]);
         UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
         Assert.Equal((isCampaign, isCampaign, true), (win.m_Stars.Shown, win.m_Again.Shown, win.m_Confirm.Shown));

@@ -40,7 +40,12 @@ public sealed partial class AllianceModuleData
         else
         {
             UIManager.ShowResourceLab(false);
-            FightUtil.EnterFight(EMFightSource.WorldBoss);
+            FightUtil.EnterFight(new FightTarget(EMFightSource.WorldBoss)
+            {
+                DungeonId = dungeonId,
+                NodeId = 1,
+                Node = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeonId]?[1] ?? new(),
+            });
         }
     }
 }

@@ -1,8 +1,13 @@
+using System.Reflection;
 using Client;
 using Common;
 using Server;
 
 namespace VelkGame;
+
+/// <summary>Marks a private method of the player context that subscribes a feature to what the server sends.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class SubscribesAttribute : Attribute;
 
 public sealed partial class PlayerContext
 {
@@ -10,16 +15,14 @@ public sealed partial class PlayerContext
     public PlayrInfoData PlayerInfo { get; private set; } = new(new());
 
     /// <summary>
-    /// Subscribes every feature to its replies and pushes; the connection's set-up calls it once. A feature adds its line here and
-    /// its handlers in its own folder.
+    /// Subscribes every feature to its replies and pushes; the connection's set-up calls it once. A feature does that in a
+    /// method of its own part of this class that is marked with <see cref="SubscribesAttribute"/>.
     /// </summary>
     public void RegisterServerMessage()
     {
-        RegisterPlayer();
-        RegisterVigor();
-        RegisterCity();
-        developModel.Register();
-        buyModel.Register();
+        foreach (MethodInfo method in GetType().GetMethods(BindingFlags.Instance | BindingFlags.NonPublic)
+            .Where(method => method.IsDefined(typeof(SubscribesAttribute))).OrderBy(method => method.Name, StringComparer.Ordinal))
+            method.CreateDelegate<Action>(this)();
     }
 
     /// <summary>Asks for the profile of another player, or of a made-up opponent of the arena.</summary>
@@ -46,6 +49,7 @@ public sealed partial class PlayerContext
     public void GetVIPInfo() =>
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { setVipInfo = new() { userId = UserBase.UserID } });
 
+    [Subscribes]
     private void RegisterPlayer()
     {
         ServerMessages.On<LoginReply>(OnLoginReply);

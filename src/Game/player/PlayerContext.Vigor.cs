@@ -29,6 +29,7 @@ public sealed partial class PlayerContext
     public void GetVigorPoint() =>
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getVigorPoint = new() { userId = UserBase.UserID } });
 
+    [Subscribes]
     private void RegisterVigor()
     {
         ServerMessages.On<GetVigorPointReply>(OnVigorTimes);

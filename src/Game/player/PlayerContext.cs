@@ -23,6 +23,9 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
     public BackPackData BackPackData => field ??= new();
     public InfoSettingData InfoSettingData => field ??= new();
     public DevelopModel developModel => field ??= new();
+
+    [Subscribes]
+    private void RegisterHeroes() => developModel.Register();
     public DevelopDataMgr m_DevelopData => field ??= new();
     public VIPDataMgr vipData => field ??= new();
 

@@ -35,4 +35,7 @@ public sealed class BuyModel
 public sealed partial class PlayerContext
 {
     public BuyModel buyModel => field ??= new();
+
+    [Subscribes]
+    private void RegisterQuickBuy() => buyModel.Register();
 }

@@ -44,6 +44,9 @@ public sealed partial class UIManager
         return true;
     }
 
+    /// <summary>Lets a name be started that no <see cref="ScreenAttribute"/> brings.</summary>
+    public void RegisterUITaskWithGroup(string name, int group) => _groups.RegisterUITaskWithGroup(name, group);
+
     /// <summary>Starts or resumes the screen that the intent names, or hands the intent to it when it runs.</summary>
     /// <param name="pushIntentToStack">The screen covers the one below; else it lies on top of all.</param>
     public UITaskBase? StartUITask(UIIntent intent, bool pushIntentToStack = false, bool clearIntentStack = false)

@@ -12,7 +12,7 @@ internal static class HeroRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("heroes", GiveFirst);
+        rules.StartWith("heroes", GiveFirst, step: 2);
         rules.On<GetHeroList, GetHeroListReply>((game, _) =>
         {
             var reply = new GetHeroListReply { result = RESULT.RESULT_SUCCESS };

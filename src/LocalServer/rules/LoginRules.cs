@@ -13,7 +13,7 @@ internal static class LoginRules
         {
             userId = 100001, nickname = "Jarl", nicknameUpdateNum = 0, level = 1,
             avatar = 101, avatarFrame = 201, nationalFlag = 1,
-        });
+        }, step: 0);
         rules.On<Login, LoginReply>(LogIn);
     }
 

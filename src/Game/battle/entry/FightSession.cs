@@ -8,11 +8,11 @@ public sealed class FightSession
     private FightModelBase? _model;
 
     public bool isInFight { get; internal set; }
-    public EMFightSource currFightSource { get; set; }
 
-    public int chapterId { get; set; }
-    public int dungeonId { get; set; }
-    public int nodeId { get; set; }
+    /// <summary>The fight that runs, was the last one, or is to come.</summary>
+    public FightTarget Target { get; set; } = new(EMFightSource.WorldMap);
+
+    public EMFightSource currFightSource => Target.Source;
 
     /// <summary>Difficulty and seed that the server chose for the next fight; a seed of 0 leaves it to chance.</summary>
     public int serverDifficulty { get; set; }
@@ -30,10 +30,10 @@ public sealed class FightSession
 
     internal FightControllerBase Controller => field ??= new();
 
-    internal void Begin(EMFightSource source)
+    internal void Begin(FightTarget target)
     {
         isInFight = true;
-        currFightSource = source;
+        Target = target;
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
         fightStart = 0;

@@ -7,9 +7,9 @@ public static partial class FightUtil
 {
     public static FightSession Session => PlayerContext.Instance.fightSession;
 
-    public static int chapterId { get => Session.chapterId; set => Session.chapterId = value; }
-    public static int dungeonId { get => Session.dungeonId; set => Session.dungeonId = value; }
-    public static int nodeId { get => Session.nodeId; set => Session.nodeId = value; }
+    public static int chapterId => Session.Target.ChapterId;
+    public static int dungeonId => Session.Target.DungeonId;
+    public static int nodeId => Session.Target.NodeId;
     public static int serverDifficulty { get => Session.serverDifficulty; set => Session.serverDifficulty = value; }
     public static int fightStart { get => Session.fightStart; set => Session.fightStart = value; }
 
@@ -25,18 +25,21 @@ public static partial class FightUtil
     ];
 
     /// <summary>The one way into a fight: opens its screen, unless a fight is under way.</summary>
-    public static void EnterFight(EMFightSource source)
+    public static void EnterFight(FightTarget target)
     {
         if (Session.isInFight)
         {
             Debug.LogWarning($"已经在战斗场景了 {Session.currFightSource}");
             return;
         }
-        Session.Begin(source);
+        Session.Begin(target);
         if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen
             || UIManager.Instance.StartUITask(new UIIntent(ComDef.FightUITask, screen, "Show"), pushIntentToStack: true) is null)
             Session.End();
     }
+
+    /// <summary>Shows the outcome that the server confirmed; the result's screen follows.</summary>
+    public static void FightCopyOver(bool isSuccess) => FightContr.CopyOver(isSuccess);
 
     /// <summary>The heroes of a team as they go into a fight.</summary>
     public static List<FighterData> HeroesOf(FormationData team, IReadOnlyList<int>? entryBuffs = null)

@@ -5,6 +5,11 @@ public partial class FightControllerBase
 {
     private const string CityAmbience = "am_field";
 
+    /// <summary>The server has confirmed how the fight ended.</summary>
+    public void CopyOver(bool isSuccess)
+    {
+    }
+
     /// <summary>Leaves the fight.</summary>
     /// <param name="bStayFight">The next one follows at once, so the city stays silent.</param>
     public void ExitFight(bool bStayFight)

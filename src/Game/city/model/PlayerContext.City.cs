@@ -7,6 +7,7 @@ public sealed partial class PlayerContext
     public CityData cityData => field ??= new();
     public CityModel cityModel => field ??= new();
 
+    [Subscribes]
     private void RegisterCity()
     {
         ServerMessages.On<GetBuildingAcademyReply>(reply => cityData.SaveResearchData(reply.ScienceManager?.Science ?? []));

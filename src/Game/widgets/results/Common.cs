@@ -21,7 +21,7 @@ public sealed class Common : Singleton<Common>
     public void PauseArena()
     {
         UIManager.ShowResourceLab(false);
-        FightUtil.EnterFight(EMFightSource.Arena);
+        FightUtil.EnterFight(FightUtil.Session.Target);
     }
 
     public static void OnUpgradePlayerLevel(int beforeLevel, int afterLevel) => Open(ComDef.PlayerUpgradeUITask, push: false,

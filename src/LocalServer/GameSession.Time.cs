@@ -26,11 +26,11 @@ public sealed partial class GameSession
 
     public int DoneToday(string what) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(what) : 0;
 
-    public void NoteToday(string what)
+    public void NoteToday(string what, int times = 1)
     {
         if (Save.Day != Today) Save.DoneToday.Clear();
         Save.Day = Today;
-        Save.DoneToday[what] = DoneToday(what) + 1;
+        Save.DoneToday[what] = DoneToday(what) + times;
     }
 
     /// <summary>Seconds until the next point of a kind; 0 when it is full.</summary>

@@ -156,7 +156,7 @@ static class CampaignTables
                 new DailyRaidConfig
                 {
                     DungeonType = type, DungeonID = dungeon, DungeonName = "DailyCopy1", Node = node,
-                    NextNode = node < 3 ? node + 1 : 0,
+                    NextNode = dungeon,
                     BoutRestrict = 20, MonsterGroupID = group, SuggestFighting = Power(index),
                     ChessboardInitialize = BattleBoard.Lake,
                     SceneDistantView = Scene, SceneCloseShot = "battle-close", SceneTransition = "mist", SceneBGM = "mu-battle",

@@ -42,7 +42,8 @@ public static class FightEntry
         SuggestFighting = raid.SuggestFighting, ChessboardInitialize = raid.ChessboardInitialize,
         SceneDistantView = raid.SceneDistantView,
         SceneCloseShot = raid.SceneCloseShot, SceneTransition = raid.SceneTransition, IsSlide = raid.IsSlide,
-        SceneBGM = raid.SceneBGM,
+        SceneBGM = raid.SceneBGM, InevitableDrop = raid.InevitableDrop, OutputGroupID = raid.OutputGroupID,
+        Consume = raid.Consume,
     };
 
     /// <summary>The monsters of a group in the order of the table.</summary>

@@ -1,0 +1,33 @@
+namespace VelkGame;
+
+/// <summary>
+/// The order of the campaign, and what its nodes ask for. The map, the fights and the server read the same rows with it.
+/// </summary>
+public static class CampaignPath
+{
+    private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+    private const int StarsOfNode = 3;
+
+    /// <summary>The chapters that the map shows.</summary>
+    public static IEnumerable<NewSceneChapterListConfig> Chapters(ConfigDataMgr config) =>
+        (config.NewSceneChapterListConfigs.Value?.Values ?? []).Where(chapter => chapter.Type != 0);
+
+    /// <summary>All dungeons in the order in which they open.</summary>
+    public static IEnumerable<NewSceneDungeonListConfig> Dungeons(ConfigDataMgr config) =>
+        Chapters(config).SelectMany(chapter => config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Values.AsEnumerable() ?? []);
+
+    public static NewSceneDungeonListConfig? Dungeon(ConfigDataMgr config, int dungeonId) =>
+        Dungeons(config).FirstOrDefault(dungeon => dungeon.DungeonID == dungeonId);
+
+    /// <summary>The nodes of a dungeon by number.</summary>
+    public static IReadOnlyDictionary<int, NewSceneNodeListConfig> Nodes(ConfigDataMgr config, int dungeonId) =>
+        config.NewSceneNodeListConfigs.Value?[dungeonId] ?? [];
+
+    /// <summary>The vigor that a fight takes.</summary>
+    public static int VigorOf(NewSceneNodeListConfig node) =>
+        CityUtil.GetIntInt(node.Consume).Find(part => part.m_Key == Vigor)?.m_Value ?? 0;
+
+    /// <summary>The stars that a star chest of a dungeon asks for: a fifth, half, and all of them.</summary>
+    public static int StarsForChest(int nodes, int chest) =>
+        (int)(chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 } * (StarsOfNode * nodes));
+}

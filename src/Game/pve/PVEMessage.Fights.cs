@@ -1,0 +1,72 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// A campaign fight: the server lets the player in, hears how it ended, and says what it brought.
+public sealed partial class PVEMessage
+{
+    private const string Report = "abc";
+
+    /// <summary>Asks for the fight at a node, and enters it.</summary>
+    public void SendGetBattleSeed(FightTarget target)
+    {
+        GameSceneMgr.CloudHold();
+        var request = new GetBattleSeed { chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId };
+        NetworkManager.Instance.Send<GetBattleSeedReply>(
+            new ClientMessage { getBattleSeed = request },
+            reply =>
+            {
+                FightUtil.serverDifficulty = reply.difficulty;
+                PveFights.Enter(target);
+            },
+            result =>
+            {
+                ServerMessages.Show(result);
+                PveFights.StayOut();
+            });
+    }
+
+    /// <summary>Tells how a fight at a node ended.</summary>
+    public void SendGetPveBattleReward(FightTarget target, FightOutcome outcome)
+    {
+        var request = new GetPveBattleReward
+        {
+            chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId,
+            star = outcome.Reported, warReport = Report,
+        };
+        NetworkManager.Instance.Send<GetPveBattleRewardReply>(
+            new ClientMessage { getPveBattleReward = request }, reply => ShowResult(reply.itemList, reply.star), ShowFailure);
+    }
+
+    /// <summary>Tells how a fight of the tutorial ended.</summary>
+    public void SendGetPveBattleRewardForNew(FightTarget target, FightOutcome outcome)
+    {
+        var request = new GetPveBattleRewardforNew
+        {
+            chapterId = target.ChapterId, dungeonId = target.DungeonId, nodeId = target.NodeId,
+            star = outcome.Won ? outcome.Stars : 0,
+        };
+        NetworkManager.Instance.Send<GetPveBattleRewardforNewReply>(
+            new ClientMessage { getPveBattleRewardforNew = request }, reply => ShowResult(reply.itemList, reply.star), ShowFailure);
+    }
+
+    /// <summary>Keeps what a fight brought and lets its result be shown.</summary>
+    internal static void ShowResult(ItemManager? gains, int stars)
+    {
+        if (gains != null) WorldMap.Instance.SetDrop(gains.item);
+        FightUtil.fightStart = stars;
+        FightUtil.FightCopyOver(stars > 0);
+        EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
+    }
+
+    /// <summary>A result that the server doesn't accept counts as a defeat.</summary>
+    private static void ShowFailure(RESULT result)
+    {
+        FightUtil.FightCopyOver(false);
+        ServerMessages.Show(result);
+        FightUtil.fightStart = 0;
+        UIManager.Instance.Open(ComDef.PveLoseUITask, push: true);
+    }
+}

@@ -1,0 +1,88 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Lets the player into the fights of the campaign, and pays for those that he won.</summary>
+internal static class CampaignFightRules
+{
+    private const int MostStars = 3;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetBattleSeed, GetBattleSeedReply>(Admit);
+        rules.On<GetPveBattleReward, GetPveBattleRewardReply>(Reward);
+        rules.On<GetPveBattleRewardforNew, GetPveBattleRewardforNewReply>(RewardLesson);
+    }
+
+    /// <summary>Whoever can pay for a victory may fight. The price is due with the victory.</summary>
+    private static GetBattleSeedReply Admit(GameSession game, GetBattleSeed request)
+    {
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (node.Time > 0 && game.AttemptsLeft(node) == 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
+        if (game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node)) return new() { result = RESULT.PAY_FAIL_RESOURCE };
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            seed = Random.Shared.Next(1, int.MaxValue),
+            warId = game.NewId(),
+            chapterId = request.chapterId,
+            dungeonId = request.dungeonId,
+            nodeId = request.nodeId,
+        };
+    }
+
+    private static GetPveBattleRewardReply Reward(GameSession game, GetPveBattleReward request)
+    {
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        var reply = new GetPveBattleRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS, star = Math.Clamp(request.star, 0, MostStars), dayTimes = game.AttemptsLeft(node),
+        };
+        if (reply.star == 0) return reply;
+        if (game.PayFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+
+        reply.dayTimes = game.AttemptsLeft(node);
+        reply.itemList = new();
+        reply.itemList.item.AddRange(game.GiveDrops(node));
+        List<int> stars = game.DungeonProgress(node.DungeonID).Stars;
+        if (node.Node <= stars.Count)
+        {
+            stars[node.Node - 1] = Math.Max(stars[node.Node - 1], reply.star);
+        }
+        else
+        {
+            List<NewSceneDungeonListConfig> before = game.OpenDungeons();
+            stars.Add(reply.star);
+            NameOpened(game, node, before, reply);
+        }
+        game.Report(Deed.NodeWon, node.DungeonID, node.Node);
+        return reply;
+    }
+
+    /// <summary>Tells what a node opened that was won for the first time.</summary>
+    private static void NameOpened(
+        GameSession game, NewSceneNodeListConfig node, List<NewSceneDungeonListConfig> before, GetPveBattleRewardReply reply)
+    {
+        if (CampaignPath.Nodes(game.Config, node.DungeonID).ContainsKey(node.Node + 1)) reply.unlockNodeID = node.Node + 1;
+        List<NewSceneDungeonListConfig> open = game.OpenDungeons();
+        if (open.Count == before.Count) return;
+        reply.unlockDungeonID = open[^1].DungeonID;
+        reply.unlockNodeID = 1;
+        if (open[^1].ChapterID != before[^1].ChapterID) reply.unlockChapterID = open[^1].ChapterID;
+    }
+
+    /// <summary>The tutorial's fights cost nothing and open nothing.</summary>
+    private static GetPveBattleRewardforNewReply RewardLesson(GameSession game, GetPveBattleRewardforNew request)
+    {
+        if (CampaignPath.Nodes(game.Config, request.dungeonId).GetValueOrDefault(request.nodeId) is not { } node)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        var reply = new GetPveBattleRewardforNewReply
+        {
+            result = RESULT.RESULT_SUCCESS, star = Math.Clamp(request.star, 0, MostStars), itemList = new(),
+        };
+        if (reply.star > 0) reply.itemList.item.AddRange(game.GiveDrops(node));
+        return reply;
+    }
+}

@@ -1,0 +1,79 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>What the player has won in the campaign, by dungeon.</summary>
+    public Dictionary<int, DungeonProgress> Campaign { get; set; } = [];
+}
+
+/// <summary>What a player has won in a dungeon.</summary>
+public sealed class DungeonProgress
+{
+    /// <summary>The most stars that each node gave. Nodes open one after the other, so there are as many as were won.</summary>
+    public List<int> Stars { get; set; } = [];
+
+    /// <summary>The nodes whose first award was taken.</summary>
+    public HashSet<int> Awards { get; set; } = [];
+
+    /// <summary>The star chests that were taken.</summary>
+    public HashSet<int> Chests { get; set; } = [];
+}
+
+// How far the player has come in the campaign.
+public sealed partial class GameSession
+{
+    public DungeonProgress DungeonProgress(int dungeonId)
+    {
+        if (!Save.Campaign.TryGetValue(dungeonId, out DungeonProgress? progress)) Save.Campaign[dungeonId] = progress = new();
+        return progress;
+    }
+
+    /// <summary>The dungeons that the player can enter, in their order: all that were won, and the one after them.</summary>
+    public List<NewSceneDungeonListConfig> OpenDungeons()
+    {
+        List<NewSceneDungeonListConfig> open = [];
+        foreach (NewSceneDungeonListConfig dungeon in CampaignPath.Dungeons(Config))
+        {
+            open.Add(dungeon);
+            if (!IsWon(dungeon.DungeonID)) break;
+        }
+        return open;
+    }
+
+    /// <summary>The row of a node that the player can fight at; null for any other.</summary>
+    public NewSceneNodeListConfig? FindOpenNode(int dungeonId, int nodeId) =>
+        OpenDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= NodesWon(dungeonId) + 1
+            ? CampaignPath.Nodes(Config, dungeonId).GetValueOrDefault(nodeId)
+            : null;
+
+    public int NodesWon(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Count ?? 0;
+
+    private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignPath.Nodes(Config, dungeonId).Count;
+
+    /// <summary>Fights that are left at a node today; 0 also for nodes without a limit.</summary>
+    public int AttemptsLeft(NewSceneNodeListConfig node) =>
+        Math.Max(node.Time * (1 + DoneToday(Resets(node))) - DoneToday(Fights(node)), 0);
+
+    /// <summary>Takes what fights at a node cost.</summary>
+    public RESULT PayFights(NewSceneNodeListConfig node, int times)
+    {
+        if (node.Time > 0 && AttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
+        if (node.Time > 0) NoteToday(Fights(node), times);
+        IEnumerable<IntInt> price = CityUtil.GetIntInt(node.Consume).Select(part => new IntInt(part.m_Key, part.m_Value * times));
+        return Pay(price) ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_RESOURCE;
+    }
+
+    /// <summary>Gives what a won fight brings: what is certain, and a draw from each group.</summary>
+    public List<Item> GiveDrops(NewSceneNodeListConfig node) =>
+    [
+        .. Give(CityUtil.GetIntInt(node.InevitableDrop)),
+        .. CityUtil.GetIntInt(node.OutputGroupID).SelectMany(group =>
+            Enumerable.Range(0, group.m_Value).SelectMany(_ => GiveOutput(group.m_Key))),
+    ];
+
+    internal static string Fights(NewSceneNodeListConfig node) => $"node {node.DungeonID}.{node.Node}";
+
+    internal static string Resets(NewSceneNodeListConfig node) => $"reset {node.DungeonID}.{node.Node}";
+}

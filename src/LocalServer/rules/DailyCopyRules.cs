@@ -1,0 +1,89 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>The midnight from which the cycles of the daily copies are counted.</summary>
+    public int DailyCopiesFrom { get; set; }
+
+    /// <summary>The daily copies by type.</summary>
+    public Dictionary<int, DailyCopyProgress> DailyCopies { get; set; } = [];
+}
+
+/// <summary>The copy of a type: its dungeon, and the node that comes next.</summary>
+public sealed class DailyCopyProgress
+{
+    public int DungeonId { get; set; }
+    public int NodeId { get; set; } = 1;
+    public bool IsPassed { get; set; }
+
+    /// <summary>The opening, counted from the first, to which all this belongs.</summary>
+    public int Opening { get; set; }
+}
+
+/// <summary>The daily copies: each opening brings the next dungeon of the type, from its first node.</summary>
+internal static class DailyCopyRules
+{
+    private const int WholeVictory = 3;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("daily copies", game => game.Save.DailyCopiesFrom = game.Today * 86400 - GameSession.TimeZone);
+        rules.On<GetDailyDungeon, GetDailyDungeonReply>(List);
+        rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(Reward);
+    }
+
+    private static GetDailyDungeonReply List(GameSession game, GetDailyDungeon request)
+    {
+        var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
+        foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
+        {
+            DailyCopyProgress copy = Find(game, type);
+            reply.dungeonList.Add(new DailyDungeon
+            {
+                sort = reply.dungeonList.Count + 1, dungeonType = type.DungeonType, dungeonID = copy.DungeonId, nodeId = copy.NodeId,
+                isPass = copy.IsPassed ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
+            });
+        }
+        return reply;
+    }
+
+    private static GetDailyBattleRewardReply Reward(GameSession game, GetDailyBattleReward request)
+    {
+        if (game.Config.DailyRaidRefreshConfigs.Value?[request.dungeonType] is not { } type)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        DailyCopyProgress copy = Find(game, type);
+        if (copy.IsPassed) return new() { result = RESULT.SCENE_FAIL_ISPASSED };
+        if (request.star <= 0) return new() { result = RESULT.RESULT_SUCCESS };
+
+        Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![type.DungeonType]![copy.DungeonId];
+        NewSceneNodeListConfig node = FightEntry.AsNode(nodes[copy.NodeId]);
+        if (game.PayFights(node, 1) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+        var reply = new GetDailyBattleRewardReply { result = RESULT.RESULT_SUCCESS, star = WholeVictory, itemList = new() };
+        reply.itemList.item.AddRange(game.GiveDrops(node));
+        if (nodes.ContainsKey(copy.NodeId + 1)) copy.NodeId++;
+        else copy.IsPassed = true;
+        game.Report(Deed.DailyWon, type.DungeonType);
+        return reply;
+    }
+
+    /// <summary>The copy of a type as it is now, with the openings that have come since somebody last looked.</summary>
+    private static DailyCopyProgress Find(GameSession game, DailyRaidRefreshConfig type)
+    {
+        Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![type.DungeonType]!;
+        int openings = DailyWindow.At(type, game.Save.DailyCopiesFrom, game.Now).Openings;
+        DailyCopyProgress? copy = game.Save.DailyCopies.GetValueOrDefault(type.DungeonType);
+        if (copy == null || !dungeons.ContainsKey(copy.DungeonId))
+            game.Save.DailyCopies[type.DungeonType] = copy = new() { DungeonId = dungeons.Keys.First(), Opening = openings };
+        for (; copy.Opening < openings; copy.Opening++)
+        {
+            copy.DungeonId = dungeons[copy.DungeonId][1].NextNode;
+            copy.NodeId = 1;
+            copy.IsPassed = false;
+        }
+        return copy;
+    }
+}

@@ -1,0 +1,94 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class CampaignRulesTests : IDisposable
+{
+    private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+
+    private readonly ServedPlayer _player = new();
+    private readonly ConfigDataMgr _config = new();
+
+    private int FirstDungeon => CampaignPath.Dungeons(_config).First().DungeonID;
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void A_victory_takes_vigor_and_opens_the_next_node()
+    {
+        int vigor = Held(Vigor), price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 1));
+
+        GetPveBattleRewardReply lost = Fight(FirstDungeon, 1, star: -1);
+        Assert.Equal((RESULT.RESULT_SUCCESS, 0, vigor), (lost.result, lost.star, Held(Vigor)));
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
+
+        GetPveBattleRewardReply won = Fight(FirstDungeon, 1, star: 99);
+        Assert.Equal((3, vigor - price), (won.star, Held(Vigor)));
+        Assert.Equal((-1, -1, 2), (won.unlockChapterID, won.unlockDungeonID, won.unlockNodeID));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 2));
+        Assert.Equal(-1, Fight(FirstDungeon, 1, star: 1).unlockNodeID);
+    }
+
+    [Fact]
+    public void The_last_node_of_a_dungeon_opens_the_next_dungeon_and_chapter()
+    {
+        _player.Edit(game => game.Give(Vigor, 100_000));
+        List<NewSceneDungeonListConfig> path = [.. CampaignPath.Dungeons(_config)];
+        int dungeons = path.FindIndex(dungeon => dungeon.ChapterID != path[0].ChapterID);
+        for (int i = 0; i < dungeons; i++)
+        {
+            int nodes = CampaignPath.Nodes(_config, path[i].DungeonID).Count;
+            for (int node = 1; node < nodes; node++) Assert.Equal(-1, Fight(path[i].DungeonID, node, star: 2).unlockDungeonID);
+            GetPveBattleRewardReply last = Fight(path[i].DungeonID, nodes, star: 1);
+            Assert.Equal(path[i + 1].DungeonID, last.unlockDungeonID);
+            Assert.Equal(i == dungeons - 1 ? path[i + 1].ChapterID : -1, last.unlockChapterID);
+        }
+    }
+
+    [Fact]
+    public void Nobody_fights_without_vigor()
+    {
+        _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Fight(FirstDungeon, 1, star: 3).result);
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
+    }
+
+    [Fact]
+    public void A_daily_copy_goes_from_node_to_node_and_begins_anew_when_it_opens_again()
+    {
+        _player.Edit(game => game.Give(Vigor, 100_000));
+        DailyDungeon copy = Copies()[0];
+        int nodes = _config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID].Count;
+        Assert.Equal(0, FightCopy(copy.dungeonType, star: -1).star);
+        for (int node = 1; node <= nodes; node++)
+        {
+            Assert.Equal((node, PASS_STATUS.STATUS_UNPASS), (Copies()[0].nodeId, Copies()[0].isPass));
+            Assert.Equal(3, FightCopy(copy.dungeonType, star: 3).star);
+        }
+        Assert.Equal(PASS_STATUS.STATUS_PASS, Copies()[0].isPass);
+        Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, FightCopy(copy.dungeonType, star: 3).result);
+
+        _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
+        Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (Copies()[0].nodeId, Copies()[0].isPass));
+    }
+
+    private int Held(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+
+    private RESULT Admit(int dungeon, int node) =>
+        _player.Answer(new ClientMessage { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
+
+    private GetPveBattleRewardReply Fight(int dungeon, int node, int star) => _player.Answer(
+        new ClientMessage { getPveBattleReward = new() { dungeonId = dungeon, nodeId = node, star = star } }).getPveBattleRewardReply!;
+
+    private List<DailyDungeon> Copies() =>
+        _player.Answer(new ClientMessage { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;
+
+    private GetDailyBattleRewardReply FightCopy(int type, int star) => _player.Answer(
+        new ClientMessage { getDailyBattleReward = new() { dungeonType = type, star = star } }).getDailyBattleRewardReply!;
+}

@@ -5,17 +5,17 @@ namespace VelkGame;
 /// </summary>
 public sealed class EquipmentData
 {
-    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
-
     /// <param name="orderId">The slot, counted from 1; -1 for an item seen on its own.</param>
-    public EquipmentData(int orderId, int configId, int needNum)
+    /// <param name="config">The tables, if they aren't the client's.</param>
+    public EquipmentData(int orderId, int configId, int needNum, ConfigDataMgr? config = null)
     {
+        config ??= ConfigDataMgr.Instance;
         m_GridID = orderId;
         m_EquipmentID = configId;
         m_NeedNum = needNum;
-        m_Config = Config.GetEquipmentConfigByID(configId);
-        m_ComposeConfig = Config.GetEquipmentComposeConfigByID(configId);
-        m_ItemConfig = Config.GetItemConfigByID(configId);
+        m_Config = config.GetEquipmentConfigByID(configId);
+        m_ComposeConfig = config.GetEquipmentComposeConfigByID(configId);
+        m_ItemConfig = config.GetItemConfigByID(configId);
         m_EquipmentPropList = CityUtil.GetIntIntFloat(m_Config?.Attribute);
         m_BuffList = CityUtil.GetInt(m_Config?.BUFF);
         m_ComposeList = CityUtil.GetIntInt(m_ComposeConfig?.CompoundList);
@@ -38,8 +38,8 @@ public sealed class EquipmentData
 
     public int m_ComposeCost => m_ComposeConfig?.Consume ?? 0;
     public int m_WearLevel => m_ItemConfig?.UseLevel ?? 0;
-    public string m_Name => Config.GetLanguageSetting(m_ItemConfig?.Name ?? "");
-    public string m_Desc => Config.GetLanguageSetting(m_ItemConfig?.Describe ?? "");
+    public string m_Name => ConfigDataMgr.Instance.GetLanguageSetting(m_ItemConfig?.Name ?? "");
+    public string m_Desc => ConfigDataMgr.Instance.GetLanguageSetting(m_ItemConfig?.Describe ?? "");
     public string m_Icon => m_ItemConfig?.Icon ?? "";
     public int m_Star => m_ItemConfig?.Star ?? 0;
 

@@ -32,18 +32,8 @@ public sealed partial class HeroDevelopData
             Add(skill.m_UpPropList, skill.m_Level);
         }
         foreach (EquipmentData slot in m_EquipmentList.Where(slot => slot.m_Equiped)) Add(slot.m_EquipmentPropList);
-        Add(MilitaryResearch());
+        Add(m_Owner.Research);
         foreach (HeroRelationData relation in m_RelationList) AddRelation(relation.m_CurrValue);
-    }
-
-    /// <summary>What the city's academy has found out for the fight.</summary>
-    private static IEnumerable<IntIntFloat> MilitaryResearch()
-    {
-        CityData city = PlayerContext.Instance.cityData;
-        if (city.m_ResearchInstituteData is null) return [];
-        return from research in city.GetResearchDataListByType(EMResearchType.Military)
-            let effect = research.m_CurrLvInfo
-            select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
     }
 
     private void InitPorpDic() =>

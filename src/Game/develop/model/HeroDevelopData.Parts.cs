@@ -97,7 +97,7 @@ public sealed partial class HeroDevelopData
     private void UpdateEquipment() =>
         m_EquipmentList =
         [
-            .. CityUtil.GetInt(m_QualityUpConfig?.EquipList).Select((id, i) => new EquipmentData(i + 1, id, needNum: 1)),
+            .. CityUtil.GetInt(m_QualityUpConfig?.EquipList).Select((id, i) => new EquipmentData(i + 1, id, needNum: 1, Config)),
         ];
 
     private void InitRelations() =>

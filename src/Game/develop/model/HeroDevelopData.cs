@@ -6,13 +6,12 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class HeroDevelopData
 {
-    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
     private LevelTrack _levels = new([]);
 
     /// <summary>A hero at the start of its growth: one that is only shown (uid -1 or 0) or was just composed.</summary>
-    public HeroDevelopData(int uid, RoleListConfig role) : this(uid, role, dungeonConfig: null)
+    public HeroDevelopData(int uid, RoleListConfig role) : this(HeroOwner.Player, uid, role, dungeonConfig: null)
     {
         Grow(quality: 0, role.InitialStar, level: 1, exp: 0);
         InitSkill([]);
@@ -21,8 +20,10 @@ public sealed partial class HeroDevelopData
         Complete();
     }
 
-    /// <summary>A hero as the server knows it: one of the player's or an opponent's.</summary>
-    public HeroDevelopData(Common.Hero hero) : this(hero.heroId, Role(hero.mHeroId), dungeonConfig: null)
+    /// <summary>A hero as the server knows it.</summary>
+    /// <param name="owner">Another player, if it isn't a hero of the one who plays.</param>
+    public HeroDevelopData(Common.Hero hero, HeroOwner? owner = null)
+        : this(owner ?? HeroOwner.Player, hero.heroId, hero.mHeroId, dungeonConfig: null)
     {
         Grow(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
         InitRelations();
@@ -32,7 +33,7 @@ public sealed partial class HeroDevelopData
 
     /// <summary>A monster. The fight gives it its attributes, unless it is a hero that the tutorial lends the player.</summary>
     public HeroDevelopData(SceneDungeonMonsterConfig monster, bool isLentHero = false)
-        : this(monster.ID, Role(monster.MonsterID), isLentHero ? null : monster)
+        : this(HeroOwner.Player, monster.ID, monster.MonsterID, isLentHero ? null : monster)
     {
         if (isLentHero)
         {
@@ -48,14 +49,21 @@ public sealed partial class HeroDevelopData
         IsBuilt = true;
     }
 
-    private HeroDevelopData(int uid, RoleListConfig role, SceneDungeonMonsterConfig? dungeonConfig)
+    private HeroDevelopData(HeroOwner owner, int uid, int roleId, SceneDungeonMonsterConfig? dungeonConfig)
+        : this(owner, uid, owner.Config.GetRoleListConfig4ID(roleId) ?? new(), dungeonConfig)
     {
+    }
+
+    private HeroDevelopData(HeroOwner owner, int uid, RoleListConfig role, SceneDungeonMonsterConfig? dungeonConfig)
+    {
+        m_Owner = owner;
         m_Uid = uid;
         m_RoleListConfig = role;
         m_dungeonConfig = dungeonConfig;
         InitPorpDic();
     }
 
+    internal HeroOwner m_Owner { get; }
     public int m_Uid { get; }
     public RoleListConfig m_RoleListConfig { get; }
 
@@ -105,6 +113,8 @@ public sealed partial class HeroDevelopData
 
     /// <summary>The record is built. From now on a change refreshes the attributes and is announced on the event bus.</summary>
     internal bool IsBuilt { get; private set; }
+
+    private ConfigDataMgr Config => m_Owner.Config;
 
     /// <summary>Takes over a newer record of the same hero.</summary>
     public void UpdateHero(Common.Hero hero)
@@ -157,12 +167,10 @@ public sealed partial class HeroDevelopData
     public int SortByPower(HeroDevelopData other) => other.m_Power.CompareTo(m_Power);
     public int SortByRating(HeroDevelopData other) => other.m_Rating.CompareTo(m_Rating);
 
-    private static RoleListConfig Role(int roleId) => Config.GetRoleListConfig4ID(roleId) ?? new();
-
     private void Complete()
     {
         UpdateProp();
-        m_IsNew = Owned.CurrHeroIsNew(m_Uid);
+        m_IsNew = m_Owner.IsNew(m_Uid);
         IsBuilt = true;
     }
 

@@ -6,8 +6,6 @@ public sealed class HeroDraugData
     /// <summary>How a slot opens, by the third number of its item in the hero's row.</summary>
     public const int FromTheStart = 0, ByQuality = 1;
 
-    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
-
     private readonly HeroDevelopData _hero;
     private readonly bool _isBuilt;
 
@@ -39,6 +37,8 @@ public sealed class HeroDraugData
         _currDraug = draug._currDraug;
         UpdateDraugLevel(exp, level);
     }
+
+    private ConfigDataMgr Config => _hero.m_Owner.Config;
 
     public int m_HeroUID => _hero.m_Uid;
     public int m_DraugIndex { get; }

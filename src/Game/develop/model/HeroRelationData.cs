@@ -8,12 +8,12 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
     public int m_HeroUid => hero.m_Uid;
     public int m_CurrHeroConfigID => hero.m_RoleID;
     public int m_RelationID { get; } = relationId;
-    public RoleRelationListConfig? m_Config { get; } = ConfigDataMgr.Instance.GetRelationConfigByID(relationId);
+    public RoleRelationListConfig? m_Config { get; } = hero.m_Owner.Config.GetRelationConfigByID(relationId);
     public EMRelationType m_Type => (EMRelationType)(m_Config?.Type ?? 0);
 
     /// <summary>What each level needs and gives, by level.</summary>
     public Dictionary<int, RoleRelationLevelConfig> m_LevelConfigDic { get; } =
-        ConfigDataMgr.Instance.GetRelationLevelConfigsByID(relationId);
+        hero.m_Owner.Config.GetRelationLevelConfigsByID(relationId);
 
     public string m_Name => ConfigDataMgr.Instance.GetLanguageSetting(m_Config?.Name ?? "");
 
@@ -37,8 +37,8 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         int lowest = TopStars;
         foreach (int roleId in CityUtil.GetInt(m_Config?.Value))
         {
-            if (PlayerContext.Instance.m_DevelopData.GetMostStarHeroByRoleId(roleId) is not { } related) return -1;
-            lowest = Math.Min(lowest, related.m_Stars);
+            if (hero.m_Owner.StarsOf(roleId) is not { } stars) return -1;
+            lowest = Math.Min(lowest, stars);
         }
         return lowest;
     }

@@ -86,7 +86,7 @@ public sealed partial class HeroSkillData
         _ => Percent(value),
     };
 
-    private static string Text(string key) => Config.GetLanguageSetting(key);
+    private static string Text(string key) => ConfigDataMgr.Instance.GetLanguageSetting(key);
 
     private static string Fixed(float value) => value.ToString("f1", CultureInfo.InvariantCulture);
 

@@ -3,8 +3,6 @@ namespace VelkGame;
 /// <summary>One skill of a hero: its level, whether it is unlocked, what it costs to raise and what it does.</summary>
 public sealed partial class HeroSkillData
 {
-    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
-
     private readonly HeroDevelopData _hero;
 
     /// <param name="unlockStar">The stars at which the hero learns it.</param>
@@ -16,9 +14,9 @@ public sealed partial class HeroSkillData
         m_UnlockStar = unlockStar;
         m_BasePropList = CityUtil.GetIntIntFloat(config.BaseAttribute);
         m_UpPropList = CityUtil.GetIntIntFloat(config.UpAttribute);
-        foreach (IntIntInt buff in CityUtil.GetIntIntInt(config.BuffList))
-            m_TotalBuffList.AddRange(DevelopDataMgr.GetTotalBuffID(buff.m_Key1, []));
     }
+
+    private ConfigDataMgr Config => _hero.m_Owner.Config;
 
     public RoleSkillListConfig config { get; }
     public int m_HeroUID => _hero.m_Uid;
@@ -36,7 +34,8 @@ public sealed partial class HeroSkillData
     public List<IntIntFloat> m_UpPropList { get; }
 
     /// <summary>The buffs that the skill brings, each followed by those that come out of it.</summary>
-    public List<int> m_TotalBuffList { get; } = [];
+    public List<int> m_TotalBuffList => field ??=
+        [.. CityUtil.GetIntIntInt(config.BuffList).SelectMany(buff => DevelopDataMgr.GetTotalBuffID(buff.m_Key1, []))];
 
     /// <summary>The attributes that the skill gives its hero at its level.</summary>
     public PropertySums m_PropDic

@@ -38,10 +38,12 @@ public sealed class GameServer : IDisposable
     public Faults Faults { get; } = new();
 
     /// <summary>Opens a session and gives its key, the only one that is accepted from now on.</summary>
-    public string LogIn()
+    /// <param name="language">The language that the player reads.</param>
+    public string LogIn(string? language = null)
     {
         lock (_lock)
         {
+            _game.Language = language ?? _game.Language;
             _dispatcher.ForgetAnswers();
             return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
         }

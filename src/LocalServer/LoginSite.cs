@@ -26,7 +26,7 @@ public sealed class LoginSite : HttpMessageHandler
     {
         string body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancel);
         NameValueCollection query = HttpUtility.ParseQueryString(request.RequestUri!.Query);
-        object? answer = query["r"] == "hero/DeviceID" ? await LogIn(body) : new { error = "" };
+        object? answer = query["r"] == "hero/DeviceID" ? await LogIn(body, query["game_language"]) : new { error = "" };
         return new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(JsonSerializer.Serialize(answer)) };
     }
 
@@ -38,7 +38,7 @@ public sealed class LoginSite : HttpMessageHandler
         base.Dispose(disposing);
     }
 
-    private async Task<object> LogIn(string body)
+    private async Task<object> LogIn(string body, string? language)
     {
         GameServer server;
         try
@@ -55,7 +55,7 @@ public sealed class LoginSite : HttpMessageHandler
         string uuid = device.RootElement.GetProperty("uuid").GetString()!;
         return new
         {
-            error = "", sessionKey = server.LogIn(), uin = "1", userId = server.PlayerId, serverId = "1",
+            error = "", sessionKey = server.LogIn(language), uin = "1", userId = server.PlayerId, serverId = "1",
             serverIP = "127.0.0.1", serverPort = server.Port, deviceID = known != "" ? known : uuid, uuid,
             ISAUON = 0, ISLOGON = 1, ISDELJSON = 0, newbie = 0, paramSet = """{"updateInfo":"","user_country":""}""",
         };

@@ -1,0 +1,8 @@
+namespace VelkGame.LocalServer;
+
+/// <summary>Brings a new player into a world of others.</summary>
+internal static class WorldRules
+{
+    public static void Register(RuleBook rules) => rules.StartWith(
+        "world", game => game.Save.World = new WorldSave { Seed = Random.Shared.Next(), Began = game.Now }, step: 0);
+}

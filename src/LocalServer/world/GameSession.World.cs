@@ -1,0 +1,64 @@
+namespace VelkGame.LocalServer;
+
+/// <summary>What the player did to the others.</summary>
+public sealed class WorldSave
+{
+    public int Seed { get; set; }
+
+    /// <summary>When the player came.</summary>
+    public int Began { get; set; }
+
+    /// <summary>Cups that others won from the player, or lost.</summary>
+    public Dictionary<int, int> CupsGained { get; set; } = [];
+}
+
+public sealed partial class PlayerSave
+{
+    public WorldSave World { get; set; } = new();
+}
+
+// The other players, and how strong this one is among them.
+public sealed partial class GameSession
+{
+    /// <summary>Others are looked at anew after so many seconds.</summary>
+    private const int Moment = 600;
+
+    private Population? _population;
+    private World? _world;
+
+    /// <summary>The other players as they are now.</summary>
+    public World World
+    {
+        get
+        {
+            int moment = Now / Moment * Moment;
+            if (_world?.Now != moment) _world = WorldAt(moment);
+            return _world;
+        }
+    }
+
+    /// <summary>The language that the player reads, as a tag; others write in it.</summary>
+    public string Language { get; internal set; } = "en-US";
+
+    /// <summary>What the player's five strongest heroes are worth together.</summary>
+    public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, new SavedOwner(this)).m_Power)
+        .OrderDescending().Take(FormationData.Positions).Sum();
+
+    /// <summary>The other players as they were at another time.</summary>
+    public World WorldAt(int time) => new(
+        Config, _population ??= new Population(new Dice(Save.World.Seed), Save.World.Began), Save.World, time, Power);
+
+    /// <summary>What the saved player's research and heroes add to a hero.</summary>
+    private sealed class SavedOwner(GameSession game) : HeroOwner(game.Config)
+    {
+        public override IEnumerable<IntIntFloat> Research =>
+            from known in game.Save.City.Technologies
+            where Config.CityBuildingAcademyConfigs.Value?[known.Key]?.Type == (int)EMResearchType.Military
+            let effect = CityUtil.GetEffectValueIntIntIntFloat(Config.GetAcademyLevelupConfigByIdLv(known.Key, known.Value))
+            where effect != null
+            select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
+
+        public override int? StarsOf(int roleId) =>
+            game.Save.Heroes.Where(hero => hero.mHeroId == roleId).Max(hero => (int?)hero.starLevel);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Globalization;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>A player whom the realm knows by name, and what he or she likes to say.</summary>
+/// <param name="Strength">Beside the one who plays.</param>
+public sealed record Character(string Name, string Clan, double Strength, Words About, IReadOnlyList<Words> Sayings);
+
+/// <summary>What stays the same about another player.</summary>
+/// <param name="Joined">When he began to play, on the server's clock.</param>
+/// <param name="Pace">How many days of a regular player one of his days is worth.</param>
+/// <param name="Home">The alliance that he chose himself; 0 for none.</param>
+internal sealed record Person(int Id, string Name, int Clan, int Joined, double Pace, int Home, Character? Character);
+
+/// <summary>What stays the same about an alliance.</summary>
+internal sealed record Banner(int Id, string Name, Words Declaration, int Ground, int Sign);
+
+/// <summary>Everybody who will ever play here, drawn from a seed.</summary>
+internal sealed class Population
+{
+    private const int Size = 4000;
+    private const int FirstPerson = 200001;
+    private const int FirstAlliance = 1001;
+    private const int Day = 86400;
+
+    /// <summary>The alliance in which those who are known by name are at home, with some others.</summary>
+    private const string Club = "Ravens";
+    private const int ClubMembers = 20;
+
+    private static readonly string[] Clans = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];
+    private static readonly WordBook Book = new("people.txt");
+
+    private readonly Dice _dice;
+
+    /// <param name="began">When the one who plays began.</param>
+    public Population(Dice dice, int began)
+    {
+        _dice = dice;
+        Banners =
+        [
+            .. Book["alliances"].Select((line, i) => new Banner(
+                FirstAlliance + i, line[0], new Words(line[1], line[2]), 1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
+        ];
+        Character[] characters = [.. Book["neighbours"].Aggregate(new List<Character>(), Read)];
+        var names = new NameMaker(Book, dice, characters.Select(character => character.Name));
+        Dictionary<int, int> homes = ChooseHomes();
+        People =
+        [
+            .. Enumerable.Range(0, Size).Select(i => new Person(
+                FirstPerson + i,
+                i < characters.Length ? characters[i].Name : names.NameOf(i),
+                i < characters.Length ? Array.IndexOf(Clans, characters[i].Clan) + 1 : 1 + dice.Roll(i, "clan", Clans.Length),
+                began - Age(i), Pace(i), homes.GetValueOrDefault(i), characters.ElementAtOrDefault(i))),
+        ];
+    }
+
+    public IReadOnlyList<Person> People { get; }
+    public IReadOnlyList<Banner> Banners { get; }
+
+    /// <summary>A line that says who, then lines with what he or she says.</summary>
+    private static List<Character> Read(List<Character> characters, string[] line)
+    {
+        if (line[0] == "who")
+        {
+            double strength = double.Parse(line[3], CultureInfo.InvariantCulture);
+            characters.Add(new Character(line[1], line[2], strength, new Words(line[4], line[5]), new List<Words>()));
+        }
+        else
+        {
+            ((List<Words>)characters[^1].Sayings).Add(new Words(line[1], line[2]));
+        }
+        return characters;
+    }
+
+    /// <summary>Seconds by which somebody was here first: many not long, some for months. A quarter comes in the half year after.</summary>
+    private int Age(int person) => person >= ClubMembers && _dice.Roll(person, "late") < 0.25
+        ? (int)(-180 * Day * _dice.Roll(person, "joined"))
+        : (int)(90 * Day * Math.Pow(_dice.Roll(person, "joined"), 3));
+
+    /// <summary>From the lazy to the eager, with most between them.</summary>
+    private double Pace(int person) => 0.3 + 0.75 * (_dice.Roll(person, "pace") + _dice.Roll(person, "zeal"));
+
+    /// <summary>Three of four are in an alliance, with others who are about as far.</summary>
+    private Dictionary<int, int> ChooseHomes()
+    {
+        Dictionary<int, int> homes = [];
+        int club = Banners.First(banner => banner.Name == Club).Id;
+        for (int i = 0; i < ClubMembers; i++) homes[i] = club;
+
+        IEnumerable<int> joiners = Enumerable.Range(ClubMembers, Size - ClubMembers).Where(i => _dice.Roll(i, "alone") > 0.25)
+            .OrderBy(i => Pace(i) * (Age(i) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(i, "taste")));
+        Queue<int> waiting = new(joiners);
+        foreach (Banner banner in Banners.Where(banner => banner.Id != club).OrderBy(banner => _dice.Roll(banner.Id, "order")))
+            for (int room = 6 + _dice.Roll(banner.Id, "size", 19); room > 0 && waiting.TryDequeue(out int i); room--)
+                homes[i] = banner.Id;
+        return homes;
+    }
+}

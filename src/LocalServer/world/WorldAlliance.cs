@@ -1,0 +1,35 @@
+namespace VelkGame.LocalServer;
+
+/// <summary>An alliance of neighbours as it is at a moment.</summary>
+public sealed class WorldAlliance
+{
+    private const int Officers = 3;
+    private const int Trusted = 9;
+
+    private readonly Banner _banner;
+
+    /// <param name="members">Those who have been there longest lead.</param>
+    internal WorldAlliance(Banner banner, IReadOnlyList<Neighbour> members)
+    {
+        _banner = banner;
+        Members = members;
+        for (int i = 0; i < members.Count; i++)
+        {
+            members[i].Alliance = this;
+            members[i].AlliancePosition = i switch { 0 => 1, < Officers => 2, < Trusted => 3, _ => 4 };
+        }
+    }
+
+    public int Id => _banner.Id;
+    public string Name => _banner.Name;
+    public Words Declaration => _banner.Declaration;
+
+    /// <summary>The numbers of the flag's ground and sign.</summary>
+    public int Ground => _banner.Ground;
+    public int Sign => _banner.Sign;
+
+    /// <summary>The leader first, the newest last.</summary>
+    public IReadOnlyList<Neighbour> Members { get; }
+    public Neighbour Leader => Members[0];
+    public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
+}

@@ -1,0 +1,83 @@
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class WorldTests : IDisposable
+{
+    private readonly ServedPlayer _player = new();
+
+    public WorldTests() => _player.Edit(game => game.Save.World.Seed = 7);
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void The_same_people_are_there_after_a_restart_and_have_grown_after_a_month()
+    {
+        string[] before = Describe(out int power);
+        _player.Restart();
+        Assert.Equal(before, Describe(out _));
+        _player.Clock.Advance(TimeSpan.FromDays(30));
+        Assert.NotEqual(before, Describe(out int later));
+        Assert.True(later > 1.4 * power, $"{power} became {later}");
+
+        string[] Describe(out int power)
+        {
+            string[] lines = [];
+            int sum = 0;
+            _player.Edit(game =>
+            {
+                Neighbour[] some = [.. game.World.Neighbours.OrderBy(neighbour => neighbour.Id).Skip(100).Take(50)];
+                lines = [.. some.Select(one => $"{one.Id} {one.Name} {one.Level} {one.Cups} {one.Power} {one.Alliance?.Name}")];
+                sum = some.Sum(one => one.Power);
+            });
+            power = sum;
+            return lines;
+        }
+    }
+
+    [Fact]
+    public void For_whoever_grows_somebody_is_a_little_stronger()
+    {
+        foreach ((int days, int power) in new[] { (0, 1800), (1, 2700), (6, 7000), (23, 15000), (30, 28000) })
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(days));
+            _player.Edit(game => Assert.Contains(
+                game.World.NearPower(power * 11 / 10).Take(20), near => near.Power > power && near.Power < 1.2 * power));
+        }
+    }
+
+    [Fact]
+    public void Everybody_has_a_name_of_his_own_and_a_team_that_can_fight()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(40));
+        _player.Edit(game =>
+        {
+            World world = game.World;
+            Assert.Equal(world.Neighbours.Count, world.Neighbours.DistinctBy(neighbour => neighbour.Name).Count());
+            Assert.All(world.Neighbours, neighbour => Assert.True(NameRules.Fits(neighbour.Name), neighbour.Name));
+            foreach (Neighbour neighbour in world.Neighbours.Where(neighbour => neighbour.Id % 50 == 0))
+            {
+                FormationData team = FormationData.Create(neighbour.Team);
+                Assert.Equal(5, neighbour.Heroes.DistinctBy(hero => hero.mHeroId).Count());
+                Assert.Equal(neighbour.Heroes.Select(hero => hero.heroId), team.heroList);
+                Assert.Equal(neighbour.Soldiers.Select(soldier => soldier.warriorId), team.soldierList);
+                Assert.NotNull(game.Config.GetPlayerHeadConfig(neighbour.Avatar));
+                Assert.NotNull(game.Config.GetPlayerHeadConfig(neighbour.AvatarFrame));
+            }
+        });
+    }
+
+    [Fact]
+    public void Ranks_follow_the_cups_and_alliances_their_members() => _player.Edit(game =>
+    {
+        World world = game.World;
+        Neighbour tenth = world.Neighbours[9];
+        Assert.InRange(tenth.Rank, 1, 10);
+        Assert.Equal(1, world.RankOf(int.MaxValue));
+        Assert.All(world.Alliances, alliance => Assert.InRange(alliance.Members.Count, 1, 24));
+        WorldAlliance ravens = world.Alliances.Single(alliance => alliance.Name == "Ravens");
+        Assert.Equal("Astrid", ravens.Leader.Name);
+        Assert.Equal([1, 2, 2, 3], ravens.Members.Take(4).Select(member => member.AlliancePosition));
+        Assert.Same(ravens, world.Find(ravens.Leader.Id)!.Alliance);
+    });
+}

@@ -84,7 +84,7 @@ public sealed partial class GameSession
 
     private static int Sum(int held, int gained) => (int)Math.Min((long)held + gained, int.MaxValue);
 
-    private bool IsCurrency(int id) => Config.GetItemListConfig(id)?.Type == (int)ItemBase.ItemType.Coin;
+    public bool IsCurrency(int id) => Config.GetItemListConfig(id)?.Type == (int)ItemBase.ItemType.Coin;
 
     private Item? FindItem(int configId) => Save.Items.Find(item => item.configId == configId);
 

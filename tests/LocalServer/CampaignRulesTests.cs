@@ -78,6 +78,75 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (Copies()[0].nodeId, Copies()[0].isPass));
     }
 
+    [Fact]
+    public void The_lists_tell_what_is_open_and_what_can_be_taken()
+    {
+        _player.Edit(game => game.Give(Vigor, 100_000));
+        int nodes = CampaignPath.Nodes(_config, FirstDungeon).Count;
+        int[] marks = [.. Enumerable.Range(1, 3).Select(chest => CampaignPath.StarsForChest(nodes, chest))];
+        for (int node = 1, stars = 0; node <= nodes; node++)
+        {
+            GetPveLastLogReply last = Ask(new() { getPveLastLog = new() }).getPveLastLogReply!;
+            Assert.Equal((FirstDungeon, node), (last.dungeonId, last.nodeId));
+            Assert.Equal(node, Nodes().Count);
+            PveDungeon dungeon = Dungeon();
+            Assert.Equal(stars, dungeon.star);
+            RECEIVE_STATUS[] chests = [dungeon.rewardFirst, dungeon.rewardSecond, dungeon.rewardLast];
+            Assert.Equal(marks.Select(mark => stars >= mark), chests.Select(chest => chest == RECEIVE_STATUS.STATUS_RECEIVABLE));
+            stars += Fight(FirstDungeon, node, star: 3).star;
+        }
+
+        Assert.Equal(RESULT.RESULT_SUCCESS, Chest(3));
+        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, Chest(3));
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Dungeon().rewardLast);
+
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, Nodes()[0].isReward);
+        Assert.NotEmpty(Award(FirstDungeon, 1).itemList!.item);
+        Assert.Equal(RESULT.SCENE_FAIL_REWARD_RECEIVED, Award(FirstDungeon, 1).result);
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Nodes()[0].isReward);
+
+        RESULT Chest(int chest) => Ask(new()
+        {
+            getPveStarReward = new() { dungeonId = FirstDungeon, rewardId = chest },
+        }).getPveStarRewardReply!.result;
+
+        PveDungeon Dungeon() => Ask(new()
+        {
+            getPveDungeon = new() { chapterId = CampaignPath.Dungeons(_config).First().ChapterID },
+        }).getPveDungeonReply!.dungeonList[0];
+
+        List<PveNode> Nodes() =>
+            Ask(new() { getPveDungeonNode = new() { dungeonId = FirstDungeon } }).getPveDungeonNodeReply!.nodeList;
+    }
+
+    [Fact]
+    public void Only_a_whole_victory_can_be_swept_and_each_sweep_takes_a_ticket()
+    {
+        _player.Edit(game =>
+        {
+            game.Give(Vigor, 100_000);
+            game.GiveItem(CampaignPath.SweepTicket, 5);
+        });
+        Fight(FirstDungeon, 1, star: 2);
+        Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
+        Fight(FirstDungeon, 1, star: 3);
+        int vigor = Held(Vigor), price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
+        Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 6).result);
+        Assert.Equal(vigor, Held(Vigor));
+        Assert.Equal(4, Sweep(FirstDungeon, 1, 4).allItemList.Count);
+        Assert.Equal((vigor - 4 * price, 1), (Held(Vigor), _player.Ask(game => game.ItemCount(CampaignPath.SweepTicket))));
+    }
+
+    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+
+    private GetPveNodeRewardReply Award(int dungeon, int node) =>
+        Ask(new() { getPveNodeReward = new() { dungeonId = dungeon, nodeId = node } }).getPveNodeRewardReply!;
+
+    private GetPveFastRewardReply Sweep(int dungeon, int node, int times) => Ask(new()
+    {
+        getPveFastReward = new() { dungeonId = dungeon, nodeId = node, times = times },
+    }).getPveFastRewardReply!;
+
     private int Held(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
 
     private RESULT Admit(int dungeon, int node) =>

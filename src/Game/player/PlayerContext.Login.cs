@@ -71,6 +71,7 @@ public sealed partial class PlayerContext
         Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)3 } });
         Ask(new() { getUrlReward = new() { urlType = "FB", urlAct = URL_ACT.STATUS_LOGIN } });
         Ask(new() { getUrlReward = new() { urlType = "Survey", urlAct = URL_ACT.STATUS_LOGIN } });
+        WorldMap.Instance.Initialize();
         Ask(new() { getPveLastLog = new() });
         Ask(new() { getDefPvpLog = new() });
         Ask(new() { getDailyDungeon = new() });

@@ -5,6 +5,9 @@ namespace VelkGame;
 /// </summary>
 public static class CampaignPath
 {
+    /// <summary>The item that a sweep takes.</summary>
+    public const int SweepTicket = 1007;
+
     private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
     private const int StarsOfNode = 3;
 
@@ -30,4 +33,8 @@ public static class CampaignPath
     /// <summary>The stars that a star chest of a dungeon asks for: a fifth, half, and all of them.</summary>
     public static int StarsForChest(int nodes, int chest) =>
         (int)(chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 } * (StarsOfNode * nodes));
+
+    /// <summary>The chest group that a star chest (1 to 3) of a dungeon opens.</summary>
+    public static int StarChest(NewSceneDungeonListConfig dungeon, int chest) =>
+        int.TryParse(dungeon.StarBox.Split('|').ElementAtOrDefault(chest - 1), out int group) ? group : 0;
 }

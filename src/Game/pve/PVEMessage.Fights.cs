@@ -37,7 +37,24 @@ public sealed partial class PVEMessage
             star = outcome.Reported, warReport = Report,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardReply>(
-            new ClientMessage { getPveBattleReward = request }, reply => ShowResult(reply.itemList, reply.star), ShowFailure);
+            new ClientMessage { getPveBattleReward = request }, Reward, ShowFailure);
+
+        void Reward(GetPveBattleRewardReply reply)
+        {
+            ShowResult(reply.itemList, reply.star);
+            if (reply.star < 1) return;
+            if (Map.chapterMap.TryGetValue(reply.unlockChapterID, out Chapter? chapter)) chapter.isNew = true;
+            if (Map.GetDungeonById(reply.unlockDungeonID) is { } dungeon) dungeon.isNew = dungeon.unlocked = true;
+            Send(target.ChapterId, target.DungeonId);
+        }
+    }
+
+    /// <summary>Asks again for all that a victory changes.</summary>
+    public void Send(int chapterId, int dungeonId)
+    {
+        SendGetPveChapter();
+        SendGetPveDungeon(chapterId);
+        SendGetPveDungeonNode(chapterId, dungeonId);
     }
 
     /// <summary>Tells how a fight of the tutorial ended.</summary>

@@ -1,4 +1,122 @@
+using Client;
+using Common;
+using Server;
+using static VelkGame.ComDef;
+
 namespace VelkGame;
 
 /// <summary>Sends the requests of the campaign, and puts what the server answers into the <see cref="WorldMap"/>.</summary>
-public sealed partial class PVEMessage : Singleton<PVEMessage>;
+public sealed partial class PVEMessage : Singleton<PVEMessage>
+{
+    private readonly HashSet<int> _knownChapters = [], _knownDungeons = [];
+
+    private static WorldMap Map => WorldMap.Instance;
+
+    /// <summary>Asks for the chapters that are open.</summary>
+    public void SendGetPveChapter() => NetworkManager.Instance.Send<GetPveChapterReply>(
+        new ClientMessage { getPveChapter = new() },
+        reply =>
+        {
+            Map.farestChapterIndex = reply.chapterList.Count - 1;
+            foreach (PveChapter told in reply.chapterList)
+                if (Map.chapterMap.TryGetValue(told.chapterID, out Chapter? chapter)) chapter.unlocked = true;
+        },
+        ServerMessages.Show);
+
+    /// <summary>
+    /// Asks for the dungeons of a chapter. <see cref="EMPveEventType.DungeonReply"/> tells of the answer, whatever it is.
+    /// </summary>
+    public void SendGetPveDungeon(int chapterId)
+    {
+        NetworkManager.Instance.Send<GetPveDungeonReply>(
+            new ClientMessage { getPveDungeon = new() { chapterId = chapterId } },
+            reply =>
+            {
+                Apply(reply);
+                Tell();
+            },
+            result =>
+            {
+                ServerMessages.Show(result);
+                Tell();
+            });
+
+        static void Tell()
+        {
+            EventManager.BrocastT(EMPveEventType.Refresh);
+            EventManager.BrocastT(EMPveEventType.DungeonReply);
+        }
+    }
+
+    /// <summary>Asks for the dungeons of a chapter that aren't known yet, and tells whether it did.</summary>
+    public bool SendGetPveDungeon_ex(int chapterId)
+    {
+        if (_knownChapters.Contains(chapterId)) return false;
+        SendGetPveDungeon(chapterId);
+        return true;
+    }
+
+    /// <summary>
+    /// Asks for the nodes of a dungeon. <see cref="EMPveEventType.DungeonNodeReply"/> tells of the answer, whatever it is.
+    /// </summary>
+    public void SendGetPveDungeonNode(int chapterId, int dungeonId)
+    {
+        NetworkManager.Instance.Send<GetPveDungeonNodeReply>(
+            new ClientMessage { getPveDungeonNode = new() { chapterId = chapterId, dungeonId = dungeonId } },
+            reply =>
+            {
+                Apply(reply);
+                Tell();
+            },
+            _ => Tell());
+
+        static void Tell()
+        {
+            EventManager.BrocastT(EMPveEventType.Refresh);
+            EventManager.BrocastT(EMPveEventType.DungeonNodeReply);
+        }
+    }
+
+    /// <summary>Asks for the nodes of a dungeon that aren't known yet, and tells whether it did.</summary>
+    public bool SendGetPveDungeonNode_ex(int chapterId, int dungeonId)
+    {
+        if (_knownDungeons.Contains(dungeonId)) return false;
+        SendGetPveDungeonNode(chapterId, dungeonId);
+        return true;
+    }
+
+    private void Apply(GetPveDungeonReply reply)
+    {
+        _knownChapters.Add(reply.chapterID);
+        for (int i = 0; i < reply.dungeonList.Count; i++)
+        {
+            PveDungeon told = reply.dungeonList[i];
+            if (Map.GetDungeonById(told.dungeonID) is not { } dungeon) continue;
+            dungeon.unlocked = true;
+            dungeon.passed = i < reply.dungeonList.Count - 1 || Map.farestChapterIndex != Map.selectedChapterIndex;
+            dungeon.star = told.star;
+            dungeon.Chests[0] = told.rewardFirst;
+            dungeon.Chests[1] = told.rewardSecond;
+            dungeon.Chests[2] = told.rewardLast;
+            for (int chest = 1; chest <= dungeon.Chests.Length; chest++)
+                if (dungeon.Chests[chest - 1] == RECEIVE_STATUS.STATUS_UNRECEIVE
+                    && told.star >= Map.GetDungeonBoxStarByRewardId(told.dungeonID, chest))
+                    dungeon.Chests[chest - 1] = RECEIVE_STATUS.STATUS_RECEIVABLE;
+        }
+    }
+
+    private void Apply(GetPveDungeonNodeReply reply)
+    {
+        _knownDungeons.Add(reply.dungeonID);
+        foreach (PveNode told in reply.nodeList)
+        {
+            if (Map.GetNodeById(reply.dungeonID, told.nodeId) is not { } node) continue;
+            if (!node.unlocked) TrackUtil.LogPixel($"Pve_{reply.dungeonID}_{told.nodeId}");
+            node.unlocked = true;
+            node.isPass = told.isPass;
+            node.isReward = told.isReward;
+            node.star = told.star;
+            node.time = told.dayTimes;
+        }
+    }
+}

@@ -2,8 +2,8 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>The campaign as the player knows it.</summary>
-public sealed partial class WorldMap : Singleton<WorldMap>
+// What the last fight brought.
+public sealed partial class WorldMap
 {
     private const int Experience = (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP, LastCurrency = 999, FirstItem = 1001;
 

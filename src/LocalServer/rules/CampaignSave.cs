@@ -52,6 +52,19 @@ public sealed partial class GameSession
 
     private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignPath.Nodes(Config, dungeonId).Count;
 
+    public int StarsIn(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Sum() ?? 0;
+
+    public RECEIVE_STATUS ChestState(int dungeonId, int chest) => State(
+        Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true,
+        StarsIn(dungeonId) >= CampaignPath.StarsForChest(CampaignPath.Nodes(Config, dungeonId).Count, chest));
+
+    /// <summary>How it stands with the award for the first victory at a node.</summary>
+    public RECEIVE_STATUS AwardState(NewSceneNodeListConfig node) => State(
+        Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true, NodesWon(node.DungeonID) >= node.Node);
+
+    private static RECEIVE_STATUS State(bool isTaken, bool isEarned) =>
+        isTaken ? RECEIVE_STATUS.STATUS_RECEIVE : isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;
+
     /// <summary>Fights that are left at a node today; 0 also for nodes without a limit.</summary>
     public int AttemptsLeft(NewSceneNodeListConfig node) =>
         Math.Max(node.Time * (1 + DoneToday(Resets(node))) - DoneToday(Fights(node)), 0);

@@ -1,0 +1,116 @@
+using Client;
+using Common;
+using Server;
+using static VelkGame.ComDef;
+
+namespace VelkGame;
+
+// What dungeons and nodes give beside their fights: star chests, first awards, sweeps, and new attempts.
+public sealed partial class PVEMessage
+{
+    /// <summary>Takes a star chest (1 to 3).</summary>
+    public void SendGetPveStarReward(Dungeon dungeon, int chest)
+    {
+        var request = new GetPveStarReward
+        {
+            chapterId = dungeon.config.ChapterID, dungeonId = dungeon.config.DungeonID, rewardId = chest,
+        };
+        NetworkManager.Instance.Send<GetPveStarRewardReply>(
+            new ClientMessage { getPveStarReward = request },
+            reply =>
+            {
+                dungeon.Chests[chest - 1] = RECEIVE_STATUS.STATUS_RECEIVE;
+                ShowGains(reply.itemList);
+            },
+            ServerMessages.Show);
+    }
+
+    /// <summary>Takes the award for the first victory at a node.</summary>
+    public void SendGetPveNodeReward(WorldMap.Node node)
+    {
+        var request = new GetPveNodeReward
+        {
+            chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node,
+        };
+        NetworkManager.Instance.Send<GetPveNodeRewardReply>(
+            new ClientMessage { getPveNodeReward = request },
+            reply =>
+            {
+                node.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+                ShowGains(reply.itemList);
+            },
+            ServerMessages.Show);
+    }
+
+    /// <summary>Buys new attempts for today.</summary>
+    public void SendResetNode(WorldMap.Node node)
+    {
+        var request = new SetPveDungeonNodeReset
+        {
+            chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node,
+        };
+        NetworkManager.Instance.Send<SetPveDungeonNodeResetReply>(
+            new ClientMessage { setPveDungeonNodeReset = request },
+            reply =>
+            {
+                node.time = reply.dayTimes;
+                EventManager.BrocastT(EMPveEventType.Refresh);
+            },
+            ServerMessages.Show);
+    }
+
+    /// <summary>Sweeps a node some times; the spoils get a screen of their own.</summary>
+    public void SendGetPveFastReward(WorldMap.Node node, int times)
+    {
+        var request = new GetPveFastReward
+        {
+            chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node, times = times,
+        };
+        SweepAwayUITask.sweeping = true;
+        NetworkManager.Instance.Send<GetPveFastRewardReply>(
+            new ClientMessage { getPveFastReward = request },
+            reply =>
+            {
+                node.time = reply.dayTimes;
+                UIManager.Instance.Open(ComDef.SweepAway, push: false, ("itemlist", SpoilsOf(reply)));
+                EventManager.BrocastT(EMPveEventType.Refresh);
+            },
+            result =>
+            {
+                SweepAwayUITask.sweeping = false;
+                ServerMessages.Show(result);
+            });
+    }
+
+    /// <summary>Adds up what is of one kind, in the order of its first appearance.</summary>
+    public static List<Item> UnionItemList(IEnumerable<Item> items) =>
+    [
+        .. items.GroupBy(item => item.configId)
+            .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.count) }),
+    ];
+
+    /// <summary>What each sweep brought; after several ones, at last the sum of all.</summary>
+    internal static List<List<Item>> SpoilsOf(GetPveFastRewardReply reply)
+    {
+        List<List<Item>> sweeps = [];
+        for (int i = 0; i < reply.allItemList.Count; i++)
+        {
+            List<Currency> currencies = reply.allCurrencyList.ElementAtOrDefault(i)?.currency ?? [];
+            sweeps.Add(
+            [
+                .. reply.allItemList[i].item,
+                .. currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num }),
+            ]);
+        }
+        if (sweeps.Count > 1) sweeps.Add(UnionItemList(sweeps.SelectMany(sweep => sweep)));
+        return sweeps;
+    }
+
+    private static int ChapterOf(WorldMap.Node node) => Map.GetDungeonById(node.config.DungeonID)?.config.ChapterID ?? 0;
+
+    private static void ShowGains(ItemManager? gains)
+    {
+        Gains.Show(gains?.item ?? []);
+        EventManager.BrocastT(EMPveEventType.Refresh);
+    }
+}

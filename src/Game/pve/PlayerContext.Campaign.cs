@@ -1,0 +1,31 @@
+using Server;
+
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    [Subscribes]
+    private void RegisterCampaign() => ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.Show);
+}
+
+public sealed partial class WorldMap
+{
+    /// <summary>The server has told how far the player is.</summary>
+    public bool IsReady { get; private set; }
+
+    /// <summary>Opens all up to the farthest node that the player may fight at. Stars and rewards come with the lists.</summary>
+    internal void OpenUpTo(GetPveLastLogReply reply)
+    {
+        (int lastChapter, int lastDungeon, int lastNode) = (reply.chapterId, reply.dungeonId, reply.nodeId);
+        farestChapterIndex = ChapterIdToIndex(lastChapter);
+        foreach (Chapter chapter in chapterMap.Values) chapter.unlocked |= chapter.config.ChapterID <= lastChapter;
+        foreach (Dungeon dungeon in dungeonMap.Values)
+            dungeon.unlocked |= dungeon.config.ChapterID < lastChapter
+                || dungeon.config.ChapterID == lastChapter && dungeon.config.DungeonID <= lastDungeon;
+        foreach (Node node in nodeyMap.Values)
+            node.unlocked |= node.config.DungeonID < lastDungeon
+                || node.config.DungeonID == lastDungeon && node.config.Node <= lastNode;
+        IsReady = true;
+        EventManager.Brocast(PVEDefine.OnAwake);
+    }
+}

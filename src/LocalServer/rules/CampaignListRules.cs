@@ -1,0 +1,69 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Tells what is open in the campaign, and what the player has won there.</summary>
+internal static class CampaignListRules
+{
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) =>
+        {
+            NewSceneDungeonListConfig last = game.OpenDungeons()[^1];
+            int nodes = CampaignPath.Nodes(game.Config, last.DungeonID).Count;
+            return new()
+            {
+                result = RESULT.RESULT_SUCCESS, chapterId = last.ChapterID, dungeonId = last.DungeonID,
+                nodeId = Math.Min(game.NodesWon(last.DungeonID) + 1, nodes),
+            };
+        });
+        rules.On<GetPveChapter, GetPveChapterReply>(ListChapters);
+        rules.On<GetPveDungeon, GetPveDungeonReply>(ListDungeons);
+        rules.On<GetPveDungeonNode, GetPveDungeonNodeReply>(ListNodes);
+    }
+
+    private static GetPveChapterReply ListChapters(GameSession game, GetPveChapter request)
+    {
+        var reply = new GetPveChapterReply { result = RESULT.RESULT_SUCCESS };
+        foreach (int chapter in game.OpenDungeons().Select(dungeon => dungeon.ChapterID).Distinct())
+            reply.chapterList.Add(new PveChapter { sort = reply.chapterList.Count + 1, chapterID = chapter });
+        return reply;
+    }
+
+    private static GetPveDungeonReply ListDungeons(GameSession game, GetPveDungeon request)
+    {
+        var reply = new GetPveDungeonReply { result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId };
+        foreach (NewSceneDungeonListConfig dungeon in game.OpenDungeons().Where(dungeon => dungeon.ChapterID == request.chapterId))
+        {
+            reply.dungeonList.Add(new PveDungeon
+            {
+                sort = dungeon.Sort, dungeonID = dungeon.DungeonID, star = game.StarsIn(dungeon.DungeonID),
+                rewardFirst = game.ChestState(dungeon.DungeonID, 1), rewardSecond = game.ChestState(dungeon.DungeonID, 2),
+                rewardLast = game.ChestState(dungeon.DungeonID, 3),
+            });
+        }
+        return reply;
+    }
+
+    private static GetPveDungeonNodeReply ListNodes(GameSession game, GetPveDungeonNode request)
+    {
+        var reply = new GetPveDungeonNodeReply
+        {
+            result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId, dungeonID = request.dungeonId,
+        };
+        foreach (NewSceneNodeListConfig node in CampaignPath.Nodes(game.Config, request.dungeonId).Values)
+        {
+            if (game.FindOpenNode(request.dungeonId, node.Node) == null) break;
+            bool isWon = node.Node <= game.NodesWon(request.dungeonId);
+            reply.nodeList.Add(new PveNode
+            {
+                nodeId = node.Node, star = isWon ? game.DungeonProgress(request.dungeonId).Stars[node.Node - 1] : 0,
+                isPass = isWon ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
+                isReward = game.AwardState(node), dayTimes = game.AttemptsLeft(node),
+            });
+        }
+        return reply;
+    }
+}

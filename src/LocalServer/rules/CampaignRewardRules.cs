@@ -1,0 +1,93 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Star chests and first awards, sweeps, and new attempts for a day.</summary>
+internal static class CampaignRewardRules
+{
+    private const int StarsToSweep = 3, MostSweeps = 100;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetPveStarReward, GetPveStarRewardReply>(OpenChest);
+        rules.On<GetPveNodeReward, GetPveNodeRewardReply>(GiveAward);
+        rules.On<GetPveFastReward, GetPveFastRewardReply>(Sweep);
+        rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(Reset);
+    }
+
+    private static GetPveStarRewardReply OpenChest(GameSession game, GetPveStarReward request)
+    {
+        if (CampaignPath.Dungeon(game.Config, request.dungeonId) is not { } dungeon || request.rewardId is < 1 or > 3)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        switch (game.ChestState(request.dungeonId, request.rewardId))
+        {
+            case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
+            case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
+        }
+        game.DungeonProgress(request.dungeonId).Chests.Add(request.rewardId);
+        var reply = new GetPveStarRewardReply { result = RESULT.RESULT_SUCCESS, itemList = new() };
+        reply.itemList.item.AddRange(game.Give(game.Config.GetChestOutputByItemID(CampaignPath.StarChest(dungeon, request.rewardId))
+            .Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))));
+        return reply;
+    }
+
+    private static GetPveNodeRewardReply GiveAward(GameSession game, GetPveNodeReward request)
+    {
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        switch (game.AwardState(node))
+        {
+            case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
+            case RECEIVE_STATUS.STATUS_UNRECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_CONDITION };
+        }
+        game.DungeonProgress(node.DungeonID).Awards.Add(node.Node);
+        var reply = new GetPveNodeRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS, itemList = new(), chapterID = request.chapterId, dungeonID = request.dungeonId,
+            nodeID = request.nodeId, receiveStatus = RECEIVE_STATUS.STATUS_RECEIVE,
+        };
+        reply.itemList.item.AddRange(game.Give(CityUtil.GetIntInt(node.FirstAward)));
+        return reply;
+    }
+
+    /// <summary>Only nodes that were won with all stars can be swept.</summary>
+    private static GetPveFastRewardReply Sweep(GameSession game, GetPveFastReward request)
+    {
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node || node.Node > game.NodesWon(node.DungeonID)
+            || game.DungeonProgress(node.DungeonID).Stars[node.Node - 1] < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (request.times is < 1 or > MostSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (game.PayFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
+        if (!game.TakeItem(CampaignPath.SweepTicket, request.times)) return new() { result = RESULT.PAY_FAIL_ITEM };
+
+        var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.AttemptsLeft(node) };
+        for (int i = 0; i < request.times; i++)
+        {
+            ILookup<bool, Item> drops = game.GiveDrops(node).ToLookup(item => game.IsCurrency(item.configId));
+            var (items, currencies) = (new ItemManager(), new CurrencyManager());
+            items.item.AddRange(drops[false]);
+            currencies.currency.AddRange(
+                drops[true].Select(item => new Currency { type = (CURRENCY_TYPE)item.configId, num = item.count }));
+            reply.allItemList.Add(items);
+            reply.allCurrencyList.Add(currencies);
+        }
+        game.Report(Deed.Swept, node.DungeonID, request.times);
+        return reply;
+    }
+
+    private static SetPveDungeonNodeResetReply Reset(GameSession game, SetPveDungeonNodeReset request)
+    {
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (game.AttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
+        int times = game.DoneToday(GameSession.Resets(node));
+        if (times >= (game.Vip?.DungeonResetTime ?? 0)) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };
+        if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(times + 1)?.DungeonResetBuy)))
+            return new() { result = RESULT.PAY_FAIL_COST };
+        game.NoteToday(GameSession.Resets(node));
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, chapterId = request.chapterId, dungeonId = request.dungeonId, nodeId = request.nodeId,
+            dayTimes = game.AttemptsLeft(node),
+        };
+    }
+}

@@ -29,6 +29,19 @@ public class FormationTests
         Assert.Equal(25, team.GetSoldierByIndex(0));
     }
 
+    [Fact]
+    public void A_soldier_stands_in_a_team_once()
+    {
+        var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0" });
+        team.UpdateHeroByIndex(0, 0);
+        team.UpdateSoldierByIndex(1, 21);
+        team.UpdateHeroByIndex(2, 11);
+        Assert.Equal([0, 21, 0, 0, 0], team.soldierList);
+        team.ChangeHeroIndex(1, 4);
+        Assert.Equal([0, 0, 11, 0, 12], team.heroList);
+        Assert.Equal([0, 0, 0, 0, 21], team.soldierList);
+    }
+
     [Theory]
     [InlineData(0, 1)]
     [InlineData(7, 5)]

@@ -95,11 +95,22 @@ public sealed class FormationData
     public int GetHelpHeroByIndex(int index) => helpHeroList[index];
     public int GetItemByIndex(int index) => itemList[index];
 
-    /// <summary>Puts a hero at a position; it brings the soldier that it was last bound to.</summary>
+    /// <summary>
+    /// Puts a hero at a position; it brings the soldier that it was last bound to, unless another hero has that one now.
+    /// </summary>
     public void UpdateHeroByIndex(int index, int id)
     {
         heroList[index] = id;
-        soldierList[index] = GetBindSoldierByHeroId(id);
+        soldierList[index] = 0;
+        int soldier = GetBindSoldierByHeroId(id);
+        if (!soldierIsToTeam(soldier)) soldierList[index] = soldier;
+    }
+
+    /// <summary>Two heroes change places, with their soldiers.</summary>
+    public void ChangeHeroIndex(int index, int toIndex)
+    {
+        (heroList[index], heroList[toIndex]) = (heroList[toIndex], heroList[index]);
+        (soldierList[index], soldierList[toIndex]) = (soldierList[toIndex], soldierList[index]);
     }
 
     public void UpdateSoldierByIndex(int index, int id)

@@ -89,11 +89,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     /// <summary>Two heroes of the shown team change places; their soldiers go with them.</summary>
     public void ChangeHeroIndex(int index, int toIndex)
     {
-        FormationData team = GetCurrFormationData();
-        int moved = team.GetHeroByIndex(index);
-        team.UpdateHeroByIndex(index, team.GetHeroByIndex(toIndex));
-        team.UpdateHeroByIndex(toIndex, moved);
-        team.isOperation = true;
+        GetCurrFormationData().ChangeHeroIndex(index, toIndex);
+        GetCurrFormationData().isOperation = true;
     }
 
     /// <summary>The element of the hero at the position being edited; 0 without one.</summary>

@@ -23,8 +23,12 @@ public sealed class FormationPreData
     public int scienceId { get; }
     public int scienceLevel { get; }
 
-    /// <summary>The shown team stands in this stance.</summary>
-    public bool isSelect { get; set; }
+    /// <summary>Three in front and two behind; else two in front and three behind.</summary>
+    public bool IsSpearhead => config.FormationID == 12;
+
+    /// <summary>The two lines that tell what the stance is good for.</summary>
+    public string[] Words =>
+        [.. LocalizationManager.Instance.GetString(config.Describe).Split('|').Append("").Take(2)];
 
     public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
 

@@ -39,7 +39,7 @@ public sealed partial class MainUITask
                 new(panel.m_Talk.m_TalkEnter, ComDef.ChatUI),
                 new(panel.m_Talk.m_TalkBtn, ComDef.ChatUI),
                 new(panel.m_CombatActivities, Nowhere),
-                new(panel.m_Player.m_Power, Nowhere),
+                new(panel.m_Player.m_Power, ComDef.FormationUITask),
             ];
         }
     }

@@ -21,6 +21,10 @@ public static class ElementLook
     /// <summary>What recolours a picture for an element; null for none.</summary>
     public static string? Colours(int element) => names.ElementAtOrDefault(element - 1);
 
+    /// <summary>The colour in which something shines for an element; white for none.</summary>
+    public static SKColor Light(int element) =>
+        StaticUtil.elementColor.ElementAtOrDefault(element - 1) is { } colour ? SKColor.Parse(colour) : SKColors.White;
+
     /// <summary>The colour behind a portrait.</summary>
     public static SKColor Ground(int element) => Theme.Colour("ground-" + (Colours(element) ?? "blue"));
 }

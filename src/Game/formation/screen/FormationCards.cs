@@ -1,0 +1,134 @@
+using VelkGame;
+
+namespace UIPrefab;
+
+public partial class UI_FormationCustomHeroItem
+{
+    private HeroDevelopData? _hero;
+
+    protected override void OnBuilt() => m_ShowIcon.Clicked.Set(e =>
+    {
+        e.Stop();
+        if (_hero != null) CardTips.UI_CardTipsPanel.Open(_hero.m_RoleID, EMCardType.hero, "");
+    });
+
+    public void SetData(HeroDevelopData hero, bool showInfo)
+    {
+        _hero = hero;
+        m_Head.Icon = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head + ".card");
+        m_ElementIcon.Icon = m_look.SelectedIndex == 0 ? ElementLook.Frame(hero.m_Element) : ElementLook.Sign(hero.m_Element);
+        m_RatingIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
+        m_LvText.Text = $"{hero.m_Level}";
+        m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
+        m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
+        m_ShowIcon.Visible = showInfo;
+    }
+}
+
+public partial class UI_FormationCustomHelpHeroItem
+{
+    public void SetData(HeroDevelopData hero)
+    {
+        m_Head.Icon = PathUtil.GetIconURLById(hero.m_RoleID) + ".card";
+        m_ElementIcon.Icon = ElementLook.Frame(hero.m_Element);
+        m_LvText.Text = $"{hero.m_Level}";
+        m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
+        m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
+    }
+}
+
+public partial class UI_FormationCustomSoldierItem
+{
+    public void SetData(SoldierDevelopData soldier)
+    {
+        m_LvText.Text = $"{soldier.m_Level}";
+        m_RatingIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+        m_StarGroup.ShowStarsOf(soldier.m_Stars, soldier.m_TopStars);
+    }
+}
+
+public partial class UI_FormationSelectHeroItem
+{
+    public HeroDevelopData? Hero { get; private set; }
+
+    /// <param name="place">Puts the hero at the edited place.</param>
+    public void SetData(HeroDevelopData hero, Action<int> place)
+    {
+        Hero = hero;
+        FormationModel teams = PlayerContext.Instance.formationModel;
+        m_item.SetData(hero, showInfo: true);
+        m_Mask.Visible = teams.GetCurrFormationData().heroIsToTeam(hero.m_Uid);
+        int edited = teams.currOperation == EmFormationOpeation.SelectHelpHero
+            ? teams.GetHelpHeroIdByIndex(-1)
+            : teams.GetHeroIdByIndex(-1);
+        m_Select.Visible = edited == hero.m_Uid;
+        m_TeamIcon.ShowTeams(m_TeamText, teams.GetHeroStrForTeams(hero.m_Uid));
+        Clicked.Set(() =>
+        {
+            if (!m_Mask.Visible) place(hero.m_Uid);
+        });
+    }
+}
+
+public partial class UI_FormationSelectSoldierItem
+{
+    /// <param name="place">Puts the soldier at the edited place.</param>
+    public void SetData(SoldierDevelopData soldier, Action<int> place)
+    {
+        FormationModel teams = PlayerContext.Instance.formationModel;
+        m_Head.Icon = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
+        m_ElementIcon.Icon = ElementLook.Frame(soldier.m_Element);
+        m_RatingIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+        m_LvText.Text = $"{soldier.m_Level}";
+        m_StarGroup.ShowStarsOf(soldier.m_Stars, soldier.m_TopStars);
+        m_PropList.ShowBonuses(soldier);
+        m_Mask.Visible = teams.GetCurrFormationData().soldierIsToTeam(soldier.m_Uid);
+        m_Select.Visible = teams.GetSoldierIdByIndex(-1) == soldier.m_Uid;
+        m_TeamIcon.ShowTeams(m_TeamText, teams.GetSoldierStrForTeams(soldier.m_Uid));
+        StaticUtil.AddButtonClick(this, () =>
+        {
+            if (!m_Mask.Visible) place(soldier.m_Uid);
+        });
+    }
+}
+
+internal static class FormationParts
+{
+    /// <summary>Shows how many stars somebody has of those that he can have.</summary>
+    public static void ShowStarsOf(this Node group, int stars, int top)
+    {
+        for (int i = 0; i < group.ChildCount; i++)
+        {
+            var star = (UI_FormationStar)group.ChildAt(i);
+            star.Visible = i < top;
+            star.m_Mark.Visible = i < stars;
+        }
+    }
+
+    /// <summary>Shows what a soldier adds to his hero.</summary>
+    public static void ShowBonuses(this List list, SoldierDevelopData soldier)
+    {
+        List<(FightPropertyType Type, StringString Text)> bonuses =
+        [
+            .. from type in soldier.m_PropDic.Types
+               from text in new[] { soldier.GetShowValue(type, true), soldier.GetShowRate(type, true) }
+               where text != null
+               select (type, text),
+        ];
+        list.ItemRenderer = (index, row) =>
+        {
+            (FightPropertyType type, StringString text) = bonuses[index];
+            var bonus = (UI_FormationSoldierPropItem)row;
+            StaticUtil.SetPropertIcon_path(bonus.m_icon, PathUtil.GetPropPathById((int)type, text.m_Key == "0"), soldier.m_Element);
+            bonus.m_value.Text = "+" + text.m_Value;
+        };
+        list.ItemCount = bonuses.Count;
+    }
+
+    /// <summary>Tells in which teams somebody stands.</summary>
+    public static void ShowTeams(this Node icon, Text text, string teams)
+    {
+        icon.Visible = text.Visible = teams != "";
+        text.Text = LocalizationManager.Instance.GetString("PrefabText519") + teams;
+    }
+}

@@ -1,0 +1,175 @@
+using VelkGame;
+
+namespace UIPrefab;
+
+public partial class UI_FormationPage
+{
+    private int _team;
+
+    private FormationData Team => PlayerContext.Instance.formationModel.GetFormationData(_team);
+    private IEnumerable<UI_FormationHeroItem> Heroes => m_HeroPanel.Children.Cast<UI_FormationHeroItem>();
+    private IEnumerable<UI_FormationSoldierItem> Soldiers => m_SoldierPanel.Children.Cast<UI_FormationSoldierItem>();
+
+    internal void Init(UI_FormationView view, int team)
+    {
+        _team = team;
+        for (int i = 0; i < FormationData.Positions; i++)
+        {
+            Hero(i)!.Init(view, i);
+            Soldier(i)!.Init(view, i);
+        }
+    }
+
+    public UI_FormationHeroItem? Hero(int index) => Heroes.ElementAtOrDefault(index);
+    public UI_FormationSoldierItem? Soldier(int index) => Soldiers.ElementAtOrDefault(index);
+
+    /// <summary>Lets the team stand as it is now; who is new arrives with a hop.</summary>
+    public void Refresh()
+    {
+        m_stance.SelectedIndex = Team.preData is { IsSpearhead: false } ? 1 : 0;
+        DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+        for (int i = 0; i < FormationData.Positions; i++)
+        {
+            owned.GetHero(Team.GetHeroByIndex(i), out HeroDevelopData? hero);
+            owned.GetSoldier(Team.GetSoldierByIndex(i), out SoldierDevelopData? soldier);
+            Hero(i)!.SetData(hero);
+            Soldier(i)!.SetData(hero == null ? null : soldier, hasHero: hero != null);
+        }
+    }
+
+    /// <summary>Marks the place that a picker is about.</summary>
+    public void Mark(EmFormationOpeation open, int position)
+    {
+        foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(open == EmFormationOpeation.SelectHero, position);
+        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.Mark(open == EmFormationOpeation.SelectSoldier, position);
+    }
+}
+
+public partial class UI_FormationHeroItem
+{
+    private readonly FigureStand _stand = new();
+    private HeroDevelopData? _hero;
+    private int _index;
+
+    internal void Init(UI_FormationView view, int index)
+    {
+        _index = index;
+        m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectHero, index));
+        m_SelectBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectHero, index));
+        m_DelectIcon.Clicked.Set(() => view.Empty(EmFormationOpeation.SelectHero, index));
+        m_item.m_look.SelectedIndex = 1;
+    }
+
+    public void SetData(HeroDevelopData? hero)
+    {
+        _hero = hero;
+        m_SelectBg.Visible = hero == null;
+        m_Place.Visible = m_item.Visible = hero != null;
+        m_Place.Tint = ElementLook.Light(hero?.m_Element ?? 0);
+        if (hero != null) m_item.SetData(hero, showInfo: true);
+        if (_stand.Show(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) m_arrive.Play();
+    }
+
+    public void Mark(bool picks, int position)
+    {
+        bool chosen = picks && position == _index;
+        m_Select.Visible = chosen && _hero != null;
+        m_SelectBg_Select.Visible = chosen;
+        m_DelectIcon.Visible = picks && _hero != null;
+    }
+}
+
+public partial class UI_FormationSoldierItem
+{
+    private readonly FigureStand _stand = new();
+    private SoldierDevelopData? _soldier;
+    private int _index;
+
+    internal void Init(UI_FormationView view, int index)
+    {
+        _index = index;
+        m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectSoldier, index));
+        m_SelectBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectSoldier, index));
+    }
+
+    /// <param name="hasHero">A soldier can only stand beside a hero.</param>
+    public void SetData(SoldierDevelopData? soldier, bool hasHero)
+    {
+        _soldier = soldier;
+        m_ClickBg.Visible = hasHero;
+        m_SelectBg.Visible = hasHero && soldier == null;
+        m_item.Visible = soldier != null;
+        if (soldier != null)
+        {
+            m_item.SetData(soldier);
+            m_NameText.Text = soldier.m_Name;
+            m_listComponent.ShowBonuses(soldier);
+        }
+        else
+        {
+            m_PropertyBg.Visible = false;
+        }
+        if (_stand.Show(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model)) m_arrive.Play();
+    }
+
+    public void Mark(bool picks, int position)
+    {
+        m_Select.Visible = picks && position == _index;
+        m_PropertyBg.Visible = picks && _soldier != null;
+    }
+}
+
+public partial class UI_FormationHelpHeroItem
+{
+    private static readonly int[] unlockLevels = [15, 20, 25, 30, 40];
+
+    private HeroDevelopData? _hero;
+
+    public int Index { get; private set; }
+    public bool IsLocked => PlayerContext.UserBase.Level < unlockLevels[Index];
+
+    internal void Init(UI_FormationView view, int index)
+    {
+        Index = index;
+        m_LockText.Text = LocalizationManager.Instance.Format("PrefabText711", unlockLevels[index]);
+        m_ClickBg.Clicked.Set(() =>
+        {
+            if (IsLocked) TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText711", unlockLevels[index]));
+            else view.Pick(EmFormationOpeation.SelectHelpHero, index);
+        });
+        m_DelectIcon.Clicked.Set(() => view.Empty(EmFormationOpeation.SelectHelpHero, index));
+    }
+
+    public void SetData(HeroDevelopData? hero, bool tellsLevel)
+    {
+        _hero = hero;
+        m_SelectBg.Visible = hero == null;
+        m_item.Visible = hero != null;
+        if (hero != null) m_item.SetData(hero);
+        m_LockBg.Visible = IsLocked;
+        m_LockText.Visible = IsLocked && tellsLevel;
+    }
+
+    public void Mark(bool picks, int position)
+    {
+        m_Select.Visible = picks && position == Index;
+        m_DelectIcon.Visible = picks && _hero != null;
+    }
+}
+
+/// <summary>Lets somebody stand at a place, and knows when another one comes.</summary>
+internal sealed class FigureStand
+{
+    private int _uid;
+
+    /// <summary>True if somebody new stands there.</summary>
+    public bool Show(int uid, string? figure, Node place)
+    {
+        if (uid == _uid) return false;
+        _uid = uid;
+        place.RemoveAll(dispose: true);
+        if (uid < 1 || figure == null) return false;
+        place.Add(new Figure(figure));
+        return true;
+    }
+}

@@ -1,0 +1,63 @@
+using VelkGame;
+
+namespace UIPrefab;
+
+public partial class UI_FormationPagingPanel
+{
+    /// <summary>The player wants to see the next team (1) or the last one (−1).</summary>
+    internal Action<int> Turned { get; set; } = _ => { };
+
+    protected override void OnBuilt()
+    {
+        m_Btn1.Clicked.Set(() => Turned(-1));
+        m_Btn2.Clicked.Set(() => Turned(1));
+    }
+
+    public void SetPage(int team)
+    {
+        m_TeamNum.Text = LocalizationManager.Instance.GetString("PrefabText519") + team;
+        for (int i = 0; i < m_toggleGroup.ChildCount; i++) ((Button)m_toggleGroup.ChildAt(i)).Selected = i == team - 1;
+    }
+}
+
+/// <summary>Chooses the order of the open picker.</summary>
+public partial class UI_FormationScreenPanel
+{
+    private static FormationModel Teams => PlayerContext.Instance.formationModel;
+
+    /// <summary>Another order was chosen.</summary>
+    internal Action Chosen { get; set; } = () => { };
+
+    private (Button Button, EmSortType Order)[] Orders =>
+    [
+        (m_Buttons0, EmSortType.power), (m_Buttons1, EmSortType.star), (m_Buttons2, EmSortType.rating),
+        (m_Buttons3, EmSortType.level),
+    ];
+
+    protected override void OnBuilt()
+    {
+        m_ScreenBtn.Clicked.Set(() =>
+        {
+            m_Bg.Visible = !m_Bg.Visible;
+            foreach ((Button button, EmSortType order) in Orders) button.Selected = order == Teams.currSortType;
+        });
+        foreach ((Button button, EmSortType order) in Orders)
+        {
+            button.Clicked.Set(() =>
+            {
+                m_Bg.Visible = false;
+                if (Teams.currSortType == order) return;
+                Teams.currSortType = order;
+                Chosen();
+            });
+        }
+    }
+
+    /// <param name="withPower">Soldiers have no power of their own.</param>
+    public void Open(bool withPower)
+    {
+        Visible = true;
+        m_Bg.Visible = false;
+        m_Buttons0.Visible = withPower;
+    }
+}

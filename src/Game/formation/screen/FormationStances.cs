@@ -1,0 +1,229 @@
+using SkiaSharp;
+using VelkGame;
+
+namespace UIPrefab;
+
+public partial class UI_Canvas_Formation
+{
+    private UI_FormationAdjustView? _stances;
+
+    /// <summary>Lays the choice of stances over the team.</summary>
+    public void ShowStances()
+    {
+        if (_stances == null)
+        {
+            Add(_stances = UI_FormationAdjustView.CreateInstance());
+            _stances.Init(m_view, HideStances);
+        }
+        _stances.Visible = true;
+        _stances.SetData();
+    }
+
+    public void HideStances()
+    {
+        if (_stances is not { Visible: true }) return;
+        _stances.Visible = false;
+        m_view.UpdateView();
+    }
+}
+
+public partial class UI_FormationAdjustView
+{
+    private static FormationModel Teams => PlayerContext.Instance.formationModel;
+
+    internal void Init(UI_FormationView view, Action close)
+    {
+        m_paging.Turned = pages =>
+        {
+            int team = Teams.currPageIndex + pages;
+            if (team is < 1 or > FormationModel.Teams) return;
+            view.InitAllTeam(team);
+            SetData();
+        };
+        m_formatinModelPanel.Moved = UpdateModelView;
+        m_BackBtn.Clicked.Set(close);
+        m_SureBtn.Clicked.Set(() =>
+        {
+            view.SaveTeam();
+            close();
+        });
+    }
+
+    /// <summary>Shows the team and the stances it can take.</summary>
+    public void SetData()
+    {
+        m_paging.SetPage(Teams.currPageIndex);
+        List<FormationPreData> stances = Teams.GetPreFormationList();
+        m_formatinList.ItemRenderer = (index, row) => ((UI_FormatinPreItem)row).SetData(stances[index], () =>
+        {
+            Teams.UpdateFormationNum(stances[index].embattleID);
+            SetData();
+        });
+        m_formatinList.ItemCount = stances.Count;
+        UpdateModelView();
+    }
+
+    private void UpdateModelView()
+    {
+        m_FightNum.Text = CityUtil.GetFixedResourcesNum(Teams.GetCurrFormationData().power);
+        m_formatinModelPanel.SetData(Teams.GetCurrFormationData());
+    }
+}
+
+public partial class UI_FormatinPreItem
+{
+    public void SetData(FormationPreData stance, Action choose)
+    {
+        bool open = stance.isUnLock;
+        bool chosen = open && PlayerContext.Instance.formationModel.GetCurrFormationData().EmbattleID == stance.embattleID;
+        m_FormationName.Text = stance.config.Name;
+        (m_formation12.Visible, m_formation13.Visible) = (stance.IsSpearhead, !stance.IsSpearhead);
+        string[] words = stance.Words;
+        (m_AddText1.Text, m_AddText2.Text) = (words[0], words[1]);
+        m_SelectIcon.Visible = m_SelectBg.Visible = chosen;
+        m_UnSelectIcon.Visible = open && !chosen;
+        m_LockBg.Visible = !open;
+        if (!open)
+        {
+            string technology = PlayerContext.Instance.cityData.GetResearchConfigByID(stance.scienceId)?.m_Name ?? "";
+            m_Text.Text = LocalizationManager.Instance.Format("PrefabText946", technology, stance.scienceLevel);
+        }
+        StaticUtil.AddButtonClick(this, () =>
+        {
+            if (open) choose();
+        });
+    }
+}
+
+/// <summary>The team on the places of its stance. A figure is drawn from one to another, and the two change places.</summary>
+public partial class UI_FormationModelPanel
+{
+    private const float Reach = 80, LiftedScale = 1.1f;
+    private const double HomeSeconds = 0.18;
+
+    private FormationData? _team;
+    private Node? _dragged;
+    private int _from, _to = -1;
+    private float _homeX, _homeY;
+
+    /// <summary>Two heroes have changed places.</summary>
+    internal Action Moved { get; set; } = () => { };
+
+    private Node Places => m_Formation_12.Visible ? m_Formation_12 : m_Formation_13;
+
+    protected override void OnBuilt()
+    {
+        foreach (Node places in (Node[])[m_Formation_12, m_Formation_13])
+        {
+            for (int i = 0; i < places.ChildCount; i++)
+            {
+                int index = i;
+                Node touched = Place(places, i).m_MouseBg;
+                touched.TouchBegan.Add(() => Lift(index));
+                touched.TouchMoved.Add(e => Drag(e.X, e.Y));
+                touched.TouchEnded.Add(Drop);
+            }
+        }
+    }
+
+    public void SetData(FormationData team)
+    {
+        _team = team;
+        bool spearhead = team.preData?.IsSpearhead ?? true;
+        (m_Formation_12.Visible, m_Formation_13.Visible) = (spearhead, !spearhead);
+        for (int i = 0; i < FormationData.Positions; i++)
+        {
+            PlayerContext.Instance.m_DevelopData.GetHero(team.GetHeroByIndex(i), out HeroDevelopData? hero);
+            Place(Places, i).SetData(hero);
+        }
+    }
+
+    // By name: a figure that is drawn about changes the order.
+    private static UI_FormationModelItem Place(Node places, int index) => (UI_FormationModelItem)places.Child($"{index}")!;
+
+    private void Lift(int index)
+    {
+        if (_dragged != null || _team?.GetHeroByIndex(index) is not > 0) return;
+        UI_FormationModelItem place = Place(Places, index);
+        place.BringForward(true);
+        _dragged = place.m_Model;
+        (_from, _to) = (index, -1);
+        (_homeX, _homeY) = (_dragged.X, _dragged.Y);
+        _dragged.ScaleTo(place.ModelScale * LiftedScale, HomeSeconds);
+    }
+
+    private void Drag(float x, float y)
+    {
+        if (_dragged == null) return;
+        (_dragged.X, _dragged.Y) = _dragged.Parent!.GlobalToLocal(x, y + Reach);
+        (float footX, float footY) = _dragged.LocalTo(this, 0, 0);
+        _to = -1;
+        for (int i = 0; i < FormationData.Positions; i++)
+        {
+            UI_FormationModelItem place = Place(Places, i);
+            (float placeX, float placeY) = place.LocalTo(this, place.Width / 2, place.GroundY);
+            bool near = i != _from && _to < 0 && MathF.Abs(footX - placeX) < Reach && MathF.Abs(footY - placeY) < Reach;
+            if (near) _to = i;
+            place.DoSelect(near);
+        }
+    }
+
+    private void Drop()
+    {
+        if (_dragged is not { } figure) return;
+        _dragged = null;
+        UI_FormationModelItem place = Place(Places, _from);
+        place.BringForward(false);
+        if (_to >= 0)
+        {
+            Place(Places, _to).DoSelect(false);
+            (figure.X, figure.Y) = (_homeX, _homeY);
+            figure.SetScale(place.ModelScale, place.ModelScale);
+            PlayerContext.Instance.formationModel.ChangeHeroIndex(_from, _to);
+            App.Current.Sound.Play("sc_chip_move");
+            Moved();
+            return;
+        }
+        figure.MoveTo(_homeX, _homeY, HomeSeconds).Ease(Ease.OutBack);
+        figure.ScaleTo(place.ModelScale, HomeSeconds);
+    }
+}
+
+public partial class UI_FormationModelItem
+{
+    private static readonly SKColor Yellow = new(0xF8, 0xD0, 0x6B);
+
+    private readonly FigureStand _stand = new();
+    private HeroDevelopData? _hero;
+    private float? _scale;
+
+    public float ModelScale => _scale ??= m_Model.ScaleX;
+    public float GroundY => m_bg.Y + m_bg.Height / 2;
+
+    public void SetData(HeroDevelopData? hero)
+    {
+        _hero = hero;
+        _ = ModelScale;
+        m_AtkText.Visible = m_StarGroup.Visible = hero != null;
+        if (hero != null)
+        {
+            m_AtkText.Text = $"{LocalizationManager.Instance.GetString("PrefabText168")}:{hero.m_Power}";
+            m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
+        }
+        DoSelect(false);
+        if (!_stand.Show(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model)) return;
+        float scale = ModelScale;
+        m_Model.SetScale(scale, scale);
+        m_Model.PunchScale(scale * 0.1f, -scale * 0.12f, 0.3, vibrations: 3);
+    }
+
+    /// <summary>Lights up as the place where the drawn figure would stand.</summary>
+    public void DoSelect(bool chosen)
+    {
+        m_bg.Visible = chosen || _hero != null;
+        m_bg.Tint = chosen ? Yellow : ElementLook.Light(_hero?.m_Element ?? 0);
+    }
+
+    /// <summary>A figure that is drawn about lies over the others.</summary>
+    public void BringForward(bool forward) => SortingOrder = forward ? 1 : 0;
+}

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Common;
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>The player's five teams: who fights, with which soldiers and helpers, and in which stance.</summary>
+[Screen(ComDef.FormationUITask, ResourceBar = ResourceLabShowType.Hide)]
+public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation>(name)
+{
+    private static FormationModel Teams => PlayerContext.Instance.formationModel;
+
+    internal UI_FormationView? View => m_GOCreated ? panel.m_view : null;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_view.Left = Leave;
+        panel.m_view.m_FormationManageBtn.Clicked.Set(() =>
+        {
+            if (Teams.currOperation == EmFormationOpeation.None) panel.ShowStances();
+        });
+        base.OnGameObjectCreate();
+    }
+
+    protected override void OnOpened()
+    {
+        ConstructionController.Instance?.ShowOrHideCity(false);
+        EventManager.AddListenerT(EmFormationEvent.InitTeamList, ShowFightTeam, Scope);
+        ShowFightTeam();
+        PlayerContext.Instance.GetTeamList();
+    }
+
+    protected override void OnPause()
+    {
+        if (m_GOCreated)
+        {
+            panel.HideStances();
+            panel.m_view.ClearView();
+        }
+        ConstructionController.Instance?.ShowOrHideCity(true);
+        base.OnPause();
+        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
+    }
+
+    protected override void Close()
+    {
+        base.Close();
+        EventManager.Brocast(CommonDefine.EventCommonJump);
+    }
+
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+    {
+        if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index)) return null;
+        UI_FormationView view = panel.m_view;
+        return funcStrEx switch
+        {
+            "HeroItemAdd" => view.GetHeroItemAdd(index),
+            "HeroItemSelect" => view.GetHeroItemSelect(index),
+            "HeroItemSelectId" => view.GetHeroItemSelectById(index),
+            "AssistHeroItemAdd" => view.GetAssistHeroItemAdd(index),
+            "AssistHeroItemSelect" => view.GetAssistHeroItemSelect(index),
+            "SoldierItemAdd" => view.GetSoldierItemAdd(index),
+            "SoldierItemSelect" => view.GetSoldierItemSelect(index),
+            _ => null,
+        };
+    }
+
+    /// <summary>Shows the teams as they are now, first the one that fights.</summary>
+    private void ShowFightTeam() => panel.m_view.InitAllTeam(Teams.GetDefaultFormationData().teamId);
+
+    /// <summary>Asks what shall become of changes that were not saved.</summary>
+    private void Leave()
+    {
+        if (Teams.GetOperationList().Count == 0)
+        {
+            Close();
+            return;
+        }
+        PopUpUtil.OpenPopUp(false, "", "PrefabText806", MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+        {
+            panel.m_view.SaveTeam();
+            Close();
+        }, "PrefabText2", () =>
+        {
+            Teams.RestTeamList();
+            Close();
+        });
+    }
+}

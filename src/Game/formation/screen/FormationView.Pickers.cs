@@ -1,0 +1,161 @@
+using VelkGame;
+
+namespace UIPrefab;
+
+// Choosing who stands at a place: one picker at a time slides in.
+public partial class UI_FormationView
+{
+    private static readonly Dictionary<EmSortType, Comparison<HeroDevelopData>> HeroOrders = new()
+    {
+        [EmSortType.power] = (a, b) => a.SortByPower(b),
+        [EmSortType.star] = (a, b) => a.SortByStar(b),
+        [EmSortType.rating] = (a, b) => a.SortByRating(b),
+        [EmSortType.level] = (a, b) => a.SortByLv(b),
+    };
+
+    private static readonly Dictionary<EmSortType, Comparison<SoldierDevelopData>> SoldierOrders = new()
+    {
+        [EmSortType.star] = (a, b) => a.SortByStar(b),
+        [EmSortType.rating] = (a, b) => a.SortByRating(b),
+        [EmSortType.level] = (a, b) => a.SortByLv(b),
+    };
+
+    private Dictionary<EmFormationOpeation, Picker> _pickers = [];
+
+    /// <summary>A picker still slides; the tutorial waits until it stands.</summary>
+    public bool m_SelectHeroPanelMoving => _pickers[EmFormationOpeation.SelectHero].Slide.Playing;
+    public bool m_SelectSoldierPanelMoving => _pickers[EmFormationOpeation.SelectSoldier].Slide.Playing;
+
+    private EmFormationOpeation Open => Teams.currOperation;
+
+    /// <param name="SortY">Where the button that orders the list stands.</param>
+    private sealed record Picker(Node Panel, List List, Transition Slide, float SortY);
+
+    /// <summary>A place of the team was tapped: choose who stands there.</summary>
+    internal void Pick(EmFormationOpeation what, int position)
+    {
+        if (Open != EmFormationOpeation.None && Open != what)
+        {
+            HideAllSelectPanel(() => Pick(what, position));
+            return;
+        }
+        bool opens = Open == EmFormationOpeation.None;
+        Teams.currIdnex = position;
+        Teams.currOperation = what;
+        Fill();
+        if (!opens) return;
+        Picker picker = _pickers[what];
+        picker.Panel.Visible = true;
+        picker.Panel.Add(m_screenPanel);
+        m_screenPanel.Y = picker.SortY;
+        m_screenPanel.Open(withPower: what != EmFormationOpeation.SelectSoldier);
+        picker.Slide.Play();
+        SetPickerMode(true);
+    }
+
+    /// <summary>Puts somebody at the edited place of the team; 0 empties it.</summary>
+    internal void Place(int uid)
+    {
+        Teams.UpdateFormation(uid);
+        UpdateView();
+        Fill();
+    }
+
+    /// <summary>The cross at a place: it becomes free, and the picker offers others for it.</summary>
+    internal void Empty(EmFormationOpeation what, int position)
+    {
+        Teams.currIdnex = position;
+        Teams.currOperation = what;
+        Place(0);
+    }
+
+    /// <summary>Closes the open picker.</summary>
+    /// <param name="then">Runs when it is gone.</param>
+    public void HideAllSelectPanel(Action? then = null, bool atOnce = false)
+    {
+        if (!_pickers.TryGetValue(Open, out Picker? picker))
+        {
+            then?.Invoke();
+            return;
+        }
+        Teams.currOperation = EmFormationOpeation.None;
+        Teams.currSortType = EmSortType.rating;
+        Mark();
+        m_DownBtn.Visible = false;
+        picker.Slide.PlayReverse(() =>
+        {
+            picker.Panel.Visible = false;
+            SetPickerMode(false);
+            then?.Invoke();
+        });
+        if (atOnce) picker.Slide.Stop(toEnd: true, callBack: true);
+    }
+
+    /// <summary>The plus at a free place of the shown team.</summary>
+    public Node? GetHeroItemAdd(int index) => Page.Hero(index)?.m_SelectBg;
+
+    /// <summary>A card of the picker of heroes.</summary>
+    public Node? GetHeroItemSelect(int index) => (m_SelectHeroPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;
+
+    public Node? GetHeroItemSelectById(int roleId) => m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>()
+        .FirstOrDefault(row => row.Hero?.m_RoleID == roleId)?.m_item;
+
+    public Node? GetAssistHeroItemAdd(int index) => Helpers.ElementAtOrDefault(index)?.m_ClickBg;
+
+    public Node? GetAssistHeroItemSelect(int index) =>
+        (m_SelectHeroAssistPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;
+
+    public Node? GetSoldierItemAdd(int index) => Page.Soldier(index)?.m_ClickBg;
+    public Node? GetSoldierItemSelect(int index) => m_SelectSoldierPanelList.Item(index);
+
+    private void BuildPickers()
+    {
+        _pickers = new()
+        {
+            [EmFormationOpeation.SelectHero] = new(m_SelectHeroPanel, m_SelectHeroPanelList, m_heroes, 8),
+            [EmFormationOpeation.SelectSoldier] = new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, 8),
+            [EmFormationOpeation.SelectHelpHero] = new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, 48),
+        };
+        m_screenPanel.Chosen = Fill;
+    }
+
+    private void SetPickerMode(bool picks)
+    {
+        m_DownBtn.Visible = picks;
+        m_SureBtn.Visible = m_DefineBtn.Visible = m_ScrollPage.TouchScrolls = !picks;
+    }
+
+    /// <summary>Fills the open picker in the chosen order, and marks the place that it is about.</summary>
+    private void Fill()
+    {
+        Mark();
+        List list = _pickers[Open].List;
+        if (Open == EmFormationOpeation.SelectSoldier)
+        {
+            if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;
+            List<SoldierDevelopData> soldiers = InOrder(
+                FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, Teams.GetCurrHeroColor()),
+                SoldierOrders[Teams.currSortType]);
+            list.ItemRenderer = (index, row) => ((UI_FormationSelectSoldierItem)row).SetData(soldiers[index], Place);
+            list.ItemCount = soldiers.Count;
+        }
+        else
+        {
+            List<HeroDevelopData> heroes = InOrder(
+                Owned.GetHeroData().Values, HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]));
+            list.ItemRenderer = (index, row) => ((UI_FormationSelectHeroItem)row).SetData(heroes[index], Place);
+            list.ItemCount = heroes.Count;
+        }
+    }
+
+    private void Mark()
+    {
+        Page.Mark(Open, Teams.currIdnex);
+        foreach (UI_FormationHelpHeroItem helper in Helpers)
+            helper.Mark(Open == EmFormationOpeation.SelectHelpHero, Teams.currIdnex);
+        m_HeroHelpPanel.Visible = Open == EmFormationOpeation.SelectHelpHero;
+    }
+
+    private static List<T> InOrder<T>(IEnumerable<T> all, Comparison<T> order) =>
+        [.. all.Order(Comparer<T>.Create(order))];
+}

@@ -1,0 +1,124 @@
+using Common;
+using VelkGame;
+
+namespace UIPrefab;
+
+public partial class UI_FormationView
+{
+    private static FormationModel Teams => PlayerContext.Instance.formationModel;
+    private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+
+    /// <summary>The player wants to leave the screen.</summary>
+    internal Action Left { get; set; } = () => { };
+
+    private FormationData Team => Teams.GetCurrFormationData();
+    private UI_FormationPage Page => (UI_FormationPage)m_ScrollPage.Item(Teams.currPageIndex - 1)!;
+    private IEnumerable<UI_FormationHelpHeroItem> Helpers => m_HeroAssistPanel.Children.Cast<UI_FormationHelpHeroItem>();
+
+    protected override void OnBuilt()
+    {
+        m_ScrollPage.ItemRenderer = (index, page) => ((UI_FormationPage)page).Init(this, index + 1);
+        m_ScrollPage.ItemCount = FormationModel.Teams;
+        m_ScrollPage.PageTurned.Add(() => ShowTeam(m_ScrollPage.Page + 1));
+        m_paging.Turned = Turn;
+        int slot = 0;
+        foreach (UI_FormationHelpHeroItem helper in Helpers) helper.Init(this, slot++);
+
+        m_DownBtn.Clicked.Set(() => HideAllSelectPanel());
+        m_BackBtn.Clicked.Set(() => HideAllSelectPanel(Left));
+        m_SureBtn.Clicked.Set(() =>
+        {
+            SaveTeam();
+            Left();
+        });
+        m_DefineBtn.Clicked.Set(Defend);
+        BuildPickers();
+    }
+
+    /// <summary>Fills all pages and goes to one team.</summary>
+    public void InitAllTeam(int shown)
+    {
+        for (int i = 0; i < FormationModel.Teams; i++) ((UI_FormationPage)m_ScrollPage.Item(i)!).Refresh();
+        m_ScrollPage.ScrollTo(shown - 1, asFirst: true);
+        ShowTeam(shown);
+    }
+
+    /// <summary>Shows what the team consists of now.</summary>
+    public void UpdateView()
+    {
+        Page.Refresh();
+        m_FightNum.Text = CityUtil.GetFixedResourcesNum(Team.power);
+        (m_defense_no.Visible, m_defense.Visible) = (!Team.isDefend, Team.isDefend);
+        if (Team.preData is { } stance)
+        {
+            m_FormationName.Text = stance.config.Name;
+            (m_Formatioin12.Visible, m_Formatioin13.Visible) = (stance.IsSpearhead, !stance.IsSpearhead);
+            string[] words = stance.Words;
+            (m_FormationAdd1.Text, m_FormationAdd2.Text) = (words[0], words[1]);
+        }
+        UpdateHelpHeroList();
+    }
+
+    /// <summary>Takes the marks off all places, and the pickers away.</summary>
+    public void ClearView()
+    {
+        HideAllSelectPanel(atOnce: true);
+        for (int i = 0; i < FormationModel.Teams; i++) ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
+    }
+
+    /// <summary>The shown team is the one that fights from now on; all changes go to the server.</summary>
+    public void SaveTeam()
+    {
+        Teams.SetFightTeam(Team.teamId);
+        PlayerContext.Instance.SetTeamReply();
+    }
+
+    /// <summary>Turns to the next or the last team, unless a picker is open.</summary>
+    internal void Turn(int pages)
+    {
+        if (Teams.currOperation != EmFormationOpeation.None) return;
+        m_ScrollPage.ScrollTo(Teams.currPageIndex - 1 + pages, animated: true);
+    }
+
+    private void ShowTeam(int team)
+    {
+        Teams.currPageIndex = team;
+        m_paging.SetPage(team);
+        UpdateView();
+    }
+
+    /// <summary>The helpers, what they lend to the team, and the level that opens the next place.</summary>
+    private void UpdateHelpHeroList()
+    {
+        bool told = false;
+        long attack = 0, defence = 0, life = 0;
+        foreach (UI_FormationHelpHeroItem helper in Helpers)
+        {
+            Owned.GetHero(Team.GetHelpHeroByIndex(helper.Index), out HeroDevelopData? hero);
+            helper.SetData(hero, tellsLevel: !told);
+            told |= helper.IsLocked;
+            if (hero == null) continue;
+            int share = hero.m_QualityUpConfig?.InheritRatio ?? 0;
+            attack += Lent(FightPropertyType.Attack);
+            defence += Lent(FightPropertyType.Defense);
+            life += Lent(FightPropertyType.Life);
+
+            long Lent(FightPropertyType type) => (long)((hero.GetPorp(type)?.m_TrueValue ?? 0) * share);
+        }
+        m_HelpAdd1.Text = FightUtil.GetPropStr($"1;0;{attack}");
+        m_HelpAdd2.Text = FightUtil.GetPropStr($"2;0;{defence}");
+        m_HelpAdd3.Text = FightUtil.GetPropStr($"3;0;{life}");
+    }
+
+    private void Defend()
+    {
+        if (Team.isDefend) return;
+        if (Team.HeroIsNull)
+        {
+            PopUpUtil.OpenPopUp(false, "PrefabText1031", "PrefabText1032", MessageBoxStyleType.OK, "PrefabText3");
+            return;
+        }
+        Teams.SetDefend(Team.teamId);
+        UpdateView();
+    }
+}

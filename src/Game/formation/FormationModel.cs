@@ -105,11 +105,11 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         foreach (FormationData team in formationList.Values) team.isOperation = false;
     }
 
-    /// <summary>Takes the teams as the server has them.</summary>
+    /// <summary>Takes the teams as the server has them, but for those that the player has changed meanwhile.</summary>
     public void SetTeamListReply(Server.GetTeamListReply info)
     {
         SetSaved(info.teamList);
-        ReadSaved(info.teamList.Select(team => team.orderId));
+        ReadSaved(info.teamList.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
     }
 
     /// <summary>Keeps what the server has taken over, to come back to.</summary>

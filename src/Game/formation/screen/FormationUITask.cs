@@ -25,8 +25,8 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
     protected override void OnOpened()
     {
         ConstructionController.Instance?.ShowOrHideCity(false);
-        EventManager.AddListenerT(EmFormationEvent.InitTeamList, ShowFightTeam, Scope);
-        ShowFightTeam();
+        EventManager.AddListenerT(EmFormationEvent.InitTeamList, () => panel.m_view.InitAllTeam(Teams.currPageIndex), Scope);
+        panel.m_view.InitAllTeam(Teams.GetDefaultFormationData().teamId);
         PlayerContext.Instance.GetTeamList();
     }
 
@@ -64,9 +64,6 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             _ => null,
         };
     }
-
-    /// <summary>Shows the teams as they are now, first the one that fights.</summary>
-    private void ShowFightTeam() => panel.m_view.InitAllTeam(Teams.GetDefaultFormationData().teamId);
 
     /// <summary>Asks what shall become of changes that were not saved.</summary>
     private void Leave()

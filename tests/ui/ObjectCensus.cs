@@ -1,4 +1,5 @@
 using System.Reflection;
+using VelkGame.LocalServer;
 
 namespace VelkGame.Tests.Ui;
 
@@ -35,7 +36,8 @@ internal static class ObjectCensus
 
         void Meet(object? thing)
         {
-            if (thing is null or string or System.Reflection.Pointer or ConfigDataMgr) return;
+            // The local server remembers its answers, and is another program's business.
+            if (thing is null or string or System.Reflection.Pointer or ConfigDataMgr or Dispatcher) return;
             Type type = thing.GetType();
             if (type.IsPrimitive || type.IsEnum) return;
             if (!type.IsValueType)

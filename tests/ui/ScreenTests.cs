@@ -97,11 +97,24 @@ public sealed class ScreenTests : IDisposable
     public void AScreenThatClosesItselfWhileItIsResumedIsClosedRightAfterTheStart()
     {
         Start(ComDef.MainUI, push: true);
-        Probe cloud = Start(ComDef.SwitchCloudUITask, push: false, "Hide");
+        Probe cloud = Start(ComDef.SwitchCloudUITask, push: false, "Leave");
         Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
-        Start(ComDef.SwitchCloudUITask, push: false, "Hide");
+        Start(ComDef.SwitchCloudUITask, push: false, "Leave");
         Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
         Assert.True(_manager.IsShowMainUI(true));
+    }
+
+    [Fact]
+    public void APreparedScreenIsMadeAndStaysAway()
+    {
+        Start(ComDef.MainUI, push: true);
+        Probe shop = Start(ComDef.ShopUI, push: false, "Hide");
+        Assert.Equal((1, 0, 0), (shop.Creations, shop.Openings, shop.Updates));
+        Assert.False(shop.mWindow!.IsShowing);
+        Assert.True(_manager.IsShowMainUI(true));
+        Start(ComDef.ShopUI, push: true);
+        Assert.Equal((1, 1, 1), (shop.Creations, shop.Openings, shop.Updates));
+        Assert.True(shop.mWindow.IsShowing);
     }
 
     [Fact]
@@ -157,7 +170,7 @@ public sealed class ScreenTests : IDisposable
         {
             Updates++;
             Updating?.Invoke();
-            if (Intent?.TargetMode == "Hide") UIManager.Instance.CloseUI(this);
+            if (Intent?.TargetMode == "Leave") UIManager.Instance.CloseUI(this);
         }
     }
 }

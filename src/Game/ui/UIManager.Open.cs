@@ -18,6 +18,6 @@ public sealed partial class UIManager
     public void Prepare(string screen)
     {
         if (GetTaskBaseByName(screen) == null && ScreenAttribute.Find(screen) is { } type)
-            StartUITask(new UIIntent(screen, type, "Hide"));
+            StartUITask(new UIIntent(screen, type, UITaskBase.OnlyPrepared));
     }
 }

@@ -9,6 +9,9 @@ public sealed record UIResData(string ResPath, Action<string, Component>? OnLoad
 /// </summary>
 public class UITaskBase(string name) : TaskBase(name)
 {
+    /// <summary>The mode of an intent that makes the view and shows nothing.</summary>
+    internal const string OnlyPrepared = "Hide";
+
     private const double PartInterval = 0.05;
 
     private bool _open;
@@ -192,6 +195,11 @@ public class UITaskBase(string name) : TaskBase(name)
 
     private void UpdateView()
     {
+        if (m_intent?.TargetMode == OnlyPrepared)
+        {
+            UIManager.Instance.CloseUI(this);
+            return;
+        }
         if (!_told) OnOpened();
         _told = true;
         StartUpdateView();

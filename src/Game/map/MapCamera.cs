@@ -22,7 +22,7 @@ public abstract class MapCamera : Node
     private const float SwipeFactor = 6, PinchSpeed = 20;
 
     /// <summary>How far ahead the middle of the view lies, in heights.</summary>
-    private const float Ahead = 0.4663f;
+    internal const float Ahead = 0.4663f;
 
     private readonly MapLimits _limits;
     private Scope? _gestures;
@@ -135,6 +135,13 @@ public abstract class MapCamera : Node
     protected Vector2 Facing(Vector3 point) => new(point.X, point.Z - Ahead * Distance);
 
     protected void Stand(Vector2 place) => WorldCamera.Position = _limits.Clamp(place, _height);
+
+    /// <summary>Takes a height at once.</summary>
+    protected void Rise(float height)
+    {
+        _climb?.Dispose();
+        _height = Distance = height;
+    }
 
     protected void Climb(float height)
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Dusk and clouds over land that the castle hasn't opened yet. They part when it does.</summary>
+/// <summary>Dusk and clouds over land that isn't open yet. They part when it opens.</summary>
 public sealed class CityShadow : Node
 {
     private const float PartingSeconds = 1.6f, CloudDrift = 60;
@@ -13,7 +13,8 @@ public sealed class CityShadow : Node
     private readonly Text _text = new() { Name = "Text", LookName = "label outlined" };
     private float _parted;
 
-    public CityShadow(CityPlan.Group land, int castleLevel, SceneCamera camera)
+    /// <param name="words">What opens the land.</param>
+    public CityShadow(CityPlan.Group land, string words, SceneCamera camera)
     {
         Name = land.Name;
         Touchable = false;
@@ -24,7 +25,7 @@ public sealed class CityShadow : Node
         var dusk = new Dusk(land.Polygon);
         Add(new Ground(dusk, dusk.Place, camera, pixelsPerUnit: 0.5f));
         Add(new Clouds(this));
-        _text.Text = LocalizationManager.Instance.Format("PrefabText915", castleLevel);
+        _text.Text = words;
         _text.SetPivot(0.5f, 0.5f, asAnchor: true);
         Add(_text);
     }

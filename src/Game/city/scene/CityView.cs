@@ -27,8 +27,9 @@ public sealed class CityView : Node
         foreach (CityPlan.Group group in plan.Groups)
         {
             int castleLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(group.Name);
-            if (castleLevel > (city.m_MainCastleData?.m_Level ?? 0))
-                shadows.Add(_shadows[group.Name] = new CityShadow(group, castleLevel, camera));
+            if (castleLevel <= (city.m_MainCastleData?.m_Level ?? 0)) continue;
+            string words = LocalizationManager.Instance.Format("PrefabText915", castleLevel);
+            shadows.Add(_shadows[group.Name] = new CityShadow(group, words, camera));
         }
 
         // What can be paid can be upgraded.

@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace VelkGame;
+
+/// <summary>The camera over the campaign's land or that of the daily copies. It flies to a place, and back to where it was.</summary>
+public sealed class PVECamera : MapCamera
+{
+    private readonly MapPlan.View _view;
+
+    /// <summary>What it looked at before it flew to a place; it stays there until it is sent back.</summary>
+    private Vector3? _before;
+
+    public PVECamera(SceneCamera camera, MapPlan.View view) : base(camera, view.Limits, view.Far)
+    {
+        _view = view;
+        LookAt(default);
+    }
+
+    /// <summary>Raised at each tap with the point of the ground.</summary>
+    public event Action<Vector3>? Tapped;
+
+    private Vector3 Middle => WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
+
+    protected override bool IsOnTop => _before == null;
+    protected override float FlightSeconds => _view.Seconds;
+
+    /// <summary>Flies down to a place.</summary>
+    public void LocateTo(Vector3 place, Action? arrived = null)
+    {
+        _before ??= Middle;
+        Climb(_view.Near);
+        Fly(Facing(place), Ease.OutCubic, arrived);
+    }
+
+    /// <summary>Stands at a place at once.</summary>
+    public void Locate(Vector3 place)
+    {
+        _before ??= Middle;
+        Rise(_view.Near);
+        LookAt(place);
+    }
+
+    /// <summary>Flies back up to where it stood.</summary>
+    public void LocateBack(Action? arrived = null)
+    {
+        if (_before is not { } before) return;
+        Climb(_view.Far);
+        Fly(Facing(before), Ease.OutCubic, () =>
+        {
+            _before = null;
+            arrived?.Invoke();
+        });
+    }
+
+    protected override void OnTap(Gesture tap) => Tapped?.Invoke(WorldCamera.ToGround(tap.Position));
+
+    protected override void OnShown() => InitGestures();
+
+    protected override void OnHidden() => RemoveGestures();
+}

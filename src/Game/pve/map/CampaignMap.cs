@@ -1,0 +1,109 @@
+using System.Numerics;
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>The land of the campaign with its chapters. A tap on an open one leads into it.</summary>
+public sealed class CampaignMap : MapScene
+{
+    private const float PlaceScale = 1.05f, PressedScale = 0.8f;
+    private const double RefreshAfterUnlocking = 0.5;
+
+    private readonly List<Region> _regions = [];
+
+    /// <param name="enter">The player wants to go into a chapter of this place in their order.</param>
+    public CampaignMap(Action<int> enter) : base(MapPlan.Load("campaign-plan"))
+    {
+        Name = "World";
+        var mists = new Node();
+        Camera.Add(mists);
+        foreach ((Chapter chapter, MapPlan.Region land) in Map.chapterMap.Values.Zip(Plan.Chapters))
+        {
+            CityThing[] places = [.. land.Places.Select(place => new CityThing("dungeon-place", place[0], place[1], PlaceScale))];
+            Array.ForEach(places, Places.Put);
+            var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
+            _regions.Add(region);
+            Camera.Add(region.View);
+            if (!chapter.unlocked) mists.Add(region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera));
+        }
+        Camera.LookAt(_regions[Farthest].Land.Middle);
+        Camera.Tapped += point =>
+        {
+            int index = _regions.FindIndex(region => region.Land.Contains(point));
+            if (index >= 0) Tap(index, enter);
+        };
+        Refresh();
+    }
+
+    private static WorldMap Map => WorldMap.Instance;
+
+    private int Farthest => Math.Clamp(Map.farestChapterIndex, 0, _regions.Count - 1);
+
+    /// <summary>Brings titles, locks and the flag up to date.</summary>
+    public void Refresh()
+    {
+        for (int i = 0; i < _regions.Count; i++) _regions[i].View.Refresh(_regions[i].Chapter, i == Farthest);
+    }
+
+    /// <summary>Goes into a chapter: the titles make room for its dungeons.</summary>
+    public void GoTo(int chapter, bool atOnce, Action? arrived = null)
+    {
+        ShowTitles(false, atOnce);
+        Vector3 middle = _regions[chapter].Land.Middle;
+        if (!atOnce) Camera.LocateTo(middle, arrived);
+        else Camera.Locate(middle);
+    }
+
+    /// <summary>Goes back to where the whole land can be seen, and shows there what has opened meanwhile.</summary>
+    public void GoBack()
+    {
+        ShowTitles(true, atOnce: false);
+        Camera.LocateBack(Unlock);
+    }
+
+    /// <summary>Lets the mist over new chapters part.</summary>
+    public void Unlock()
+    {
+        foreach (Region region in _regions.Where(region => region.Chapter.isNew))
+        {
+            region.Chapter.isNew = false;
+            Effect.Show(region.View, PVEDefine.EffectUnlockChapter, region.View.m_Lock.X + 32, region.View.m_Lock.Y + 32);
+            region.Mist?.Open();
+            region.Mist = null;
+        }
+        App.Current.After(RefreshAfterUnlocking, Refresh, Scope, unscaled: true);
+    }
+
+    /// <summary>Where a dungeon's place lies on the canvas; null if the land has none for it.</summary>
+    public Vector2? PlaceOf(int chapter, int dungeon) =>
+        _regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place ? Camera.WorldCamera.ToCanvas(place.Place) : null;
+
+    /// <summary>A place gives way under the finger.</summary>
+    public void Press(int chapter, int dungeon, bool pressed)
+    {
+        if (_regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place)
+            place.Scale = pressed ? PlaceScale * PressedScale : PlaceScale;
+    }
+
+    /// <summary>What the tutorial points at for a chapter.</summary>
+    public Node? GetChapterItem(int chapter) => _regions.ElementAtOrDefault(chapter)?.View;
+
+    protected override void OnUpdate(float seconds)
+    {
+        foreach (Region region in _regions) region.View.StandAt(Camera.WorldCamera.ToCanvas(region.Land.Middle));
+    }
+
+    private void Tap(int index, Action<int> enter)
+    {
+        Chapter chapter = _regions[index].Chapter;
+        if (chapter.unlocked) enter(index);
+        else TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? "PrefabText1323" : "PrefabText787", true);
+    }
+
+    private void ShowTitles(bool shown, bool atOnce) => _regions.ForEach(region => region.View.Show(shown, atOnce));
+
+    private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityThing[] Places, UI_Chapter View)
+    {
+        public CityShadow? Mist { get; set; }
+    }
+}

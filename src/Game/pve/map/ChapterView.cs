@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace UIPrefab;
+
+/// <summary>What floats over a chapter of the campaign: its title, its lock, and the player's flag.</summary>
+public partial class UI_Chapter
+{
+    private const double FadeSeconds = 0.8;
+
+    private Tween? _fade;
+
+    public void Refresh(Chapter chapter, bool isFarthest)
+    {
+        string name = WorldMap.GetChapterNameByConfig(chapter.config);
+        m_Lock.Visible = !chapter.unlocked;
+        m_Flag.Visible = isFarthest;
+        m_Title.m_titleBtn.Visible = m_Title.m_titleSort.Visible = chapter.unlocked;
+        m_Title.m_titleBtn.Enabled = !isFarthest;
+        m_Title.m_titleSort.Text = $"{chapter.config.Sort}";
+        m_Title.m_titleName.Text = chapter.unlocked ? name : $"{chapter.config.Sort}.{name}";
+    }
+
+    /// <summary>Lets it stand over a point of the canvas.</summary>
+    public void StandAt(Vector2 middle) => SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
+
+    public void Show(bool shown, bool atOnce)
+    {
+        _fade?.Dispose();
+        float alpha = shown ? 1 : 0;
+        if (atOnce) Alpha = alpha;
+        else _fade = Tween.To(Alpha, alpha, FadeSeconds, value => Alpha = value).Ease(Ease.OutQuad).OwnedBy(Scope);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Common;
+
+namespace PVE;
+
+/// <summary>The dungeons of the open chapter, each over its place on the map.</summary>
+public partial class UI_DungeonListPanel
+{
+    /// <summary>The point of a button that stands on its place.</summary>
+    private static readonly Vector2 Foot = new(68, 126);
+
+    private List<Dungeon> _dungeons = [];
+
+    /// <summary>Shows the dungeons of a chapter.</summary>
+    /// <param name="press">A finger comes down on a dungeon, or leaves it.</param>
+    public void Open(int chapterId, Action<Dungeon> enter, Action<int, bool> press)
+    {
+        Close();
+        Visible = true;
+        _dungeons = WorldMap.Instance.GetDungeonListByChapterId(chapterId);
+        for (int i = 0; i < _dungeons.Count; i++)
+        {
+            (int index, UI_DungeonBtn button) = (i, UI_DungeonBtn.CreateInstance());
+            button.Name = $"Dungeon{i}";
+            button.TouchBegan.Set(() => press(index, true));
+            button.TouchEnded.Set(() => press(index, false));
+            button.Clicked.Set(() => enter(_dungeons[index]));
+            Add(button);
+        }
+        Refresh();
+    }
+
+    public void Close()
+    {
+        RemoveAll(dispose: true);
+        _dungeons = [];
+    }
+
+    public void Refresh()
+    {
+        for (int i = 0; i < _dungeons.Count; i++) ((UI_DungeonBtn)ChildAt(i)).Refresh(i, _dungeons[i]);
+    }
+
+    /// <summary>Keeps the buttons on their places while the camera moves.</summary>
+    public void Follow(Func<int, Vector2?> placeOf)
+    {
+        for (int i = 0; i < ChildCount; i++)
+            if (placeOf(i) is { } place) ChildAt(i).SetPosition(place.X - Foot.X, place.Y - Foot.Y);
+    }
+
+    /// <summary>What the tutorial points at for a dungeon.</summary>
+    public Node? GetListItem(int index) => Children.ElementAtOrDefault(index);
+}
+
+public partial class UI_DungeonBtn
+{
+    public void Refresh(int index, Dungeon dungeon)
+    {
+        int nodes = WorldMap.Instance.GetNodeyListByDungeonId(dungeon.config.DungeonID).Count;
+        m_Number.Text = $"{index + 1}";
+        m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes * 3}";
+        m_StarNumber.Visible = m_Number.Visible = Touchable = dungeon.unlocked;
+        m_Unlock.Visible = !dungeon.unlocked;
+        m_Sward.Visible = dungeon is { unlocked: true, passed: false };
+        m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
+        if (!dungeon.isNew) return;
+        dungeon.isNew = false;
+        FXManager.ShowEffectAtPackage(PVEDefine.EffectUnlockDungeon, m_Fx);
+    }
+}

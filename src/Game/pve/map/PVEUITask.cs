@@ -1,0 +1,111 @@
+using System.Collections;
+using UIPrefab;
+using static VelkGame.ComDef;
+
+namespace VelkGame;
+
+/// <summary>The map of the campaign: the whole land, or one chapter with its dungeons.</summary>
+[Screen(ComDef.PVEUITask, Order = -1, ResourceBar = ResourceLabShowType.PVE)]
+public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMapScreen
+{
+    private CampaignMap? _map;
+
+    /// <summary>A dungeon that the way to the map leads to.</summary>
+    private int _wanted;
+
+    private bool _asked;
+
+    public bool ShowsOverview => Map.selectedChapterIndex < 0;
+
+    private static WorldMap Map => WorldMap.Instance;
+    private static MainUITask? Main => UIManager.Instance.MainUITask;
+
+    public void ShowOverview()
+    {
+        if (ShowsOverview) return;
+        Map.SaveChapterIndexToLocal(-1);
+        panel.m_Dungeons.Close();
+        _map?.GoBack();
+    }
+
+    public void Leave() => _map?.Unlock();
+
+    /// <summary>Shows or hides the dungeons of the open chapter, under a screen that tells of one.</summary>
+    public void TogglePanel(bool show) => panel.m_Dungeons.Visible = show;
+
+    protected override void OnGameObjectCreate()
+    {
+        base.OnGameObjectCreate();
+        App.Current.Updating += Follow;
+        panel.Scope.OnEnd(() => App.Current.Updating -= Follow);
+        EventManager.AddListenerT(EMPveEventType.Refresh, panel.m_Dungeons.Refresh, panel.Scope);
+    }
+
+    /// <summary>Gets ready behind the clouds.</summary>
+    protected override void StartUpdateView()
+    {
+        panel.Visible = false;
+        if (GetStructParam("chapterId", -1) is >= 0 and var chapter) Map.SetSelectChapterID(chapter);
+        _wanted = GetStructParam("dungeonId", -1);
+        _asked = !ShowsOverview && PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
+        App.Current.Routines.Start(GetReady(), Scope);
+    }
+
+    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.DungeonReply, () => { _asked = false; }, Scope);
+
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+    {
+        if (!int.TryParse(paramStr, out int index)) return null;
+        return funcStrEx switch
+        {
+            "ListItem" => panel.m_Dungeons.GetListItem(index),
+            "ChapterItem" => _map?.GetChapterItem(index),
+            _ => null,
+        };
+    }
+
+    private IEnumerator GetReady()
+    {
+        while (!Map.IsReady) yield return null;
+        if (_map == null) panel.m_World.Hold(_map = new CampaignMap(Enter));
+        while (_asked || !_map.Ready) yield return null;
+        Main?.OnPveShow(Show);
+    }
+
+    private void Show()
+    {
+        panel.Visible = true;
+        if (ShowsOverview) return;
+        _map!.GoTo(Map.selectedChapterIndex, atOnce: true);
+        OpenDungeonListPanel();
+        if (Map.GetDungeonById(_wanted) is { } dungeon) Enter(dungeon);
+        _wanted = -1;
+    }
+
+    private void Enter(int chapter)
+    {
+        Map.SaveChapterIndexToLocal(chapter);
+        PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
+        _map!.GoTo(chapter, atOnce: false, OpenDungeonListPanel);
+    }
+
+    private void OpenDungeonListPanel()
+    {
+        Main?.ShowHideBottomExceptCity(false);
+        panel.m_Dungeons.Open(Map.selectedChapterId, Enter, (dungeon, pressed) => _map!.Press(Map.selectedChapterIndex, dungeon, pressed));
+        Follow();
+    }
+
+    private void Enter(Dungeon dungeon)
+    {
+        Map.selectedDungeonId = dungeon.config.DungeonID;
+        TogglePanel(false);
+        UIManager.Instance.Open(ComDef.NodeListPanel, push: true);
+        Main?.ShowHideCityBtn(false, true);
+    }
+
+    private void Follow()
+    {
+        if (_map != null && !ShowsOverview) panel.m_Dungeons.Follow(dungeon => _map.PlaceOf(Map.selectedChapterIndex, dungeon));
+    }
+}

@@ -1,0 +1,87 @@
+using Common;
+using SkiaSharp;
+
+namespace PVE;
+
+/// <summary>A node in the list of its dungeon.</summary>
+public partial class UI_Node
+{
+    /// <summary>Nobody opens a page twice while it is on its way.</summary>
+    private const double GoRests = 1;
+
+    private WorldMap.Node? _node;
+
+    protected override void OnBuilt()
+    {
+        m_GoBtn.Clicked.Set(OnClickGo);
+        m_ResetBtn.Clicked.Set(() => NodeDetails.AskForReset(_node!));
+        m_OneItem.Clicked.Set(() => PVEMessage.Instance.SendGetPveNodeReward(_node!));
+    }
+
+    public void Refresh(int index, WorldMap.Node node)
+    {
+        _node = node;
+        NewSceneNodeListConfig row = node.config;
+        m_Number.Text = $"{index + 1}";
+        m_Black.Visible = !node.unlocked;
+        m_GoBtn.Touchable = node.unlocked;
+        m_CurrentCheckpoint.Visible = node is { unlocked: true, IsPassed: false };
+        m_Grade.Visible = row.NodeType != 0;
+        m_Grade.Icon = row.NodeType == 0 ? "" : $"Grade{row.NodeType}";
+        m_Star1.Visible = node.star >= 1;
+        m_Star2.Visible = node.star >= 2;
+        m_Star3.Visible = node.star >= 3;
+        ShowMonster(WorldMap.GetNodeyMonsterConfigsByConfig(row));
+        SetReward();
+        SetTimes();
+
+        int vigor = CampaignPath.VigorOf(row);
+        bool canPay = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
+        m_GoBtn.m_Count.Text = $"{vigor}";
+        m_GoBtn.m_Count.Color = canPay ? SKColors.White : Theme.Colour("bad");
+    }
+
+    private void ShowMonster(List<SceneDungeonMonsterConfig> monsters)
+    {
+        m_Boss.Visible = monsters.Count > 0;
+        m_MonsterName.Text = "";
+        if (monsters.Count == 0) return;
+        m_Boss.Refresh(0, monsters);
+        m_Boss.m_BossIcon.Visible = false;
+        m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
+    }
+
+    /// <summary>The award for the first victory; once it is taken, what else draws players here.</summary>
+    private void SetReward()
+    {
+        bool isReady = _node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE, isTaken = _node.isReward == RECEIVE_STATUS.STATUS_RECEIVE;
+        Item? award = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
+        if (award != null && isTaken) award = WorldMap.GetNodeyHightOutputByConfig(_node.config);
+        m_OneItem.Visible = m_Get.Visible = award != null;
+        m_OneItem.Refresh(0, award, showCount: !isTaken, showName: false);
+        m_OneItem.Touchable = isReady;
+        m_Get.Text = isReady ? "PrefabText1276" : isTaken ? "PrefabText1158" : "PrefabText1301";
+        m_Get.Color = isReady ? Theme.Colour("good") : SKColors.White;
+        if (!isReady) m_t0.Stop();
+        else if (!m_t0.Playing) m_t0.Play(times: -1);
+    }
+
+    private void SetTimes()
+    {
+        WorldMap.Node node = _node!;
+        m_NumberOfTimes.Visible = m_NumberOfTimes1.Visible = m_NumberOfTimes2.Visible = node.config.Time != 0;
+        m_NumberOfTimes1.Text = $"{(node.unlocked ? node.time : node.config.Time)}";
+        m_NumberOfTimes1.Color = Theme.Colour(node.IsUsedUp ? "bad" : "good");
+        m_NumberOfTimes2.Text = $"/{node.config.Time}";
+        bool waits = node.unlocked && node.IsUsedUp;
+        m_TimeTitock.Visible = m_ResetBtn.Visible = waits;
+        m_GoBtn.Visible = !waits;
+    }
+
+    private void OnClickGo()
+    {
+        m_GoBtn.Touchable = false;
+        App.Current.After(GoRests, () => m_GoBtn.Touchable = _node!.unlocked, Scope);
+        if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.AtNode(_node!.config));
+    }
+}

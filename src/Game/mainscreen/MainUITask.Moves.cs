@@ -81,12 +81,18 @@ public sealed partial class MainUITask
             TipsUtil.OpenNotYet();
             return;
         }
-        if (!place.Begin()) return;
-        _closing = place;
-        _show = null;
-        isInCity = false;
-        BuildCameraController.Instance?.RemoveGestures();
-        GameSceneMgr.CloudIn(() => Covered(place));
+        // Whoever is there already only leaves the screens that lie over the map.
+        bool isThere = GameSceneMgr.CurState == place.There;
+        if (!isThere && !place.Begin()) return;
+        UIManager.Instance.CloseAllOverMain();
+        if (!isThere)
+        {
+            _closing = place;
+            _show = null;
+            isInCity = false;
+            BuildCameraController.Instance?.RemoveGestures();
+            GameSceneMgr.CloudIn(() => Covered(place));
+        }
         UIIntentCustom intent = new UIIntentCustom(place.Screen, place.Task).SetParams(parameters);
         if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) == null) EventOnCityBtnClick();
     }

@@ -4,8 +4,17 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
+    /// <summary>The days for which sweeps need no tickets; the activities tell when the player has a card for that.</summary>
+    public Func<int> SweepCardDays { get; set; } = () => 0;
+
+    public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignPath.SweepTicket);
+
     [Subscribes]
-    private void RegisterCampaign() => ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.Show);
+    private void RegisterCampaign()
+    {
+        ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.Show);
+        CampaignJumps.Register();
+    }
 }
 
 public sealed partial class WorldMap

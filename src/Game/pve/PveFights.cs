@@ -4,9 +4,10 @@ namespace VelkGame;
 public static class PveFights
 {
     /// <summary>The fight at a node of the campaign.</summary>
-    public static FightTarget AtNode(NewSceneNodeListConfig node)
+    /// <param name="isJump">The player came to it from elsewhere and not from the map.</param>
+    public static FightTarget AtNode(NewSceneNodeListConfig node, bool isJump = false)
     {
-        FightTarget place = At(EMFightSource.WorldMap, node);
+        FightTarget place = At(EMFightSource.WorldMap, node) with { IsJump = isJump };
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(place, outcome) };
     }
 
@@ -21,6 +22,7 @@ public static class PveFights
     /// <summary>The fight at a node of a daily copy.</summary>
     public static FightTarget AtCopy(DailyRaidConfig raid) => At(EMFightSource.DailyCopy, FightEntry.AsNode(raid)) with
     {
+        Title = StringUtil.Concate(raid.DungeonName, '|'),
         Report = outcome => PlayerContext.Instance.GetDailyBattleReward(raid.DungeonType, outcome),
     };
 
@@ -40,11 +42,18 @@ public static class PveFights
         GameSceneMgr.CloudOut(null);
     }
 
-    private static FightTarget At(EMFightSource source, NewSceneNodeListConfig node) => new(source)
+    private static FightTarget At(EMFightSource source, NewSceneNodeListConfig node)
     {
-        ChapterId = CampaignPath.Dungeon(ConfigDataMgr.Instance, node.DungeonID)?.ChapterID ?? 0,
-        DungeonId = node.DungeonID,
-        NodeId = node.Node,
-        Node = node,
-    };
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        NewSceneDungeonListConfig? dungeon = CampaignPath.Dungeon(config, node.DungeonID);
+        NewSceneChapterListConfig? chapter = config.NewSceneChapterListConfigs.Value?[dungeon?.ChapterID ?? 0];
+        return new(source)
+        {
+            ChapterId = dungeon?.ChapterID ?? 0,
+            DungeonId = node.DungeonID,
+            NodeId = node.Node,
+            Title = $"{StringUtil.Concate(chapter?.Name, '|')}-{dungeon?.Sort}-{node.Node}",
+            Node = node,
+        };
+    }
 }

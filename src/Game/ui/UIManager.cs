@@ -116,6 +116,13 @@ public sealed partial class UIManager
         CloseWaiting();
     }
 
+    /// <summary>Takes away all screens over the main one.</summary>
+    public void CloseAllOverMain()
+    {
+        // Those below first: a covered screen doesn't come back between.
+        foreach (UITaskBase task in m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1).ToArray()) CloseUI(task);
+    }
+
     /// <summary>Leaves the screen on top of the run stack; the last one stays.</summary>
     public UITaskBase? Back()
     {

@@ -58,7 +58,7 @@ internal static class CampaignRewardRules
             || game.DungeonProgress(node.DungeonID).Stars[node.Node - 1] < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
         if (request.times is < 1 or > MostSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.PayFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
-        if (!game.TakeItem(CampaignPath.SweepTicket, request.times)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (game.Save.SweepCardUntil <= game.Now && !game.TakeItem(CampaignPath.SweepTicket, request.times)) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.AttemptsLeft(node) };
         for (int i = 0; i < request.times; i++)

@@ -6,6 +6,9 @@ public sealed partial class PlayerSave
 {
     /// <summary>What the player has won in the campaign, by dungeon.</summary>
     public Dictionary<int, DungeonProgress> Campaign { get; set; } = [];
+
+    /// <summary>Until when a card of the activities lets the player sweep without tickets.</summary>
+    public int SweepCardUntil { get; set; }
 }
 
 /// <summary>What a player has won in a dungeon.</summary>

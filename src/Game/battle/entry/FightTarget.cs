@@ -20,6 +20,12 @@ public sealed record FightTarget(EMFightSource Source)
     /// <summary>The node's number in its dungeon, from 1.</summary>
     public int NodeId { get; init; }
 
+    /// <summary>What the place is called.</summary>
+    public string Title { get; init; } = "";
+
+    /// <summary>The player came here from elsewhere and not from the map: the node's page stays open after the fight.</summary>
+    public bool IsJump { get; init; }
+
     /// <summary>The board, the place, the monsters and the limits.</summary>
     public NewSceneNodeListConfig Node { get; init; } = new();
 

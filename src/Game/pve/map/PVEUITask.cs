@@ -44,7 +44,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     /// <summary>Gets ready behind the clouds.</summary>
     protected override void StartUpdateView()
     {
-        panel.Visible = false;
+        if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
         if (GetStructParam("chapterId", -1) is >= 0 and var chapter) Map.SetSelectChapterID(chapter);
         _wanted = GetStructParam("dungeonId", -1);
         _asked = !ShowsOverview && PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);

@@ -128,7 +128,7 @@ public partial class UI_PveWin
             UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
             UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);
         }
-        else if (!PVE.UI_NodeDetailPanel.IsJump)
+        else if (!FightUtil.Session.Target.IsJump)
         {
             UIManager.Instance.CloseUI(ComDef.NodeDetailPanel);
         }

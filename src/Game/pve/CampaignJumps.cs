@@ -1,0 +1,57 @@
+namespace VelkGame;
+
+/// <summary>The ways from elsewhere to a node, a chapter and a dungeon, and what rows tell of a node where an item drops.</summary>
+internal static class CampaignJumps
+{
+    private const int ToNode = 1, ToChapter = 17, ToDungeon = 18;
+
+    private static WorldMap Map => WorldMap.Instance;
+
+    public static void Register()
+    {
+        JumpTable jumps = JumpTable.Instance;
+        jumps.Register(ToNode, (to, _) => GoToNode(to[0], to[1]));
+        jumps.Register(ToChapter, (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
+        jumps.Register(ToDungeon, (to, _) =>
+        {
+            Dungeon? dungeon = Map.GetDungeonById(to[0]);
+            return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
+        });
+        ObtainWays.Instance.Register(ToNode, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
+    }
+
+    private static bool GoToNode(int dungeonId, int nodeId)
+    {
+        if (Map.GetNodeById(dungeonId, nodeId) is not { unlocked: true } node)
+        {
+            TipsUtil.OpenTips("PrefabText1297");
+            return false;
+        }
+        Ask(dungeonId);
+        NodeDetails.Open(PveFights.AtNode(node.config, isJump: true));
+        return true;
+    }
+
+    private static bool GoToMap(bool isOpen, int chapterId, int dungeonId)
+    {
+        if (!isOpen) TipsUtil.OpenTips("PrefabText1275");
+        else UIManager.Instance.MainUITask?.GoToMap(chapterId, dungeonId);
+        return isOpen;
+    }
+
+    private static void Ask(int dungeonId) =>
+        PVEMessage.Instance.SendGetPveDungeonNode_ex(Map.GetDungeonById(dungeonId)?.config.ChapterID ?? 0, dungeonId);
+
+    private static ObtainWay? Describe(int dungeonId, int nodeId)
+    {
+        if (Map.GetNodeById(dungeonId, nodeId) is not { } node || Map.GetDungeonById(dungeonId) is not { } dungeon) return null;
+        Chapter chapter = Map.chapterMap[dungeon.config.ChapterID];
+        string left = $"[color={(node.time < 1 ? "#F4180C" : "#18E558")}]{node.time}[/color]/{node.config.Time}";
+        return new ObtainWay(
+            WorldMap.GetChapterNameByConfig(chapter.config), $"{WorldMap.GetDungeonNameByConfig(dungeon.config)}-{nodeId}",
+            dungeon.config.Icon)
+        {
+            IsOpen = node.unlocked, RestTimes = node.config.Time > 0 ? LocalizationManager.Instance.Format("PrefabText944", left) : "",
+        };
+    }
+}

@@ -1,0 +1,155 @@
+using Common;
+using SkiaSharp;
+
+namespace PVE;
+
+/// <summary>One fight before it begins: who waits there, what it may bring, and with which team the player goes.</summary>
+public partial class UI_NodeDetailPanel
+{
+    private const double EnterRests = 5;
+    private const string BackColour = "#8FE36B", LackColour = "#FF8A7A";
+
+    private FightTarget _target = new(EMFightSource.WorldMap);
+
+    /// <summary>The node as the player knows it; null for one of a daily copy.</summary>
+    private WorldMap.Node? _node;
+
+    private List<SceneDungeonMonsterConfig> _monsters = [];
+    private List<Item> _drops = [];
+    private Item? _featured;
+
+    public Action Left { get; set; } = () => { };
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static FormationModel Teams => Player.formationModel;
+
+    private FormationData Team => Teams.GetFormationData(m_TeamList.Page + 1);
+
+    protected override void OnBuilt()
+    {
+        m_Back.Clicked.Set(() => Left());
+        m_TeamEditor.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
+        m_Clean.Clicked.Set(OpenSweeps);
+        m_Enter.Clicked.Set(EnterCallback);
+        m_SingleEnter.Clicked.Set(EnterCallback);
+        m_Reset.Clicked.Set(() => NodeDetails.AskForReset(_node!));
+        m_TeamList.PageTurned.Add(ShowTeam);
+        m_TeamList.ItemRenderer = (index, cell) => ((UI_HeroList)cell).Refresh(index, Teams.GetFormationData(index + 1));
+        m_ItemList.ItemRenderer = (index, cell) =>
+        {
+            var item = (UI_ItemCell)cell;
+            item.Refresh(index, _drops[index], showCount: false, showName: true);
+            item.HideShowSwapEffect(_drops[index].configId == _featured?.configId);
+        };
+        m_MonsterList.m_MonsterList.ItemRenderer = (index, cell) => ((UI_MonsterCell)cell).Refresh(index, _monsters);
+    }
+
+    /// <summary>Shows a fight with the team that goes into fights.</summary>
+    public void Open(FightTarget target)
+    {
+        _target = target;
+        NewSceneNodeListConfig row = target.Node;
+        _node = target.Source == EMFightSource.WorldMap ? WorldMap.Instance.GetNodeById(target.DungeonId, target.NodeId) : null;
+        _monsters = WorldMap.GetNodeyMonsterConfigsByConfig(row);
+        _drops = WorldMap.GetNodeyOutputByConfig(row);
+        _featured = WorldMap.GetNodeyHightOutputByConfig(row);
+        m_Name.Text = target.Title;
+        m_BackGround.m_Distant.Icon = row.SceneDistantView;
+        m_BackGround.m_Close.Icon = row.SceneCloseShot;
+        m_MonsterList.m_MonsterList.ItemCount = _monsters.Count;
+        m_ItemList.ItemCount = _drops.Count;
+        ShowEnemies();
+        Refresh();
+        m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
+        ShowTeam();
+    }
+
+    /// <summary>Brings up to date what fights, sweeps and the team screen change.</summary>
+    public void Refresh()
+    {
+        m_TeamList.ItemCount = FormationModel.Teams;
+        int vigor = CampaignPath.VigorOf(_target.Node);
+        bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
+        foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
+        {
+            enter.m_HealthNumber.Text = $"{vigor}";
+            enter.m_HealthNumber.Color = canPay ? SKColors.White : Theme.Colour("bad");
+        }
+        m_PowerNumber.Text = $"{_target.Node.SuggestFighting:N0}";
+        Component[] stars = [m_Star1, m_Star2, m_Star3];
+        for (int i = 0; i < stars.Length; i++)
+        {
+            stars[i].Visible = _node != null;
+            stars[i].Child("Star")!.Visible = i < _node?.star;
+        }
+        m_Double.Visible = _node is { IsPassed: true };
+        m_SingleEnter.Visible = !m_Double.Visible;
+        int cardDays = Player.SweepCardDays();
+        m_SwapTimes.Text = cardDays > 0 ? "PrefabText866" : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
+        m_Condition.Text = cardDays > 0 ? LocalizationManager.Instance.Format("PrefabText865", cardDays) : "PrefabText811";
+
+        bool isCounted = _node is { unlocked: true, config.Time: > 0 }, isUsedUp = isCounted && _node!.IsUsedUp;
+        m_Enter.Visible = !isUsedUp;
+        m_Reset.Visible = isUsedUp;
+        m_Times.Visible = isCounted;
+        m_Times.Text = LocalizationManager.Instance.GetString("PrefabText1311")
+            + $"[color={(isUsedUp ? LackColour : BackColour)}]{_node?.time}[/color]/{_target.Node.Time}";
+    }
+
+    /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
+    private void ShowTeam()
+    {
+        int wanted = _target.Node.SuggestFighting, power = Team.power;
+        Teams.currPageIndex = Team.teamId;
+        m_PowerNumber2.Text = $"{power:N0}";
+        m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Colour(power > wanted ? "good" : "bad");
+        m_TeamAttack2.Text = LocalizationManager.Instance.GetString("PrefabText519") + Team.teamId;
+        List dots = m_TabList.m_LabList;
+        for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;
+    }
+
+    /// <summary>Lets the strongest enemies stand in front of the place.</summary>
+    private void ShowEnemies()
+    {
+        UI_EnemyStage stage = m_BackGround.m_Stage;
+        Graph[] places = [stage.m_Place1, stage.m_Place2, stage.m_Place3, stage.m_Place4, stage.m_Place5];
+        for (int i = 0; i < places.Length; i++)
+        {
+            places[i].Content?.Dispose();
+            places[i].Hold(i < _monsters.Count && FigureOf(_monsters[i]) is { } name ? new Figure(name) : null);
+        }
+    }
+
+    private static string? FigureOf(SceneDungeonMonsterConfig monster)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        return config.GetRoleListConfig4ID(monster.MonsterID) is { } role ? config.GetModelListConfig4ID(role.ModelID)?.Resource : null;
+    }
+
+    private void OpenSweeps()
+    {
+        if (_node is not { IsPassed: true, star: > 2 }) TipsUtil.OpenTips(_node is { unlocked: true } ? "SweepNeedsStars" : "PrefabText1262", true);
+        else UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
+    }
+
+    private void EnterCallback()
+    {
+        m_Enter.Touchable = m_SingleEnter.Touchable = false;
+        App.Current.After(EnterRests, () => m_Enter.Touchable = m_SingleEnter.Touchable = true, Scope);
+        if (_node is { unlocked: false })
+        {
+            TipsUtil.OpenTips("PrefabText1262", true);
+            return;
+        }
+        if (_node != null && !NodeDetails.CanFight(_node)) return;
+        if (Team.HeroIsNull)
+        {
+            PopUpUtil.OpenPopUp(false, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
+            return;
+        }
+        FightTarget target = _target with { Team = Team };
+        if (_node == null) PveFights.Enter(target);
+        else GuideManager.Instance.EnterEventPoint(
+            GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(target));
+    }
+}

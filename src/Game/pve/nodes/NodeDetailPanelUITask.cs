@@ -1,0 +1,42 @@
+using PVE;
+using static VelkGame.ComDef;
+
+namespace VelkGame;
+
+/// <summary>The page of one fight, of the campaign or of a daily copy.</summary>
+[Screen(ComDef.NodeDetailPanel, ResourceBar = ResourceLabShowType.PVE)]
+public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetailPanel>(name)
+{
+    private FightTarget? _target;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.Left = Close;
+        base.OnGameObjectCreate();
+    }
+
+    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.Refresh, panel.Refresh, Scope);
+
+    /// <summary>Whoever comes back from a fight or from the teams finds the page as it was.</summary>
+    protected override void StartUpdateView()
+    {
+        FightTarget? wanted = GetClassParam<FightTarget>("target");
+        if (wanted == null || wanted == _target) panel.Refresh();
+        else panel.Open(_target = wanted);
+    }
+
+    protected override void Close()
+    {
+        base.Close();
+        PlayerContext.Instance.BackPackData.Followed = null;
+        if (_target?.Source == EMFightSource.DailyCopy)
+        {
+            UIManager.Instance.Open(CopyNodeListUITask, push: false);
+            UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);
+        }
+        else
+        {
+            EventManager.BrocastT(EMPveEventType.Refresh);
+        }
+    }
+}

@@ -1,0 +1,28 @@
+using Common;
+using PVE;
+using static VelkGame.ComDef;
+
+namespace VelkGame;
+
+/// <summary>What a sweep brought.</summary>
+[Screen(ComDef.SweepAway, Order = 2, Modal = true)]
+public sealed class SweepAwayUITask(string name) : PanelTask<UI_SweepAway>(name)
+{
+    /// <summary>A sweep was asked for, and its screen hasn't closed yet. Until then it tells of new levels itself.</summary>
+    public static bool sweeping { get; set; }
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.Done = Close;
+        base.OnGameObjectCreate();
+    }
+
+    protected override void StartUpdateView() => panel.ShowPanel(GetClassParam<List<List<Item>>>("itemlist") ?? []);
+
+    protected override void Close()
+    {
+        base.Close();
+        sweeping = false;
+        EventManager.BrocastT(EMPveEventType.Refresh);
+    }
+}

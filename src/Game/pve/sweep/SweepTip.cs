@@ -1,0 +1,102 @@
+using Common;
+using SkiaSharp;
+
+namespace PVE
+{
+    /// <summary>Offers to sweep a node once, or several times at once.</summary>
+    public partial class UI_SweepTip : ISelfClosing
+    {
+        private const int Several = 10;
+
+        private WorldMap.Node? _node;
+        private Action _close = () => { };
+
+        private static PlayerContext Player => PlayerContext.Instance;
+        private static bool IsFree => Player.SweepCardDays() > 0;
+        private static int Vigor => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+
+        /// <summary>The sweeps that the second button offers.</summary>
+        private int Most => _node!.config.Time > 0 ? _node.time : Several;
+
+        public void Init(Action close)
+        {
+            _close = close;
+            m_Close.Clicked.Set(close);
+            m_Btn_Bg.Clicked.Set(close);
+            m_Single.Clicked.Set(() => Sweep(1));
+            m_Multiple.Clicked.Set(() => Sweep(Most));
+            m_Reset.Clicked.Set(AskForReset);
+        }
+
+        public void Refresh(WorldMap.Node node)
+        {
+            _node = node;
+            int price = CampaignPath.VigorOf(node.config);
+            m_tip.Text = IsFree ? "PrefabText1207" : "PrefabText1206";
+            Show(m_Single, m_ST, m_STCount, m_SV, m_SVCount, IsFree ? m_SPos1 : m_SPos2, 1, price);
+            Show(m_Multiple, m_MT, m_MTCount, m_MV, m_MVCount, IsFree ? m_MPos1 : m_MPos2, Most, price);
+            m_Vice.Visible = node.IsUsedUp;
+            m_Main.Visible = !node.IsUsedUp;
+            m_NumberOfTimes2.Text = $"/{node.config.Time}";
+        }
+
+        private static void Show(
+            Button sweep, Node ticket, Text tickets, Node drink, Text vigor, Node drinkPlace, int times, int price)
+        {
+            ticket.Visible = tickets.Visible = !IsFree;
+            Count(tickets, times, Player.SweepTickets);
+            Count(vigor, times * price, Vigor);
+            vigor.X += drinkPlace.X - drink.X;
+            drink.X = drinkPlace.X;
+            sweep.Title = LocalizationManager.Instance.Format("PrefabText1208", times);
+
+            static void Count(Text text, int needed, int held)
+            {
+                text.Text = $"{needed}";
+                text.Color = held < needed ? Theme.Colour("bad") : SKColors.White;
+            }
+        }
+
+        private void Sweep(int times)
+        {
+            if (!CheckCondition(times)) return;
+            FightSession fight = FightUtil.Session;
+            (fight.playLevel, fight.playExp) = (PlayerContext.UserBase.Level, PlayerContext.UserBase.Exp);
+            PVEMessage.Instance.SendGetPveFastReward(_node!, times);
+        }
+
+        /// <summary>Whether the player can pay; what lacks is offered.</summary>
+        private bool CheckCondition(int times)
+        {
+            if (_node!.IsUsedUp) AskForReset();
+            else if (Vigor < times * CampaignPath.VigorOf(_node.config))
+            {
+                _close();
+                PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+            }
+            else if (!IsFree && Player.SweepTickets < times) TipsUtil.OpenTips("PrefabText1260", true);
+            else return true;
+            return false;
+        }
+
+        private void AskForReset()
+        {
+            _close();
+            NodeDetails.AskForReset(_node!);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.SweepTip, Order = 2, Modal = true)]
+    public sealed class SweepTipUITask(string name) : PanelTask<PVE.UI_SweepTip>(name)
+    {
+        protected override void OnOpened() => EventManager.AddListenerT(ComDef.EMPveEventType.Refresh, StartUpdateView, Scope);
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<WorldMap.Node>("node") is { } node) panel.Refresh(node);
+        }
+    }
+}

@@ -17,7 +17,7 @@ public sealed partial class PlayerSave
 // What time brings: points that grow back, and new days.
 public sealed partial class GameSession
 {
-    private const int SecondsPerDay = 86400;
+    internal const int SecondsPerDay = 86400;
 
     /// <summary>The server's time zone, UTC+8, in seconds. Days turn at its midnight.</summary>
     internal const int TimeZone = 28800;

@@ -1,13 +1,84 @@
+using static Common.CURRENCY_TYPE;
 using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
+/// <summary>The arena: its grades, what grades and places bring, and how its building helps.</summary>
 static class ArenaTables
 {
     private const int FirstBlessing = 4005001;
     private const int Blessings = 4;
+    private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
+
+    /// <summary>Each grade: from how many cups it holds, and what a day in the arena is worth there.</summary>
+    private static readonly (int Cups, int Coins, int Money, int Resources, int HeroExp)[] Grades =
+    [
+        (0, 7100, 120, 6000, 1100), (100, 7100, 120, 6000, 1100), (250, 9500, 140, 6700, 1250), (450, 12000, 160, 7500, 1400),
+        (700, 18000, 200, 15000, 1900), (1000, 23000, 230, 22000, 2600), (1350, 28000, 260, 30000, 3400),
+        (1750, 33000, 290, 37000, 4200), (2200, 38000, 320, 44000, 5000), (2700, 43000, 350, 50000, 5800),
+    ];
+
+    /// <summary>The last place of each band of the ranking, and how many days in the arena it is worth.</summary>
+    private static readonly (int Last, int Days)[] Places = [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
 
     public static void Write(TableSet t)
+    {
+        WriteGrades(t);
+        WritePlaces(t);
+        WriteBlessings(t);
+    }
+
+    /// <summary>
+    /// What the building gives to the player's heroes in its fights. Without it two equal teams outlast each other.
+    /// </summary>
+    public static int Blessing(int buildingLevel) =>
+        FirstBlessing + (buildingLevel - 1) * Blessings / CityTables.TopLevel;
+
+    /// <summary>Half of what a day brings comes with its four fights; a gift and the season's end bring the rest.</summary>
+    private static void WriteGrades(TableSet t)
+    {
+        const int equals = 25, lost = 20;
+        for (int i = 0; i < Grades.Length; i++)
+        {
+            (int cups, int coins, int money, int resources, int heroExp) = Grades[i];
+            t.Add(
+                new ArenaDanGradingConfig
+                {
+                    ID = i + 1, DanGrading = i + 1, Name = $"ArenaGrade{i + 1}", Dungeon = CampaignTables.ArenaDungeon,
+                    Integral = cups, IntegralUpper = i + 1 < Grades.Length ? Grades[i + 1].Cups - 1 : int.MaxValue,
+                    SearchLow = 80, SearchUpper = 110, ChallengeConsume = 2, RefreshConsume = 1,
+                    AwardBase = equals, AwardLimit = 2 * equals - 5, AwardCoef = 5, PuniBase = i == 0 ? 0 : lost,
+                    PuniLimit = i == 0 ? 0 : 2 * lost - 4, PuniCoef = 4,
+                    WinGet = money / 6, LoseGet = money / 18, PlunderRatio = resources * 2 / 5,
+                    Award = Cell.List(
+                        Cell.Amount(CURRENCY_TYPE_DIAMOND, 12), Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(coins / 3.0)),
+                        Cell.Amount(CURRENCY_TYPE_PVP_MONEY, money / 3), Cell.Pair(Books, (heroExp + 499) / 500)),
+                    IsHint = 1,
+                },
+                i + 1);
+        }
+    }
+
+    private static void WritePlaces(TableSet t)
+    {
+        int low = 0;
+        for (int i = 0; i < Places.Length; i++)
+        {
+            (int last, int days) = Places[i];
+            t.Add(
+                new ArenaRankingConfig
+                {
+                    ID = i + 1, Sort = i + 1, RankLow = low, RankUpper = last, IsHint = 1,
+                    Award = Cell.List(
+                        Cell.Pair(HeroToken, (days + 3) / 4), Cell.Amount(CURRENCY_TYPE_PVP_MONEY, 40 * days),
+                        Cell.Pair(AnyFragment, days)),
+                },
+                i + 1);
+            low = last;
+        }
+    }
+
+    private static void WriteBlessings(TableSet t)
     {
         for (int step = 0; step < Blessings; step++)
         {
@@ -24,10 +95,4 @@ static class ArenaTables
                 id);
         }
     }
-
-    /// <summary>
-    /// What the building gives to the player's heroes in its fights. Without it two equal teams outlast each other.
-    /// </summary>
-    public static int Blessing(int buildingLevel) =>
-        FirstBlessing + (buildingLevel - 1) * Blessings / CityTables.TopLevel;
 }

@@ -1,33 +1,192 @@
+using Client;
 using Common;
+using Server;
 
 namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
+    /// <summary>The kinds of a search for an opponent.</summary>
+    public const int FindOpponent = 1, ChangeOpponent = 2;
+
+    private const string MaxLogIndex = "MaxLogIndex";
+
+    /// <summary>The fight that the server granted last.</summary>
+    private int _curPvpId;
+
     /// <summary>The player's standing in the arena.</summary>
     public ArenaData arenaData { get; } = new();
 
-    /// <summary>Where a player stands in the arena.</summary>
-    public sealed class ArenaData
+    public ArenaOpponent? curTargetArenaData { get; private set; }
+
+    /// <summary>The gate of the arena opens on an opponent: the last search found one.</summary>
+    public bool needChangeTarget { get; set; }
+
+    /// <summary>The player's fights, attacks and defences, the oldest first.</summary>
+    public List<WarLogData> WarLogList { get; private set; } = [];
+
+    /// <summary>The attacks that came while the player was away.</summary>
+    public List<WarLogData> DefLogList { get; private set; } = [];
+
+    /// <summary>What those attacks changed.</summary>
+    public int DefDeltaCup { get; private set; }
+
+    public bool GetArenaRedPoint => arenaData.isRed;
+
+    /// <summary>Asks for the player's standing; the arena opens with it.</summary>
+    public void GetPvpInfo() => NetworkManager.Instance.Send<GetPvpInfoReply>(
+        new ClientMessage { getPvpInfo = new() },
+        reply =>
+        {
+            arenaData.Take(reply);
+            EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+        },
+        ServerMessages.Show);
+
+    public void GetPvpTarget(int type)
     {
-        /// <summary>A season runs; false while it is being settled.</summary>
-        public bool seasoning { get; set; } = true;
+        ComDef.EMArenaEventType answered =
+            type == FindOpponent ? ComDef.EMArenaEventType.GetMatchTargetOver : ComDef.EMArenaEventType.ChangeTarget;
+        NetworkManager.Instance.Send<GetPvpTargetReply>(
+            new ClientMessage { getPvpTarget = new() { type = type } },
+            reply =>
+            {
+                Meet(reply, isRevenge: false);
+                needChangeTarget = true;
+                EventManager.BrocastT(answered);
+            },
+            result =>
+            {
+                needChangeTarget = false;
+                EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
+                ServerMessages.Show(result);
+            });
+    }
 
-        /// <summary>Whether the last defeat could cost the grade.</summary>
-        public GRADESAFE gradeSafe { get; set; }
+    /// <summary>Asks for the fight with the present opponent.</summary>
+    public void StartPvp() => NetworkManager.Instance.Send<GetPvpReply>(
+        new ClientMessage { getPvp = new() },
+        reply =>
+        {
+            _curPvpId = reply.pvpId;
+            EventManager.BrocastT(ComDef.EMArenaEventType.OpenFightBattle);
+        },
+        ServerMessages.Show);
 
-        /// <summary>The grade that the player has reached, from 1.</summary>
-        public int Grade { get; set; }
+    /// <summary>Reports how the fight in the arena ended.</summary>
+    public void GetPvpReward(bool won)
+    {
+        int isWin = won ? 1 : 0;
+        if (curTargetArenaData is { IsRevenge: true })
+            NetworkManager.Instance.Send<GetPvpRevengeRewardReply>(
+                new ClientMessage { getPvpRevengeReward = new() { pvpId = _curPvpId, isWin = isWin } },
+                reply => EndFight(ProtocolSerializer.As<GetPvpRewardReply>(reply)), LoseFight);
+        else
+            NetworkManager.Instance.Send<GetPvpRewardReply>(
+                new ClientMessage
+                {
+                    getPvpReward = new() { userId = curTargetArenaData?.User.id ?? 0, pvpId = _curPvpId, isWin = isWin },
+                },
+                EndFight, LoseFight);
+    }
 
-        public int Score { get; set; }
+    public void GetPvpLog() => NetworkManager.Instance.Send<GetPvpLogReply>(
+        new ClientMessage { getPvpLog = new() },
+        reply =>
+        {
+            HandleLogData(reply.pvpList);
+            EventManager.Brocast(EventNameConstant.EventAreanaLogRefresh);
+        },
+        ServerMessages.Show);
 
-        /// <summary>The cups that the last fight won; 0 after a defeat.</summary>
-        public int WinScore { get; set; }
+    /// <summary>Looks for the one who won a fight against the player.</summary>
+    public void GetPvpRevenge(int pvpId) => NetworkManager.Instance.Send<GetPvpRevengeReply>(
+        new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } },
+        reply =>
+        {
+            (arenaData.GlobalRank, arenaData.Score, arenaData.Grade) = (reply.rank, reply.cup, reply.grade);
+            Meet(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
+            EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
+            ForgetArenaNews();
+            EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+            EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
+            EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
+        },
+        ServerMessages.Show);
 
-        /// <summary>The cups that the last fight cost, below 0; 0 after a victory.</summary>
-        public int LoseScore { get; set; }
+    /// <summary>The player has seen who attacked.</summary>
+    public void ForgetArenaNews()
+    {
+        foreach (WarLogData fight in WarLogList.Concat(DefLogList)) fight.isNew = false;
+        arenaData.hasNewLog = false;
+        if (arenaData.hasLevelReward) return;
+        arenaData.isRed = false;
+        EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
+    }
 
-        /// <summary>The rank in the world; 0 without one.</summary>
-        public int GlobalRank { get; set; }
+    [Subscribes]
+    private void RegisterArena()
+    {
+        MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenceReport);
+        News[MainRedPoint.Arena] = () => GetArenaRedPoint;
+    }
+
+    private void Meet(GetPvpTargetReply reply, bool isRevenge)
+    {
+        (arenaData.Score, arenaData.GlobalRank) = (reply.cup, reply.rank);
+        curTargetArenaData = new ArenaOpponent(reply, isRevenge);
+    }
+
+    private void EndFight(GetPvpRewardReply reply)
+    {
+        if (reply.itemList != null) WorldMap.Instance.SetDrop(reply.itemList.item);
+        arenaData.Take(reply);
+        curTargetArenaData?.Take(reply);
+        ShowResult(reply.isWin != 0);
+    }
+
+    /// <summary>A result that the server doesn't accept counts as a defeat that changes nothing.</summary>
+    private void LoseFight(RESULT result)
+    {
+        ServerMessages.Show(result);
+        WorldMap.Instance.SetDrop([]);
+        (arenaData.WinScore, arenaData.LoseScore, arenaData.gradeSafe) = (0, 0, GRADESAFE.GRADE_NONE);
+        ShowResult(won: false);
+    }
+
+    private void ShowResult(bool won)
+    {
+        needChangeTarget = !won;
+        FightUtil.FightCopyOver(won);
+        EventManager.Brocast(won ? EventNameConstant.EventOnOpenPvpWinTask : EventNameConstant.EventOnOpenPvpLoseTask);
+        EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
+    }
+
+    /// <summary>Keeps the log. Attacks on the player are new when they came after those that he has seen.</summary>
+    private void HandleLogData(List<PvpLog> fights)
+    {
+        int seen = App.Current.Store.GetInt(MaxLogIndex, -1);
+        HashSet<int> reported = [.. DefLogList.Select(fight => fight.log.pvpId)];
+        WarLogList =
+        [
+            .. fights.Select((fight, i) => new WarLogData(fight)
+            {
+                isNew = fight.isAttack == 0 && i > seen && !reported.Contains(fight.pvpId),
+            }),
+        ];
+        App.Current.Store.SetInt(MaxLogIndex, fights.Count - 1);
+    }
+
+    private void OnDefenceReport(GetDefPvpLogReply reply)
+    {
+        arenaData.hasNewLog = reply.display != 0;
+        arenaData.isRed = reply.isRed != 0;
+        if (reply.display != 0)
+        {
+            DefLogList = [.. reply.pvpList.Select(fight => new WarLogData(fight) { isNew = true })];
+            DefDeltaCup = reply.cup;
+            EventManager.Brocast(EventNameConstant.EventOnPopupFightLogTask);
+        }
+        EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }
 }

@@ -53,7 +53,7 @@ public sealed partial class MainUITask
     }
 
     /// <summary>Opens the arena; so does its building.</summary>
-    public void EventOnArenaBtnClick() => OpenScreen(ComDef.ArenaUI, slides: false);
+    public void EventOnArenaBtnClick() => Player.GetPvpInfo();
 
     private void Connect()
     {

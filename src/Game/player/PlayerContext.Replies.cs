@@ -68,10 +68,11 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Shows a notice to the player. Alliances have notices of their own and take them themselves.</summary>
-    private static void OnNotice(SystemNoticeReply notice)
+    private void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
         TipsUtil.OpenTips(LocalizationManager.Instance.Format(notice.noticeTextId, [.. notice.noticeInfo.Split(':').Select(Markup.Literal)]));
+        arenaData.isRed = arenaData.hasNewLog = true;
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
     }
 }

@@ -2,9 +2,16 @@ using PlayerInfo;
 
 namespace VelkGame;
 
-/// <summary>The card of another player. Whoever opens it has asked for the profile; it shows when that arrives.</summary>
+/// <summary>The card of another player. It shows when the profile that was asked for arrives.</summary>
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
 public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(name)
 {
+    /// <summary>Asks for a player's profile and opens the card.</summary>
+    public static void Open(int userId)
+    {
+        PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
+        UIManager.Instance.Open(ComDef.PlayerInfoUI, push: false, mode: $"{userId}");
+    }
+
     protected override void StartUpdateView() => panel.Refresh();
 }

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Reflection;
+
 namespace VelkGame;
 
 /// <summary>
@@ -27,4 +30,17 @@ public static class ProtocolSerializer
 
     /// <summary>A deep copy, unknown fields included.</summary>
     public static T Clone<T>(T record) where T : Record, new() => Read<T>(Write(record));
+
+    /// <summary>What two kinds of records have in common, by name. Their fields may travel under other numbers.</summary>
+    public static T As<T>(Record record) where T : Record, new()
+    {
+        var same = new T();
+        foreach (PropertyInfo field in typeof(T).GetProperties())
+        {
+            if (record.GetType().GetProperty(field.Name)?.GetValue(record) is not { } value) continue;
+            if (field.CanWrite) field.SetValue(same, value);
+            else foreach (object? element in (IList)value) ((IList)field.GetValue(same)!).Add(element);
+        }
+        return same;
+    }
 }

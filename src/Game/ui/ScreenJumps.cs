@@ -9,7 +9,7 @@ internal static class ScreenJumps
     public static void AddTo(JumpTable jumps)
     {
         jumps.Register(2, (_, _) => GoToMap());
-        jumps.Register(3, (_, _) => IsOpen(City.m_ArenaData) && Show(ComDef.ArenaUI));
+        jumps.Register(3, (_, _) => IsOpen(City.m_ArenaData) && GoToArena());
         jumps.Register(4, (to, _) => Show(ComDef.ShopUI, ("Tag", to[0])));
         jumps.Register(8, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
         jumps.Register(9, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
@@ -41,6 +41,14 @@ internal static class ScreenJumps
     {
         if (UIManager.Instance.MainUITask is not { } main) return false;
         main.EventOnPveBtnClick();
+        return true;
+    }
+
+    /// <summary>The arena shows the standing that is known; without one, or with an old one, it asks first.</summary>
+    private static bool GoToArena()
+    {
+        if (PlayerContext.Instance.arenaData.Endtime > EngineUtil.GetServerTime()) return Show(ComDef.ArenaUI);
+        PlayerContext.Instance.GetPvpInfo();
         return true;
     }
 

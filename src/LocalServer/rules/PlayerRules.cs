@@ -75,11 +75,13 @@ internal static class PlayerRules
         return reply;
     }
 
-    /// <summary>There is nobody else here, so only the player's own profile is known.</summary>
     private static GetPlayerInfoReply Describe(GameSession game, GetPlayerInfo request)
     {
         User user = game.Save.User;
-        if (request.userId != user.userId) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (request.userId != user.userId)
+            return game.World.Find(request.userId) is { } neighbour
+                ? Describe(game, neighbour)
+                : new() { result = RESULT.RESULT_FAIL_PARAM };
         var reply = new GetPlayerInfoReply
         {
             result = RESULT.RESULT_SUCCESS, userId = user.userId, nickname = user.nickname, avatar = user.avatar,
@@ -101,5 +103,23 @@ internal static class PlayerRules
             put(copy);
             return copy;
         }
+    }
+
+    private static GetPlayerInfoReply Describe(GameSession game, Neighbour neighbour)
+    {
+        var reply = new GetPlayerInfoReply
+        {
+            result = RESULT.RESULT_SUCCESS, userId = neighbour.Id, nickname = neighbour.Name, avatar = neighbour.Avatar,
+            avatarFrame = neighbour.AvatarFrame, level = neighbour.Level, cup = neighbour.Cups, rank = neighbour.Rank,
+            vipLevel = neighbour.VipLevel, isOnline = neighbour.Away == 0 ? 1 : 0, offline = game.Now - neighbour.Away,
+            alliancePowerLevel = neighbour.AlliancePosition, AllianceInfo = neighbour.Alliance?.Describe(game.Language),
+        };
+        for (int place = 0; place < neighbour.Heroes.Count; place++)
+        {
+            neighbour.Heroes[place].order = neighbour.Soldiers[place].order = place;
+            reply.heroList.Add(neighbour.Heroes[place]);
+            reply.warriorList.Add(neighbour.Soldiers[place]);
+        }
+        return reply;
     }
 }

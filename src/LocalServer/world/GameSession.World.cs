@@ -10,6 +10,8 @@ public sealed class WorldSave
 
     /// <summary>Cups that others won from the player, or lost.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
+
+    public void Gain(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
 }
 
 public sealed partial class PlayerSave
@@ -41,8 +43,11 @@ public sealed partial class GameSession
     public string Language { get; internal set; } = "en-US";
 
     /// <summary>What the player's five strongest heroes are worth together.</summary>
-    public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, new SavedOwner(this)).m_Power)
+    public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, HeroOwner).m_Power)
         .OrderDescending().Take(FormationData.Positions).Sum();
+
+    /// <summary>For the player's own heroes, when the server works them out.</summary>
+    public HeroOwner HeroOwner => new SavedOwner(this);
 
     /// <summary>The other players as they were at another time.</summary>
     public World WorldAt(int time) => new(

@@ -17,12 +17,14 @@ internal static class Growth
     private static readonly (double Day, double Value)[] Stars =
         [(0, 1), (1, 1.4), (3, 2), (7, 3), (14, 4), (30, 5), (60, 6), (90, 7)];
 
-    private static readonly (double Day, double Value)[] SoldierLevels = [(0, 1), (1, 5), (3, 14), (7, 27), (14, 32), (30, 51), (60, 60)];
+    private static readonly (double Day, double Value)[] SoldierLevels =
+        [(0, 1), (1, 5), (3, 14), (7, 27), (14, 32), (30, 51), (60, 60)];
 
     private static readonly (double Day, double Value)[] ArenaCups =
         [(1, 0), (3, 120), (7, 300), (14, 500), (30, 800), (60, 1450), (90, 1850), (150, 2500), (365, 3600)];
 
-    private static readonly (double Day, double Value)[] VipLevels = [(0, 0), (1, 1), (7, 3), (30, 5), (60, 7), (90, 9), (200, 12)];
+    private static readonly (double Day, double Value)[] VipLevels =
+        [(0, 0), (1, 1), (7, 3), (30, 5), (60, 7), (90, 9), (200, 12)];
 
     /// <summary>The day from which the arena is open.</summary>
     public const double ArenaOpens = 1;
@@ -56,7 +58,8 @@ internal static class Growth
         hero.draugList.AddRange(Draugs(config, role, quality, day).Select((id, grid) =>
             new Draug { draugId = uid + grid, mDraugId = id, grid = grid, level = partLevel }));
         List<int> set = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
-        hero.equipList.AddRange(set.Take(set.Count * level / top).Select((id, i) => new Equip { orderId = i + 1, configId = id }));
+        hero.equipList.AddRange(
+            set.Take(set.Count * level / top).Select((id, i) => new Equip { orderId = i + 1, configId = id }));
         return hero;
     }
 

@@ -6,7 +6,8 @@ internal sealed class NameMaker(WordBook book, Dice dice, IEnumerable<string> ta
     private const int Longest = 14;
 
     private readonly HashSet<string> _taken = [.. taken];
-    private readonly (int Weight, string Pattern)[] _patterns = [.. book["patterns"].Select(line => (int.Parse(line[0]), line[1]))];
+    private readonly (int Weight, string Pattern)[] _patterns =
+        [.. book["patterns"].Select(line => (int.Parse(line[0]), line[1]))];
     private readonly Dictionary<string, string[]> _parts = [];
 
     public string NameOf(int person)

@@ -88,7 +88,7 @@ public sealed class Neighbour
         avatarFrame = AvatarFrame, alliancePower = AlliancePosition,
     };
 
-    /// <summary>Five whom he likes, of those that one has by then. Who can take blows stands in front, at the first places.</summary>
+    /// <summary>Five whom he likes, of those that one has by then. Who can take blows stands in front.</summary>
     private IEnumerable<RoleListConfig> ChooseHeroes()
     {
         const int guardian = 2;
@@ -102,6 +102,7 @@ public sealed class Neighbour
     {
         int element = _world.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element;
         return _world.Config.SoldierListConfigs.Value!.Values
-            .Where(soldier => soldier.Element == element && soldier.Rating < Growth.Rating(Progress)).MaxBy(soldier => soldier.Rating)!;
+            .Where(soldier => soldier.Element == element && soldier.Rating < Growth.Rating(Progress))
+            .MaxBy(soldier => soldier.Rating)!;
     }
 }

@@ -39,7 +39,8 @@ internal sealed class Population
         Banners =
         [
             .. Book["alliances"].Select((line, i) => new Banner(
-                FirstAlliance + i, line[0], new Words(line[1], line[2]), 1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
+                FirstAlliance + i, line[0], new Words(line[1], line[2]),
+                1 + dice.Roll(i, "ground", 10), 1 + dice.Roll(i, "sign", 14))),
         ];
         Character[] characters = [.. Book["neighbours"].Aggregate(new List<Character>(), Read)];
         var names = new NameMaker(Book, dice, characters.Select(character => character.Name));
@@ -72,7 +73,7 @@ internal sealed class Population
         return characters;
     }
 
-    /// <summary>Seconds by which somebody was here first: many not long, some for months. A quarter comes in the half year after.</summary>
+    /// <summary>How long somebody was here before the player. A quarter comes in the half year after.</summary>
     private int Age(int person) => person >= ClubMembers && _dice.Roll(person, "late") < 0.25
         ? (int)(-180 * Day * _dice.Roll(person, "joined"))
         : (int)(90 * Day * Math.Pow(_dice.Roll(person, "joined"), 3));

@@ -31,5 +31,15 @@ public sealed class WorldAlliance
     /// <summary>The leader first, the newest last.</summary>
     public IReadOnlyList<Neighbour> Members { get; }
     public Neighbour Leader => Members[0];
+
+    /// <summary>As it travels.</summary>
+    /// <param name="language">In which it speaks.</param>
+    public Common.Alliance Describe(string language) => new()
+    {
+        allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language), flagBG = Ground, flagDP = Sign,
+        adminName = Leader.Name, allianceflag = language.StartsWith("de") ? 2 : 1, alliancePeople = Members.Count,
+        allianceCup = Cups,
+    };
+
     public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
 }

@@ -7,27 +7,33 @@ public sealed class SoldierDevelopData
 {
     private const int Unreachable = int.MaxValue;
 
-    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
     private readonly LevelTrack _levels;
 
     /// <summary>A soldier at the start of its growth.</summary>
-    public SoldierDevelopData(int uid, SoldierListConfig config) : this(uid, config, config.InitialStar, level: 1, exp: 0)
+    public SoldierDevelopData(int uid, SoldierListConfig config)
+        : this(ConfigDataMgr.Instance, uid, config, config.InitialStar, level: 1, exp: 0)
     {
     }
 
     /// <summary>A soldier as the server knows it.</summary>
-    public SoldierDevelopData(Common.Warrior soldier)
+    public SoldierDevelopData(Common.Warrior soldier) : this(soldier, ConfigDataMgr.Instance)
+    {
+    }
+
+    /// <param name="tables">The tables, if they aren't the client's.</param>
+    public SoldierDevelopData(Common.Warrior soldier, ConfigDataMgr tables)
         : this(
-            soldier.warriorId, Config.GetSoldierConfigByID(soldier.mWarriorId) ?? new(),
+            tables, soldier.warriorId, tables.GetSoldierConfigByID(soldier.mWarriorId) ?? new(),
             soldier.starLevel, soldier.level, soldier.exp)
     {
     }
 
     /// <param name="exp">Experience within the level.</param>
-    private SoldierDevelopData(int uid, SoldierListConfig config, int stars, int level, int exp)
+    private SoldierDevelopData(ConfigDataMgr tables, int uid, SoldierListConfig config, int stars, int level, int exp)
     {
+        Config = tables;
         m_Uid = uid;
         m_SoldierListConfig = config;
         _levels = Config.SoldierLevels(config.Rating);
@@ -36,6 +42,8 @@ public sealed class SoldierDevelopData
         m_Level = _levels.LevelAt(m_Exp);
         UpdateProp();
     }
+
+    private ConfigDataMgr Config { get; }
 
     public int m_Uid { get; }
     public SoldierListConfig m_SoldierListConfig { get; }

@@ -72,9 +72,6 @@ namespace VelkGame
 {
     internal static class ArenaResult
     {
-        /// <summary>The cups from which on a player has a rank in the world.</summary>
-        private const int RankedScore = 800;
-
         private const float CountSeconds = 2;
 
         /// <summary>Shows the player as before the fight, what the fight changed and what it brought.</summary>
@@ -85,7 +82,7 @@ namespace VelkGame
             screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
             screen.m_Score.Text = $"{arena.Score - change}";
             VelkUtil.SetText4Value(change, screen.m_JiaBeishu);
-            screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena is { GlobalRank: > 0, Score: >= RankedScore };
+            screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.GlobalRank > 0 && ArenaRanks.Counts(arena.Score);
             screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
             screen.m_ResList.ItemRenderer = (index, item) => ((UI_ResCell)item).Refresh(index, rewards[index]);
@@ -101,9 +98,7 @@ namespace VelkGame
             screen.m_LianMengName.Visible = screen.m_Flag.Visible = alliance != null;
             if (alliance == null) return;
             screen.m_LianMengName.PlainText = alliance.allianceName;
-            screen.m_Flag.m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
-            screen.m_Flag.m_FlagPic.Visible = alliance.flagDP != 0;
-            if (alliance.flagDP != 0) screen.m_Flag.m_FlagPic.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+            screen.m_Flag.Show(alliance.flagBG, alliance.flagDP);
         }
     }
 }

@@ -1,0 +1,24 @@
+namespace VelkGame;
+
+/// <summary>The fights that the arena offers.</summary>
+public static class ArenaFights
+{
+    /// <summary>The fight with an opponent's team, also to pay him back.</summary>
+    public static FightTarget With(ArenaOpponent opponent)
+    {
+        PlayerContext player = PlayerContext.Instance;
+        ArenaDanGradingConfig? grade = ConfigDataMgr.Instance.ArenaDanGradingConfigs.Value?[player.arenaData.Grade];
+        NewSceneNodeListConfig place =
+            CampaignPath.Nodes(ConfigDataMgr.Instance, grade?.Dungeon ?? 0).Values.FirstOrDefault() ?? new();
+        return new FightTarget(EMFightSource.Arena)
+        {
+            DungeonId = place.DungeonID,
+            NodeId = place.Node,
+            Node = place,
+            Team = player.formationModel.GetCurrFormationData(),
+            Enemies = opponent.Fighters,
+            EntryBuffs = player.cityData.m_ArenaData?.m_CurrLvBuff ?? [],
+            Report = outcome => player.GetPvpReward(outcome.Won),
+        };
+    }
+}

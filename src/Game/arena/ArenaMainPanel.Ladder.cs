@@ -1,0 +1,71 @@
+using SkiaSharp;
+
+namespace PVP;
+
+// The ladder of grades, which grow towards the middle.
+public partial class UI_ArenaMainPanel
+{
+    private const float SmallestGrade = 0.5f;
+
+    private static readonly SKColor InTheDark = new(153, 153, 153);
+
+    private static readonly string[] Glows = ["fx_UI_JJCglow", "fx_UI_JJCglow2", "fx_UI_JJCglow3"];
+
+    private void SetUpLadder()
+    {
+        List ladder = m_Grade.m_ArenaLevel;
+        ladder.ItemRenderer = ShowGrade;
+        ladder.ScrollsToClicked = false;
+        ladder.Scrolled.Add(_ => DoSpecialEffect());
+        ladder.DragStarted.Add(() => App.Current.Sound.Play("ui_rank_slide"));
+        ladder.ItemCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
+
+        m_Grade.m_JiaoZhan.Clicked.Set(() =>
+        {
+            UIManager.Instance.Open(ComDef.FightLog, push: false, ("type", 0));
+            Player.GetPvpLog();
+        });
+        m_Grade.m_JiangLi.Clicked.Set(() => UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", 0)));
+        m_Grade.m_PaiHang.Clicked.Set(() => Rank.UI_RankPanel.Open(EmRankSource.Arena));
+        m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto("4;1"));
+    }
+
+    private void ShowLadder()
+    {
+        List ladder = m_Grade.m_ArenaLevel;
+        for (int i = 0; i < ladder.ItemCount; i++) ShowGrade(i, ladder.Item(i)!);
+        ladder.Page = Arena.Grade - 1;
+        DoSpecialEffect();
+    }
+
+    private static void ShowGrade(int index, Node item)
+    {
+        var step = (UI_ArenaLevelItem)item;
+        ArenaDanGradingConfig grade = ConfigDataMgr.Instance.GetArenaLevelConfigList()[index];
+        step.m_Protect.Visible = index == 0;
+        ((Loader)step.Child("n5")!).Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
+        step.m_RankLevelValue.Text = $"{grade.Integral}+";
+        step.m_RankLevelName.Text = grade.Name;
+        bool isOwn = Arena.Grade == index + 1;
+        if (isOwn && step.m_Fx.ChildCount == 0)
+            FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], step.m_Fx);
+        step.m_Fx.Visible = isOwn;
+        // Grades that the player doesn't have lie in the dark; their texts stay readable.
+        foreach (Node child in step.Children)
+            if (child is not VelkGame.Engine.Text && child != step.m_Fx) child.Tint = isOwn ? SKColors.White : InTheDark;
+    }
+
+    /// <summary>The nearer to the middle, the larger. Only what stands there glows.</summary>
+    private void DoSpecialEffect()
+    {
+        List ladder = m_Grade.m_ArenaLevel;
+        for (int i = 0; i < ladder.ItemCount; i++)
+        {
+            var step = (UI_ArenaLevelItem)ladder.Item(i)!;
+            float way = ladder.ScrollPosition + ladder.Width / 2 - step.X - step.Width / 2;
+            float scale = Math.Max(1 - Math.Abs(way) / step.Width, SmallestGrade);
+            step.SetScale(scale, scale);
+            step.m_Fx.Visible = Math.Abs(way) < SmallestGrade && Arena.Grade == i + 1;
+        }
+    }
+}

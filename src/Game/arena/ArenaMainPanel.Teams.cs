@@ -1,0 +1,50 @@
+using Common;
+
+namespace PVP;
+
+// The player's team: the one that defends, or one of five for the attack.
+public partial class UI_ArenaMainPanel
+{
+    private void SetUpTeams()
+    {
+        m_TeamList.ItemRenderer = (index, item) =>
+            ((UI_HeroList)item).Refresh(index, Player.formationModel.GetFormationData(index + 1));
+        m_TeamList.ItemCount = FormationModel.Teams;
+        m_TeamList.PageTurned.Add(_ => ChooseTeam(m_TeamList.Page + 1));
+    }
+
+    private void ShowTeam()
+    {
+        FormationModel teams = Player.formationModel;
+        m_DuiWu.Text = _isInMain ? "PrefabText511" : "PrefabText512";
+        m_HeroList.Visible = _isInMain;
+        m_Tab1.Visible = m_TeamList.Visible = !_isInMain;
+        if (_isInMain)
+        {
+            FormationData? defence = teams.GetDefFormationData();
+            m_HeroList.Refresh(0, defence);
+            ShowPower(defence?.teamId ?? 1, defence?.power ?? 0);
+            return;
+        }
+        for (int i = 0; i < m_TeamList.ItemCount; i++)
+            ((UI_HeroList)m_TeamList.Item(i)!).Refresh(i, teams.GetFormationData(i + 1));
+        int chosen = teams.GetDefaultFormationData().teamId;
+        m_TeamList.Page = chosen - 1;
+        ChooseTeam(chosen);
+    }
+
+    /// <summary>The team in view is the one that fights.</summary>
+    private void ChooseTeam(int team)
+    {
+        if (_isInMain) return;
+        Player.formationModel.currPageIndex = team;
+        for (int i = 0; i < m_Tab1.ItemCount; i++) m_Tab1.Item(i)!.Child("n4")!.Visible = i != team - 1;
+        ShowPower(team, Player.formationModel.GetFormationData(team).power);
+    }
+
+    private void ShowPower(int team, int power)
+    {
+        m_TeamText.Text = LocalizationManager.Instance.GetString("PrefabText519") + team;
+        m_FightPowText.Text = $"{power:N0}";
+    }
+}

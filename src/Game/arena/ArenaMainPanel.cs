@@ -1,0 +1,189 @@
+using Common;
+
+namespace PVP;
+
+/// <summary>
+/// The arena's hall. Above stands the ladder or the opponent, below the player with the team that defends or attacks. A gate
+/// falls between the two views.
+/// </summary>
+public partial class UI_ArenaMainPanel
+{
+    private bool _isInMain = true;
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static PlayerContext.ArenaData Arena => Player.arenaData;
+
+    private static ArenaDanGradingConfig Grade
+    {
+        get
+        {
+            List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
+            return grades[Math.Clamp(Arena.Grade, 1, grades.Count) - 1];
+        }
+    }
+
+    protected override void OnBuilt()
+    {
+        m_Find.RepeatAfter = 0.5f;
+        m_Find.Clicked.Set(() => Player.GetPvpTarget(PlayerContext.FindOpponent));
+        m_Change.Clicked.Set(OnChangeTargetBtnClick);
+        m_Attack.Clicked.Set(OnBeginFightBtnClick);
+        m_Use.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
+        SetUpLadder();
+        SetUpTeams();
+        EnableFight(false);
+
+        m_t1.SetHook("StartGrade", () => m_Find.Alpha = 0);
+        m_t1.SetHook("DoGrade", () =>
+        {
+            if (Player.needChangeTarget) Change();
+            FXManager.ShowEffectAtPackage("fx_UI_battle_ready", m_FxSpark);
+        });
+        m_t1.SetHook("EndGrade", () => m_FindAlpha.Play());
+        m_t1.SetHook("EndReady", () =>
+        {
+            Player.needChangeTarget = false;
+            if (!_isInMain) m_RerollAlpha.Play(() => EnableFight(true));
+        });
+    }
+
+    /// <summary>Hears what happens while the screen is open.</summary>
+    public void Listen(Scope scope, Action close)
+    {
+        m_Back.Clicked.Set(() =>
+        {
+            if (_isInMain) close();
+            else OpenMain();
+        });
+        On(ComDef.EMArenaEventType.RefreshArena, Refresh);
+        On(ComDef.EMArenaEventType.OpenMain, OpenMain);
+        On(ComDef.EMArenaEventType.OpenFightBattle, OpenFightBattle);
+        On(ComDef.EMArenaEventType.PopQueue, PopQueue);
+        On(ComDef.EMArenaEventType.ChangeTargetRevenge, Change);
+        On(ComDef.EMArenaEventType.ChangeBtnAlpha, () =>
+        {
+            m_Btn.Alpha = 1;
+            EnableFight(true);
+        });
+        On(ComDef.EMArenaEventType.ChangeTarget, () => m_t1.Play());
+        On(ComDef.EMArenaEventType.GetMatchTargetOver, () =>
+        {
+            m_t1.Play();
+            m_t2.Play();
+        });
+        EventManager.AddListener(CommonDefine.EventCommonJump, _ => ShowTeam(), scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshArenaRedPoint, _ => ShowNews(), scope);
+        App.Current.Every(1, RefreshTime, scope);
+
+        void On(ComDef.EMArenaEventType what, Action action) => EventManager.AddListenerT(what, action, scope);
+    }
+
+    /// <summary>Shows the player's standing, and what it brought since the last time.</summary>
+    public void Refresh()
+    {
+        m_Title.Text = _isInMain ? "PrefabText963" : "PrefabText1249";
+        m_Grade.Visible = _isInMain;
+        m_Ready.Visible = !_isInMain;
+        m_Attack.m_Count.Text = $"x{Grade.ChallengeConsume}";
+        m_Change.m_Count.Text = $"x{Grade.RefreshConsume}";
+        ShowPlayer();
+        ShowTeam();
+        ShowLadder();
+        ShowNews();
+        RefreshTime();
+        if (!_isInMain) m_Ready.Refresh();
+        QueueNews();
+    }
+
+    private void OpenMain()
+    {
+        _isInMain = true;
+        m_Btn.Alpha = 0;
+        EnableFight(false);
+        m_Find.Alpha = 1;
+        Refresh();
+    }
+
+    /// <summary>Turns to the opponent.</summary>
+    private void Change()
+    {
+        _isInMain = false;
+        m_Btn.Alpha = 0;
+        EnableFight(false);
+        Refresh();
+    }
+
+    private void EnableFight(bool enabled) => m_Change.Touchable = m_Attack.Touchable = enabled;
+
+    private void ShowPlayer()
+    {
+        UserBase user = PlayerContext.UserBase;
+        m_SimpleHead.Show(user.Avatar, user.AvatarFrame, user.Level);
+        m_SimpleHead.Clicked.Set(() => PlayerInfoUITask.Open(user.UserID));
+        m_UserName.PlainText = user.Nickname ?? "";
+        m_Score.Text = $"{Arena.Score:N0}";
+        m_GlobalRank.Visible = Arena.GlobalRank > 0 && ArenaRanks.Counts(Arena.Score);
+        m_nquanqiu.Visible = m_GlobalRank.Visible && Arena.seasoning;
+        m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank:N0}" : "PrefabText868";
+        Alliance? alliance = Player.AllianceModuleData.MyAllianceInfoData.alliance;
+        m_LianMengName.Visible = m_Flag.Visible = alliance != null;
+        if (alliance == null) return;
+        m_LianMengName.PlainText = alliance.allianceName;
+        m_Flag.Show(alliance.flagBG, alliance.flagDP);
+    }
+
+    private void ShowNews() => m_Grade.m_JiaoZhan.m_RedPoint.Visible = Arena.hasNewLog;
+
+    /// <summary>The season's countdown, or that of its settlement.</summary>
+    private void RefreshTime()
+    {
+        long now = EngineUtil.GetServerTime();
+        if (Arena.seasoning && Arena.Endtime > 0 && Arena.Endtime <= now)
+        {
+            const int settlement = 3600;
+            Arena.seasoning = false;
+            Arena.resultEndtime = (int)now + settlement;
+            Refresh();
+            return;
+        }
+        int left = (int)Math.Max((Arena.seasoning ? Arena.Endtime : Arena.resultEndtime) - now, 0);
+        string time = CityUtil.GetFixedTimeAddUnits(left);
+        m_Grade.m_time.Text = Arena.seasoning
+            ? LocalizationManager.Instance.GetString("PrefabText513") + time
+            : LocalizationManager.Instance.Format("PrefabText863", time);
+        m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
+        m_Find.Visible = _isInMain && Arena.seasoning;
+        if (!Arena.seasoning && left == 0) ForgetGrade();
+    }
+
+    private void OnChangeTargetBtnClick()
+    {
+        if (!IsSeason()) return;
+        m_Change.Touchable = false;
+        Player.GetPvpTarget(PlayerContext.ChangeOpponent);
+    }
+
+    private void OnBeginFightBtnClick()
+    {
+        if (!IsSeason()) return;
+        if (Player.formationModel.GetCurrFormationData().HeroIsNull)
+            PopUpUtil.OpenPopUp(true, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
+        else if (PlayerContext.UserBase.PVPStrength < Grade.ChallengeConsume)
+            PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, true);
+        else
+            Player.StartPvp();
+    }
+
+    private static bool IsSeason()
+    {
+        if (Arena.seasoning) return true;
+        PopUpUtil.OpenPopUp(true, "", "PrefabText862", MessageBoxStyleType.OK, "PrefabText3",
+            () => EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain));
+        return false;
+    }
+
+    private static void OpenFightBattle()
+    {
+        if (Player.curTargetArenaData is { } opponent) PveFights.Enter(ArenaFights.With(opponent));
+    }
+}

@@ -1,0 +1,12 @@
+using PVP;
+
+namespace VelkGame;
+
+/// <summary>The arena: the ladder of grades, or an opponent.</summary>
+[Screen(ComDef.ArenaUI, Group = 3, ResourceBar = ResourceLabShowType.Arena)]
+public sealed class ArenaUITask(string name) : PanelTask<UI_ArenaMainPanel>(name)
+{
+    protected override void OnOpened() => panel.Listen(Scope, Close);
+
+    protected override void StartUpdateView() => panel.Refresh();
+}

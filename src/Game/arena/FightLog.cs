@@ -1,0 +1,91 @@
+using Common;
+using PVP;
+
+namespace PVP
+{
+    /// <summary>The player's fights in the arena, or the attacks that came while he was away.</summary>
+    public partial class UI_FightLog : ISelfClosing
+    {
+        public const int AllFights = 0;
+
+        private const float LongList = 820, ShortList = 560;
+
+        private static PlayerContext Player => PlayerContext.Instance;
+
+        public void Init(Action close)
+        {
+            foreach (Button button in new[] { m_closeButton, m_Def.m_Close, m_Any })
+                button.Clicked.Set(() =>
+                {
+                    close();
+                    Player.ForgetArenaNews();
+                });
+        }
+
+        /// <param name="type">0 for all fights; else the report of the defence.</param>
+        public void ShowByType(int type)
+        {
+            bool isReport = type != AllFights;
+            m_BoxName.Text = isReport ? "PrefabText521" : "PrefabText520";
+            m_LogList.Height = isReport ? ShortList : LongList;
+            m_Def.Visible = isReport;
+            m_Def.m_Title.Text = Player.DefDeltaCup > 0 ? "PrefabText507" : "PrefabText508";
+            VelkUtil.SetText4Value(Player.DefDeltaCup, m_Def.m_Cup);
+            Show(isReport ? Player.DefLogList : Player.WarLogList);
+        }
+
+        /// <summary>The newest fight stands above.</summary>
+        private void Show(IReadOnlyList<PlayerContext.WarLogData> fights)
+        {
+            m_Tip.Visible = fights.Count == 0;
+            m_LogList.ItemRenderer = (index, row) => ((UI_FightLogItem)row).Show(fights[fights.Count - 1 - index]);
+            m_LogList.ItemCount = fights.Count;
+            m_LogList.ScrollToTop();
+        }
+    }
+
+    public partial class UI_FightLogItem
+    {
+        private const int Won = 0, Lost = 1;
+
+        public void Show(PlayerContext.WarLogData fight)
+        {
+            PvpLog log = fight.log;
+            UserSummary opponent = log.UserInfo ?? new();
+            bool won = log.isWin != 0, attacked = log.isAttack != 0;
+            LocalizationManager texts = LocalizationManager.Instance;
+
+            m_UserName.PlainText = opponent.name;
+            m_Head.Url = opponent.avatar > 0 ? PathUtil.GetHeadIconById(opponent.avatar) : "";
+            m_ElementFr.Url = opponent.avatarFrame > 0 ? PathUtil.GetHeadIconById(opponent.avatarFrame) : "";
+            m_New.Visible = fight.isNew;
+            m_ChangeColor.SelectedIndex = won ? Won : Lost;
+            m_State.Text = won ? "PrefabText517" : "PrefabText518";
+            m_Type.Text = texts.GetString(attacked ? "PrefabText500" : "PrefabText501")
+                + " " + texts.GetString(log.isRevenge != 0 ? "PrefabText503" : "PrefabText502");
+            m_Time.Text = VelkUtil.GetTimeStringNormal(log.createtime);
+            VelkUtil.SetText4Value(log.addCup, m_DeltaCup);
+            VelkUtil.SetText4Value(log.addFood, m_Foodstuff);
+            VelkUtil.SetText4Value(log.addOre, m_Mineral);
+            // Only who attacks and wins takes something along.
+            m_Foodstuff.Visible = m_Mineral.Visible = m_Icon3.Visible = m_Icon4.Visible = won == attacked;
+            m_GuildHelp.Visible = false;
+            m_FightBack.Visible = log.isShowRevenge != 0;
+            m_FightBack.Clicked.Set(() => PlayerContext.Instance.GetPvpRevenge(log.pvpId));
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.FightLog, Group = 3, Order = 2, Modal = true)]
+    public sealed class FightLogUITask(string name) : PanelTask<UI_FightLog>(name)
+    {
+        private int Kind => GetStructParam("type", UI_FightLog.AllFights);
+
+        protected override void OnOpened() =>
+            EventManager.AddListener(EventNameConstant.EventAreanaLogRefresh, _ => panel.ShowByType(Kind), Scope);
+
+        protected override void StartUpdateView() => panel.ShowByType(Kind);
+    }
+}

@@ -1,0 +1,96 @@
+using Common;
+using PVP;
+
+namespace PVP
+{
+    /// <summary>What each grade and each place of the arena is worth; the player's own are marked.</summary>
+    public partial class UI_RankReward : ISelfClosing
+    {
+        public const int GradePage = 0, RankPage = 1;
+
+        public void Init(Action close)
+        {
+            m_closeButton.Clicked.Set(close);
+            m_levelBtn.Clicked.Set(() => ShowPage(GradePage));
+            m_rankBtn.Clicked.Set(() => ShowPage(RankPage));
+        }
+
+        public void ShowByType(int page)
+        {
+            PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
+            List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
+            List gradeList = m_LevelRewardList.m_LevelRewardList;
+            gradeList.ItemRenderer = (index, row) => ((UI_LevlItem)row).Show(grades[index], isOwn: index + 1 == arena.Grade);
+            gradeList.ItemCount = grades.Count;
+
+            IReadOnlyList<ArenaRankingConfig> bands = ConfigDataMgr.Instance.GetArenaRankingBands();
+            ArenaRankingConfig? own = ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank);
+            List rankList = m_RankRewardList.m_RankRewardList;
+            rankList.ItemRenderer = (index, row) => ((UI_RankItem)row).m_Child.Show(index, bands[index], bands[index] == own);
+            rankList.ItemCount = bands.Count;
+
+            ShowPage(page);
+            gradeList.ScrollTo(arena.Grade - 1);
+        }
+
+        private void ShowPage(int page)
+        {
+            bool isRank = page == RankPage;
+            m_LevelRoot.Visible = !isRank;
+            m_RankRoot.Visible = isRank;
+            m_levelBtn.Selected = !isRank;
+            m_rankBtn.Selected = isRank;
+        }
+    }
+
+    public partial class UI_LevlItem
+    {
+        public void Show(ArenaDanGradingConfig grade, bool isOwn)
+        {
+            m_LevelValue.Text = $"{grade.Integral}+";
+            m_LevelIcon.Url = $"{ArenaDefine.Preffix}dan_grading_{grade.DanGrading - 1}";
+            m_rewardList.ShowAward(grade.Award, grade.IsHint, showName: true);
+            m_DiTu1.Visible = isOwn;
+            m_DiTu2.Visible = !isOwn;
+            m_t0.Paused = !isOwn;
+        }
+    }
+
+    public partial class UI_RankItemChild
+    {
+        public void Show(int index, ArenaRankingConfig band, bool isOwn)
+        {
+            string? medal = ArenaRanks.Medal(index + 1);
+            m_rank1.Visible = medal != null;
+            m_rank.Visible = medal == null;
+            if (medal != null) m_rank1.Url = medal;
+            m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1}+" : $"{band.RankLow + 1} - {band.RankUpper}";
+            m_rewardList.ShowAward(band.Award, band.IsHint, showName: false);
+            m_DiTu1.Visible = isOwn;
+            m_DiTu2.Visible = !isOwn;
+            m_t0.Paused = !isOwn;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.RankRewardUITask, Group = 3, Order = 2, Modal = true)]
+    public sealed class RankRewardUITask(string name) : PanelTask<UI_RankReward>(name)
+    {
+        protected override void StartUpdateView() => panel.ShowByType(GetStructParam("type", UI_RankReward.GradePage));
+    }
+
+    internal static class Awards
+    {
+        /// <summary>Shows the items of a table cell.</summary>
+        /// <param name="hint">Which one is highlighted, from 1; 0 for none.</param>
+        public static void ShowAward(this List list, string? award, int hint, bool showName)
+        {
+            List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);
+            list.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(
+                items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint);
+            list.ItemCount = items.Count;
+        }
+    }
+}

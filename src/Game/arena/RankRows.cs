@@ -1,0 +1,171 @@
+using Common;
+
+namespace Rank;
+
+public partial class UI_RankPersonItem
+{
+    protected override void OnBuilt() => Clicked.Set(() =>
+    {
+        App.Current.Sound.Play("ui_ok");
+        if (_userId > 0) PlayerInfoUITask.Open(_userId);
+    });
+
+    private int _userId;
+
+    public void Show(RankList fighter)
+    {
+        _userId = fighter.userId;
+        bool isAwaited = fighter.cupPoint < 0, isRanked = fighter.rank != 0 && ArenaRanks.Counts(fighter.cupPoint);
+        string? medal = isAwaited || isRanked ? ArenaRanks.Medal(fighter.rank) : null;
+        m_Bg.Visible = true;
+        m_Bg2.Visible = isAwaited || isRanked;
+        m_Group1.Visible = !isAwaited;
+        m_Group2.Visible = isAwaited;
+        m_RankIcon.Visible = medal != null;
+        m_RankIcon.Url = medal ?? "";
+        m_RankText.Text = medal == null ? $"{fighter.rank:N0}" : "";
+        if (isAwaited) return;
+        m_NameText.PlainText = fighter.playerName;
+        RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
+        m_AllianceText.PlainText = fighter.allianceName == ""
+            ? LocalizationManager.Instance.GetString("PrefabText433") : fighter.allianceName;
+        m_CupPointText.Text = $"{fighter.cupPoint:N0}";
+        m_LevelText.Text = $"{fighter.playerLevel}";
+        m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";
+        m_Headbg.Url = fighter.playerAvatarFrame > 0 ? PathUtil.GetHeadIconById(fighter.playerAvatarFrame) : "";
+        m_HeadIcon.Url = fighter.playerAvatar > 0 ? PathUtil.GetHeadIconById(fighter.playerAvatar) : "";
+    }
+}
+
+public partial class UI_RankAllianceItem
+{
+    public void Show(AllianceRankList alliance)
+    {
+        LocalizationManager texts = LocalizationManager.Instance;
+        bool isRanked = alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.CupsOfAlliance;
+        string? medal = isRanked ? ArenaRanks.Medal(alliance.rank) : null;
+        m_Bg.Visible = true;
+        m_Bg2.Visible = isRanked;
+        m_RankIcon.Visible = medal != null;
+        m_RankIcon.Url = medal ?? "";
+        m_RankText.Text = medal != null || alliance.rank < 1 ? "" : $"{alliance.rank:N0}";
+        RankChange.Show(alliance.rankChange, m_Up, m_Down, m_UpOrDwonText);
+        m_NameText.PlainText = alliance.allianceName;
+        m_AllianceManageText.PlainText = $"{texts.GetString("PrefabText347")}: {alliance.playerName}";
+        int most = ConfigDataMgr.Instance.Coefficient("AllianceMemberTop");
+        m_AlliancePeopleText.Text = $"{texts.GetString("PrefabText350")}: {alliance.alliancePeople}/{most}";
+        m_CupPointText.Text = $"{alliance.cupPoint:N0}";
+        m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";
+        m_Headbg.Url = PathUtil.GetAllianceFlagBg(alliance.flagBG);
+        m_Icon.Visible = alliance.flagDP > 0;
+        if (m_Icon.Visible) m_Icon.Url = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+    }
+}
+
+/// <summary>The player below the fighters.</summary>
+public partial class UI_MyPersonItem
+{
+    public void Show(RankList me, bool isHistory)
+    {
+        Visible = true;
+        bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling, isKnown = me.rank >= 0 && !isSettling;
+        m_Textn2.Visible = m_RankItem.Visible = isKnown;
+        m_JiesuanText.Visible = !isKnown;
+        m_JiesuanText.Text = isSettling ? "PrefabText868" : "PrefabText900";
+        bool isRanked = me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
+        m_NoRank.Visible = isKnown && !isRanked;
+        m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer}+";
+        m_Notext.Text = "PrefabText459";
+        if (!isKnown) return;
+        m_RankItem.Show(me);
+        m_RankItem.m_Bg.Visible = false;
+        if (!isRanked) m_RankItem.m_RankText.Text = "";
+    }
+}
+
+/// <summary>The player's alliance below the others, or the way to one.</summary>
+public partial class UI_MyAllianceItem
+{
+    protected override void OnBuilt()
+    {
+        m_AddText.Text = "PrefabText419";
+        m_AddText1.Text = $"<a href='join'>{LocalizationManager.Instance.GetString("PrefabText420")}</a>";
+        m_AddText1.LinkClicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
+    }
+
+    public void Show(AllianceRankList? own)
+    {
+        int opens = ConfigDataMgr.Instance.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
+        bool isOpen = (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= opens;
+        Visible = true;
+        m_AddText2.Visible = !isOpen;
+        m_AddText2.Text = LocalizationManager.Instance.Format("PrefabText850", opens);
+        m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
+        m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
+        m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.CupsOfAlliance);
+        m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance}+";
+        m_Notext.Text = "PrefabText459";
+        if (!isOpen || own == null) return;
+        m_RankItem.Show(own);
+        m_RankItem.m_Bg.Visible = false;
+    }
+}
+
+/// <summary>The season above the fighters: when it ends, what it brings to the player, and his best.</summary>
+public partial class UI_AwardPanel
+{
+    private static RankModel Model => PlayerContext.Instance.rankModel;
+
+    private bool _isHistory;
+
+    protected override void OnBuilt()
+    {
+        m_UpBtn.Clicked.Set(() => EventManager.BrocastT(EMRankEvent.ShowHistoryView));
+        m_PreAwardBtn.Clicked.Set(() =>
+            UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", PVP.UI_RankReward.RankPage)));
+    }
+
+    public void Show(RankList me, bool isHistory)
+    {
+        _isHistory = isHistory;
+        bool isKnown = me.rank >= 0, isSettling = isKnown && !isHistory && Model.IsSettling, isSeason = isKnown && !isSettling;
+        m_BastCupText.Text = isKnown ? $"{me.BastCupPoint:N0}" : "--";
+        m_BastRankText.Text = isKnown ? $"{me.BastRank:N0}" : "--";
+        m_PreAwardBtn.Visible = isKnown && !isHistory;
+        m_UpBtn.Visible = m_PreAwardBtn.Visible && Model.seasonId > 1;
+        m_AwardText2.Visible = isSeason;
+        m_Bg2Grop.Visible = m_TimeText.Visible = isSeason && !isHistory;
+        m_AwardText3.Visible = isSettling;
+
+        bool isRanked = isSeason && me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
+        m_AwardList.Visible = isRanked;
+        if (isRanked && ConfigDataMgr.Instance.GetArenaRankingBand(me.rank) is { } band)
+            m_AwardList.ShowAward(band.Award, band.IsHint, showName: false);
+        m_AwardText.Visible = !isRanked;
+        m_AwardText.Text = !isKnown ? "PrefabText899"
+            : isSettling ? "PrefabText862"
+            : LocalizationManager.Instance.Format("PrefabText440", ArenaRanks.CupsOfPlayer);
+        ShowTime();
+    }
+
+    public void ShowTime()
+    {
+        if (_isHistory) return;
+        long now = EngineUtil.GetServerTime();
+        m_TimeText.Text = CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.SeasonEnd - now, 0));
+        m_AwardText3.Text = LocalizationManager.Instance.Format(
+            "PrefabText863", CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.seasonSettlementEndtime - now, 0)));
+    }
+}
+
+internal static class RankChange
+{
+    /// <summary>Shows by how many places somebody rose or fell.</summary>
+    public static void Show(int change, Node up, Node down, Text text)
+    {
+        up.Visible = change > 0;
+        down.Visible = change < 0;
+        text.Text = change switch { > 0 => $"+{change}", < 0 => $"{change}", _ => "" };
+        text.Color = Theme.Colour(change > 0 ? "good" : "bad");
+    }
+}

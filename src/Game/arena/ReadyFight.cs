@@ -1,0 +1,41 @@
+using Common;
+using Server;
+
+namespace PVP;
+
+/// <summary>The opponent in the arena, and what is at stake.</summary>
+public partial class UI_ReadyFight
+{
+    public void Refresh()
+    {
+        if (PlayerContext.Instance.curTargetArenaData is not { } opponent) return;
+        GetPvpTargetReply about = opponent.Reply;
+        UserSummary user = opponent.User;
+        m_FlagCell.Visible = m_LianMengName.Visible = about.targetFlagDP != 0;
+        if (m_FlagCell.Visible) m_FlagCell.Show(about.targetFlagBG, about.targetFlagDP);
+        m_LianMengName.PlainText = user.allianceName;
+        m_SimpleHead.Show(user.avatar, user.avatarFrame, user.level);
+        m_SimpleHead.Clicked.Set(() => PlayerInfoUITask.Open(user.id));
+        m_UserName.PlainText = user.name;
+        m_nquanqiu.Visible = m_GlobalRank.Visible =
+            about.targetRank > 0 && ArenaRanks.Counts(PlayerContext.Instance.arenaData.Score);
+        m_GlobalRank.Text = $"{about.targetRank:N0}";
+        m_Score.Text = $"{about.targetCup:N0}";
+        m_Foodstuff.Text = CityUtil.GetFixedResourcesNum(about.showAddFood);
+        m_Mineral.Text = CityUtil.GetFixedResourcesNum(about.showAddOre);
+        ShowStake(m_WinScore, $"+{about.showWinCup}", about.showWinCup, "good");
+        ShowStake(m_LoseScore, $"{about.showLoseCup}", about.showLoseCup, "cream");
+        m_FightPowText.Text = $"{opponent.Power:N0}";
+
+        var team = (List)m_Team.Child("List0")!;
+        team.ItemRenderer = (index, cell) => ((UI_HeroCell)cell).Refresh(index, opponent.Heroes[index]);
+        team.ItemCount = opponent.Heroes.Count;
+    }
+
+    /// <summary>Nothing at stake is said in gold.</summary>
+    private static void ShowStake(Text text, string words, int cups, string colour)
+    {
+        text.Text = words;
+        text.Color = Theme.Colour(cups == 0 ? "gold" : colour);
+    }
+}

@@ -1,0 +1,107 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The neighbours attack the player's defence team, also while he is away. The simulation decides who wins.</summary>
+internal static class ArenaDefence
+{
+    /// <summary>In each such time one attack may come.</summary>
+    private const int Watch = 21600;
+
+    private const double Often = 0.7;
+
+    /// <summary>Who was away for long finds only the latest.</summary>
+    private const int Most = 12;
+
+    /// <summary>An attack so long ago is news that the player gets at once; older ones stand in the report.</summary>
+    private const int JustNow = 120;
+
+    private const double LongestFight = 1200;
+
+    public static void CatchUp(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        if (arena.Season == 0) return;
+        var dice = new Dice(game.Save.World.Seed);
+        int last = game.Now / Watch;
+        for (int watch = Math.Max(arena.Defended / Watch, last - 2 * Most); watch <= last; watch++)
+        {
+            int time = watch * Watch + dice.Roll(watch, "attack", Watch);
+            if (time <= arena.Defended || time > game.Now) continue;
+            arena.Defended = time;
+            if (dice.Roll(watch, "comes") < Often) Defend(game, time);
+        }
+    }
+
+    /// <summary>Whether a team beats the player's defence.</summary>
+    public static bool IsBeatenBy(GameSession game, Neighbour attacker)
+    {
+        FormationData team = Team(game);
+        var stances = new FormationModel(game.Config, id => game.Save.City.Technologies.GetValueOrDefault(id));
+        var owner = game.HeroOwner;
+        var buildings = game.Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
+        List<int> buffs = CityUtil.GetInt(buildings[Math.Clamp(attacker.Level / 3, 1, buildings.Count)].Efficacy);
+        FighterFactory fighters = game.Config.Fighters;
+
+        FighterData[] attackers = [.. attacker.Heroes.Select((hero, place) => fighters.FromHero(
+            new HeroDevelopData(hero, new HeroOwner(game.Config)), place, stances.GetFormationPreData(1),
+            new SoldierDevelopData(attacker.Soldiers[place], game.Config), buffs))];
+        FighterData[] defenders = [.. Enumerable.Range(0, FormationData.Positions)
+            .Select(place => (Place: place, Hero: game.FindHero(team.heroList[place]))).Where(stand => stand.Hero != null)
+            .Select(stand => fighters.FromHero(
+                new HeroDevelopData(stand.Hero!, owner), stand.Place, stances.GetFormationPreData(team.EmbattleID),
+                game.Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[stand.Place]) is { } soldier
+                    ? new SoldierDevelopData(soldier, game.Config) : null))];
+
+        NewSceneNodeListConfig node = Arena(game.Config, ArenaCups.Grade(game.Config, attacker.Cups));
+        var fight = new FightModel(game.Config.FightTables);
+        fight.Enter(FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders), seed: game.Now);
+        fight.SetFightWay(EmAutoFightWay.All);
+        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < LongestFight) fight.Tick();
+        return fight.isSuccess;
+    }
+
+    public static NewSceneNodeListConfig Arena(ConfigDataMgr config, ArenaDanGradingConfig grade) =>
+        config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
+
+    private static FormationData Team(GameSession game) =>
+        game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
+
+    private static void Defend(GameSession game, int time)
+    {
+        if (Team(game).HeroIsNull) return;
+        ArenaSave arena = game.Save.Arena;
+        Neighbour[] near = [.. game.World.NearPower(game.Power).Where(near => near.Cups > 0).Take(20)];
+        if (near.Length == 0) return;
+        Neighbour attacker = new Dice(game.Save.World.Seed).Pick(time, "attacker", near);
+
+        bool lost = IsBeatenBy(game, attacker);
+        ArenaDanGradingConfig grade = ArenaCups.Grade(game.Config, arena.Cups);
+        (int win, int lose) = ArenaCups.AtStake(grade, arena.Cups, attacker.Cups);
+        // Who didn't choose the fight wins and loses half.
+        int before = arena.Cups;
+        ArenaRules.SetCups(game, lost ? ArenaCups.AfterDefeat(grade, before, lose / 2).Cups : before + win / 2);
+        game.Save.World.Gain(attacker.Id, before - arena.Cups);
+        int food = lost ? Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade) : 0;
+        int ore = lost ? Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade) : 0;
+        ArenaRules.Note(game, new PvpLog
+        {
+            UserInfo = attacker.Summary, addCup = arena.Cups - before, addFood = -food, addOre = -ore,
+            isWin = lost ? 0 : 1, createtime = time, isShowRevenge = lost ? 1 : 0,
+        });
+        if (time < game.Now - JustNow) return;
+        arena.Told = time;
+        game.Envelope.SystemNoticeReply = new()
+        {
+            result = RESULT.RESULT_SUCCESS, noticeInfo = attacker.Name,
+            noticeTextId = lost ? "ArenaDefenceLost" : "ArenaDefenceHeld",
+        };
+    }
+
+    /// <summary>Takes a twentieth of a resource, but no more than a victory over the player is worth.</summary>
+    private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
+    {
+        int taken = Math.Min(game.Amount(resource) / 20, grade.PlunderRatio / 2);
+        return game.Pay(resource, taken) ? taken : 0;
+    }
+}

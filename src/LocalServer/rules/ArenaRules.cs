@@ -1,0 +1,234 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The arena: opponents, fights and what they change, the seasons and their rewards.</summary>
+internal static class ArenaRules
+{
+    private const string Gift = "arenaGift";
+
+    /// <summary>So many first opponents are easy.</summary>
+    private const int EasyFights = 3;
+
+    private const int LongestLog = 100;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.OnTime(EndSeason);
+        rules.OnTime(ArenaDefence.CatchUp);
+        rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => Tell(game));
+        rules.On<GetPvpTarget, GetPvpTargetReply>(FindOpponent);
+        rules.On<GetPvp, GetPvpReply>((game, _) => Grant(game));
+        rules.On<GetPvpReward, GetPvpRewardReply>((game, request) => Reward(game, request.pvpId, request.isWin != 0));
+        rules.On<GetPvpLog, GetPvpLogReply>((game, _) =>
+        {
+            var reply = new GetPvpLogReply { result = RESULT.RESULT_SUCCESS, userId = game.Save.User.userId };
+            reply.pvpList.AddRange(game.Save.Arena.Log);
+            return reply;
+        });
+        rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => Report(game));
+        rules.On<GetPvpRevenge, GetPvpRevengeReply>(TakeRevenge);
+        rules.On<GetPvpRevengeReward, GetPvpRevengeRewardReply>((game, request) =>
+            ProtocolSerializer.As<GetPvpRevengeRewardReply>(Reward(game, request.pvpId, request.isWin != 0)));
+    }
+
+    public static void SetCups(GameSession game, int cups)
+    {
+        ArenaSave arena = game.Save.Arena;
+        int grade = Grade(game).DanGrading;
+        arena.Cups = Math.Max(cups, 0);
+        arena.BestCups = Math.Max(arena.BestCups, arena.Cups);
+        int rank = game.World.RankOf(arena.Cups);
+        arena.BestRank = arena.BestRank == 0 ? rank : Math.Min(arena.BestRank, rank);
+        (game.Save.User.cup, game.Save.User.cupHistory) = (arena.Cups, arena.BestCups);
+        (game.Save.User.rank, game.Save.User.rankBest) = (rank, arena.BestRank);
+        game.PushUser();
+        if (Grade(game).DanGrading > grade) game.Report(Deed.ArenaGrade, Grade(game).DanGrading);
+    }
+
+    public static void Note(GameSession game, PvpLog fight)
+    {
+        List<PvpLog> log = game.Save.Arena.Log;
+        if (fight.pvpId == 0) fight.pvpId = game.NewId();
+        log.Add(fight);
+        if (log.Count > LongestLog) log.RemoveRange(0, LongestLog / 2);
+    }
+
+    private static ArenaDanGradingConfig Grade(GameSession game) => ArenaCups.Grade(game.Config, game.Save.Arena.Cups);
+
+    private static bool IsSettling(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
+
+    /// <summary>The player's standing, and once a day the gift of his grade.</summary>
+    private static GetPvpInfoReply Tell(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        ArenaSeason season = ArenaSeason.At(game.Now);
+        if (arena.Season == 0) (arena.Season, arena.Defended) = (season.Id, game.Now);
+        bool hasGift = game.DoneToday(Gift) == 0;
+        if (hasGift)
+        {
+            // The gift lets the player look forward: it is that of the next grade.
+            List<ArenaDanGradingConfig> grades = game.Config.GetArenaLevelConfigList();
+            game.Give(CityUtil.GetIntInt(grades[Math.Min(Grade(game).DanGrading, grades.Count - 1)].Award));
+            game.NoteToday(Gift);
+        }
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, rank = game.World.RankOf(arena.Cups), cup = arena.Cups,
+            grade = Grade(game).DanGrading, level = game.Save.User.level, endtime = season.End, seasonId = season.Id,
+            dailyGiftDisplay = hasGift ? 1 : 0,
+            seasonSettlementStatus = IsSettling(game) ? 1 : 0, seasonSettlementEndtime = season.Settled,
+        };
+    }
+
+    private static GetPvpTargetReply FindOpponent(GameSession game, GetPvpTarget request)
+    {
+        const int another = 2;
+        ArenaSave arena = game.Save.Arena;
+        ArenaDanGradingConfig grade = Grade(game);
+        if (IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
+        if (request.type == another && !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, grade.RefreshConsume))
+            return new() { result = RESULT.PVP_FAIL_VIGOR_NO_ENOUGH };
+
+        int power = game.Power, least = power * grade.SearchLow / 100, most = power * grade.SearchUpper / 100;
+        IEnumerable<Neighbour> near = arena.Fights < EasyFights
+            ? game.World.NearPower(power / 2)
+            : game.World.NearPower((least + most) / 2).Where(near => near.Power >= least && near.Power <= most);
+        Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10)];
+        if (some.Length == 0) some = [.. game.World.NearPower(power).Take(1)];
+        return Offer(game, some[Random.Shared.Next(some.Length)], revenge: 0);
+    }
+
+    private static GetPvpTargetReply Offer(GameSession game, Neighbour opponent, int revenge)
+    {
+        ArenaSave arena = game.Save.Arena;
+        ArenaDanGradingConfig grade = Grade(game);
+        (int win, int lose) = ArenaCups.AtStake(grade, arena.Cups, opponent.Cups);
+        int plunder = grade.PlunderRatio * (90 + opponent.Id % 21) / 100;
+        arena.Offer = new ArenaOffer(opponent.Id, win, lose, plunder, revenge);
+        var reply = new GetPvpTargetReply
+        {
+            result = RESULT.RESULT_SUCCESS, targetInfo = opponent.Summary, targetCup = opponent.Cups,
+            targetGrade = ArenaCups.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
+            team = opponent.Team,
+            cup = arena.Cups, rank = game.World.RankOf(arena.Cups), grade = grade.DanGrading,
+            showAddFood = plunder, showAddOre = plunder * 4 / 5, showWinCup = win, showLoseCup = lose,
+            targetFlagBG = opponent.Alliance?.Ground ?? 1, targetFlagDP = opponent.Alliance?.Sign ?? 0,
+        };
+        reply.targetDefHeroList.AddRange(opponent.Heroes);
+        return reply;
+    }
+
+    private static GetPvpRevengeReply TakeRevenge(GameSession game, GetPvpRevenge request)
+    {
+        PvpLog? fight = game.Save.Arena.Log.Find(fight => fight.pvpId == request.pvpId && fight.isShowRevenge != 0);
+        GetPvpTargetReply reply = IsSettling(game) ? new() { result = RESULT.PVP_FAIL_SEASON_NOSTART }
+            : game.World.Find(fight?.UserInfo?.id ?? 0) is { } opponent ? Offer(game, opponent, request.pvpId)
+            : new() { result = RESULT.PVP_FAIL_NO_FIND_USER };
+        if (reply.result == RESULT.RESULT_SUCCESS) return ProtocolSerializer.As<GetPvpRevengeReply>(reply);
+        return new()
+        {
+            result = reply.result, cup = game.Save.Arena.Cups, rank = game.World.RankOf(game.Save.Arena.Cups),
+            grade = Grade(game).DanGrading,
+        };
+    }
+
+    private static GetPvpReply Grant(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        if (IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
+        if (arena.Offer == null) return new() { result = RESULT.PVP_FAIL_NO_FIND_USER };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, Grade(game).ChallengeConsume))
+            return new() { result = RESULT.PVP_FAIL_VIGOR_NO_ENOUGH };
+        arena.Granted = game.NewId();
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, pvpId = arena.Granted, seed = Random.Shared.Next(1, int.MaxValue),
+            isRevenge = arena.Offer.Revenge == 0 ? 0 : 1,
+        };
+    }
+
+    /// <summary>Takes the result of a granted fight, once.</summary>
+    private static GetPvpRewardReply Reward(GameSession game, int pvpId, bool won)
+    {
+        ArenaSave arena = game.Save.Arena;
+        if (pvpId == 0 || pvpId != arena.Granted || arena.Offer is not { } offer
+            || game.World.Find(offer.UserId) is not { } opponent)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        arena.Granted = 0;
+        arena.Fights++;
+
+        int before = arena.Cups;
+        ArenaDanGradingConfig grade = Grade(game);
+        (int after, bool isSafe) = won ? (before + offer.WinCups, false) : ArenaCups.AfterDefeat(grade, before, offer.LoseCups);
+        SetCups(game, after);
+        game.Save.World.Gain(opponent.Id, before - after);
+        List<Item> gains = game.Give(Gains(grade, offer, won));
+        PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
+        if (won && avenged != null) avenged.isShowRevenge = 0;
+        Note(game, new PvpLog
+        {
+            pvpId = pvpId, UserInfo = opponent.Summary, createtime = game.Now, isAttack = 1, isWin = won ? 1 : 0,
+            isRevenge = offer.Revenge == 0 ? 0 : 1, addCup = after - before, addFood = won ? offer.Plunder : 0,
+            addOre = won ? offer.Plunder * 4 / 5 : 0,
+        });
+        game.Report(Deed.ArenaFought, won ? 1 : 0);
+
+        (int win, int lose) = ArenaCups.AtStake(Grade(game), after, opponent.Cups);
+        arena.Offer = offer with { WinCups = win, LoseCups = lose };
+        var reply = new GetPvpRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS, isWin = won ? 1 : 0, cup = after, addCup = after - before,
+            rank = game.World.RankOf(after), grade = Grade(game).DanGrading,
+            gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
+            targetUserId = opponent.Id, targetCup = opponent.Cups + before - after, targetRank = opponent.Rank,
+            showAddFood = offer.Plunder, showAddOre = offer.Plunder * 4 / 5, showWinCup = win, showLoseCup = lose,
+            seasonSettlementStatus = IsSettling(game) ? 1 : 0,
+        };
+        reply.itemList.item.AddRange(gains);
+        return reply;
+    }
+
+    /// <summary>A defeat pays a third of a victory, and plunders nobody.</summary>
+    private static IEnumerable<IntInt> Gains(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
+    {
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, won ? offer.Plunder / 2 : offer.Plunder / 6);
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, won ? grade.WinGet : grade.LoseGet);
+        if (!won) yield break;
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, offer.Plunder);
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, offer.Plunder * 4 / 5);
+    }
+
+    /// <summary>The attacks on the player that he hasn't heard of.</summary>
+    private static GetDefPvpLogReply Report(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        PvpLog[] news = [.. arena.Log.Where(fight => fight.isAttack == 0 && fight.createtime > arena.Told)];
+        if (news.Length > 0) arena.Told = news[^1].createtime;
+        bool hasGift = arena.Season != 0 && game.DoneToday(Gift) == 0;
+        var reply = new GetDefPvpLogReply
+        {
+            result = RESULT.RESULT_SUCCESS, display = news.Length > 0 ? 1 : 0, cup = news.Sum(fight => fight.addCup),
+            isRed = news.Length > 0 || hasGift ? 1 : 0,
+        };
+        reply.pvpList.AddRange(news);
+        return reply;
+    }
+
+    /// <summary>Sends the rewards of a season that is over.</summary>
+    private static void EndSeason(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        ArenaSeason now = ArenaSeason.At(game.Now);
+        if (arena.Season == 0 || arena.Season == now.Id || game.Now < now.Settled) return;
+        int rank = game.WorldAt(new ArenaSeason(arena.Season).End).RankOf(arena.Cups);
+        bool isRanked = arena.Cups >= game.Config.Coefficient("ArenaRankingFloor");
+        IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
+        if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
+        string[] with = isRanked ? [Grade(game).Name, $"{rank}"] : [Grade(game).Name];
+        game.Write(isRanked ? "season-end" : "season-end-unranked", rewards, with);
+        (arena.Season, arena.LastCups) = (now.Id, arena.Cups);
+    }
+}

@@ -1,0 +1,116 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class ArenaRulesTests : IDisposable
+{
+    private const int Week = 604800;
+
+    private readonly ServedPlayer _player = new();
+
+    public ArenaRulesTests()
+    {
+        // A Wednesday, in the middle of a season.
+        int now = _player.Clock.Now;
+        _player.Clock.Advance(TimeSpan.FromSeconds(Week - (now - 4 * 86400 + 28800) % Week + 2.5 * 86400));
+        _player.Edit(game => game.Save.World.Seed = 7);
+    }
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void A_granted_fight_takes_tickets_and_counts_once()
+    {
+        Assert.Equal(1, Info().grade);
+        Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, Grant().result);
+        GetPvpTargetReply opponent = Find();
+        Assert.Equal(5, opponent.targetDefHeroList.Count);
+        int tickets = Tickets(), pvpId = Grant().pvpId;
+        Assert.Equal(tickets - 2, Tickets());
+
+        GetPvpRewardReply won = End(pvpId, isWin: 1);
+        Assert.Equal((RESULT.RESULT_SUCCESS, opponent.showWinCup, opponent.showWinCup), (won.result, won.addCup, won.cup));
+        Assert.Contains(won.itemList!.item, gain => gain.configId == 5 && gain.count == opponent.showAddFood);
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, End(pvpId, isWin: 1).result);
+        Assert.Equal(won.cup, Info().cup);
+
+        // The first grade protects its players.
+        GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
+        Assert.Equal((0, won.cup, GRADESAFE.GRADE_SAFE), (lost.addCup, lost.cup, lost.gradeSafe));
+    }
+
+    [Theory]
+    [InlineData(500, 500, 25, 20)]
+    [InlineData(500, 900, 45, 4)]
+    [InlineData(900, 500, 5, 36)]
+    [InlineData(50, 50, 25, 0)]
+    public void Who_beats_a_stronger_one_gains_more(int mine, int theirs, int win, int lose)
+    {
+        var config = new ConfigDataMgr();
+        Assert.Equal((win, lose), ArenaCups.AtStake(ArenaCups.Grade(config, mine), mine, theirs));
+    }
+
+    [Theory]
+    [InlineData(470, 450, true)]
+    [InlineData(450, 420, false)]
+    [InlineData(600, 570, false)]
+    public void A_grade_is_lost_only_by_a_second_defeat(int cups, int after, bool isProtected) => Assert.Equal(
+        (after, isProtected), ArenaCups.AfterDefeat(ArenaCups.Grade(new ConfigDataMgr(), cups), cups, lose: 30));
+
+    [Fact]
+    public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
+    {
+        Info();
+        _player.Edit(game => game.Save.Arena.Cups = 500);
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        GetDefPvpLogReply report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
+        Assert.InRange(report.pvpList.Count, 4, 12);
+        Assert.Equal(500 + report.cup, Info().cup);
+        Assert.Equal(0, _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
+
+        PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
+        Assert.True(lost.addCup < 0 && lost.isWin == 0);
+        GetPvpRevengeReply revenge = _player.Answer(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
+        Assert.Equal((RESULT.RESULT_SUCCESS, lost.UserInfo!.id), (revenge.result, revenge.targetInfo?.id));
+        int pvpId = Grant().pvpId;
+        _player.Answer(new() { getPvpRevengeReward = new() { pvpId = pvpId, isWin = 1 } });
+        List<PvpLog> log = _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
+        Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
+        Assert.Equal((1, 1), (log[^1].isRevenge, log[^1].isAttack));
+    }
+
+    [Fact]
+    public void A_season_ends_with_one_letter_and_a_quiet_hour()
+    {
+        int season = Info().seasonId;
+        _player.Edit(game => game.Save.Arena.Cups = 2000);
+        _player.Clock.Advance(TimeSpan.FromDays(4.5) + TimeSpan.FromMinutes(10));
+        GetPvpInfoReply settling = Info();
+        Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
+        Assert.Equal(RESULT.PVP_FAIL_SEASON_NOSTART, Find().result);
+        Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count));
+
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Find().result);
+        _player.Edit(game =>
+        {
+            Letter letter = Assert.Single(game.Save.Letters);
+            Assert.Equal("season-end", letter.Kind);
+            Assert.Contains(letter.Items, item => item.configId == 1003);
+        });
+        GetWorldRankReply past = _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
+        Assert.Equal(season, past.seasonId);
+        Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), past.myRank!.cupPoint);
+    }
+
+    private GetPvpInfoReply Info() => _player.Answer(new() { getPvpInfo = new() }).getPvpInfoReply!;
+    private GetPvpTargetReply Find() => _player.Answer(new() { getPvpTarget = new() }).getPvpTargetReply!;
+    private GetPvpReply Grant() => _player.Answer(new() { getPvp = new() }).getPvpReply!;
+    private int Tickets() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
+
+    private GetPvpRewardReply End(int pvpId, int isWin) =>
+        _player.Answer(new() { getPvpReward = new() { pvpId = pvpId, isWin = isWin } }).getPvpRewardReply!;
+}

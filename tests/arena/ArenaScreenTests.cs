@@ -1,0 +1,61 @@
+using Common;
+using PVP;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The way through the arena, with the local server behind it.</summary>
+[Collection("Game")]
+public sealed class ArenaScreenTests : IDisposable
+{
+    private readonly PlayerGame _game = new();
+    private readonly UI_ArenaMainPanel _arena;
+
+    public ArenaScreenTests()
+    {
+        UIManager.Instance.Open(ComDef.ArenaUI, push: true);
+        _arena = (UI_ArenaMainPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ArenaUI)!.mWindow!.Content!;
+        Player.GetPvpInfo();
+        _game.Online.Until(() => Player.arenaData.Endtime > 0);
+        EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
+    }
+
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_search_leads_through_the_gate_to_an_opponent_and_back()
+    {
+        Assert.True(_arena.m_Grade.Visible);
+        Assert.False(_arena.m_Attack.Touchable);
+        _arena.m_Find.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        Assert.False(_arena.m_Grade.Visible);
+        Assert.Equal(Player.curTargetArenaData!.User.name, _arena.m_Ready.m_UserName.Text);
+        Assert.Equal(5, Player.curTargetArenaData.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
+
+        _arena.m_Back.Click();
+        Assert.True(_arena.m_Grade.Visible);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+        _arena.m_Back.Click();
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+    }
+
+    [Fact]
+    public void A_refused_search_and_a_refused_result_change_nothing()
+    {
+        Player.arenaData.Score = 700;
+        _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
+        Player.GetPvpTarget(PlayerContext.ChangeOpponent);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.TipsPanel));
+        Assert.Null(Player.curTargetArenaData);
+        Assert.True(_arena.m_Grade.Visible);
+
+        Player.GetPvpReward(won: true);
+        bool ended = false;
+        EventManager.AddListener(EventNameConstant.EventOnOpenPvpLoseTask, _ => ended = true);
+        _game.Online.Until(() => ended);
+        Assert.Equal((700, 1), (Player.arenaData.Score, Player.arenaData.Grade));
+    }
+}

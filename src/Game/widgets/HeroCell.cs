@@ -14,13 +14,10 @@ public partial class UI_HeroCell
     {
         if (data != null)
         {
-            m_Ground.Color = ElementLook.Ground(data.m_Element);
-            m_Head.Url = PathUtil.GetCommonIconURL(data.m_ItemListConfig?.Icon ?? data.m_RoleListConfig.Head);
-            m_ElementFr.Url = ElementLook.Frame(data.m_Element);
+            ShowFace(data.m_Icon, data.m_Element, data.m_Stars);
             m_Quality.Url = PathUtil.GetQualityURL(data.m_Quality);
             m_HeroLevel.Text = data.m_Level.ToString();
-            m_HeroStarList.ShowStars(data.m_Stars);
-            m_IsFragment.Visible = false;
+            m_Quality.Visible = m_HeroLevel.Visible = true;
         }
         m_Card.Visible = visible;
         m_Add.Visible = !visible;
@@ -29,6 +26,17 @@ public partial class UI_HeroCell
             if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
             else UIManager.Instance.Open(ComDef.FormationUITask, push: true);
         });
+    }
+
+    /// <summary>Shows somebody without quality and level.</summary>
+    public void ShowFace(string icon, int element, int stars)
+    {
+        m_Card.Visible = true;
+        m_Add.Visible = m_Quality.Visible = m_HeroLevel.Visible = m_IsFragment.Visible = false;
+        m_Ground.Color = ElementLook.Ground(element);
+        m_Head.Url = PathUtil.GetCommonIconURL(icon);
+        m_ElementFr.Url = ElementLook.Frame(element);
+        m_HeroStarList.ShowStars(stars);
     }
 }
 

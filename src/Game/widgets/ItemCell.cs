@@ -16,6 +16,9 @@ public partial class UI_ItemCell
         Clicked.Set(OnClick);
     }
 
+    /// <summary>The style of the frame that tells an item's stars.</summary>
+    public static string FrameOf(int stars) => frames[Math.Clamp(stars, 0, frames.Length - 1)];
+
     public void SetConfigID(int configID) => _configId = configID;
 
     /// <summary>Shows what the server sent, with its tooltip. Marks stay as they are.</summary>
@@ -44,7 +47,7 @@ public partial class UI_ItemCell
     /// <summary>The frame and the stars of a quality from 0 to 5.</summary>
     public void ShowQuality(int stars)
     {
-        m_WeaponFr.Style = Theme.Get(frames[Math.Clamp(stars, 0, frames.Length - 1)]);
+        m_WeaponFr.Style = Theme.Get(FrameOf(stars));
         m_ItemStarList.ShowStars(stars);
     }
 

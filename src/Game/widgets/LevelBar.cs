@@ -7,7 +7,8 @@ public static class LevelBar
     /// <summary>Runs a bar through every level that was won, or lost, and then to where it stands now.</summary>
     /// <param name="levels">Below zero for lost ones.</param>
     /// <param name="part">How much of the present level is done, 0 to 1.</param>
-    public static void RunLevels(this ProgressBar bar, int levels, double part, Action? ended = null)
+    /// <param name="full">Runs with each level that was won.</param>
+    public static void RunLevels(this ProgressBar bar, int levels, double part, Action? ended = null, Action? full = null)
     {
         double whole = bar.Max - bar.Min;
         if (levels == 0)
@@ -19,7 +20,8 @@ public static class LevelBar
         bar.TweenValue(up ? bar.Max : bar.Min, LevelSeconds, () =>
         {
             bar.Value = up ? bar.Min : bar.Max;
-            bar.RunLevels(up ? levels - 1 : levels + 1, part, ended);
+            if (up) full?.Invoke();
+            bar.RunLevels(up ? levels - 1 : levels + 1, part, ended, full);
         });
     }
 }

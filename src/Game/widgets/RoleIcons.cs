@@ -2,9 +2,6 @@ namespace Common;
 
 public partial class UI_HeroIcon
 {
-    // From here on a quality shines, and from the next step on in another colour.
-    private const int Shines = 5, ShinesMore = 9;
-
     public void Refresh(HeroDevelopData hero)
     {
         m_NewGroup.Visible = m_TeamGroup.Visible = m_NoHeroMask.Visible = false;
@@ -20,14 +17,13 @@ public partial class UI_HeroIcon
 
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
-    public void UpdateQuality(int quality)
+    public void UpdateQuality(int quality) => m_Quality.SetQuality(quality);
+
+    /// <summary>Shows in which teams the hero stands.</summary>
+    public void ShowTeams(IReadOnlyCollection<int> teams)
     {
-        m_Quality.m_Quality.Visible = m_Quality.m_EffctQuality.Visible = quality >= 0;
-        if (quality < 0) return;
-        m_Quality.m_Quality.Url = PathUtil.GetQualityURL(quality);
-        if (quality < Shines) FXManager.HideEffectAtPackage(m_Quality.m_EffctQuality);
-        else FXManager.ShowEffectAtPackage(
-            quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_Quality.m_EffctQuality, 0.53f);
+        m_TeamGroup.Visible = teams.Count > 0;
+        m_Team.Text = DevelopTexts.Teams(teams);
     }
 
     public void UpdateStar(int star) => m_StarList.ShowStars(star);

@@ -17,9 +17,14 @@ public sealed partial class DevelopDataMgr
             _ => "",
         };
 
+    /// <summary>The text of a bonus that may be a rate.</summary>
+    public static string GetAmountText(IntIntFloat bonus) => bonus.m_Key2 == 1
+        ? Text(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
+        : GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value);
+
     /// <summary>Name of an attribute and text of a bonus to it.</summary>
     public static StringString GetPropText(IntIntFloat bonus) =>
-        new(Config.GetDevelopPropNameByType(bonus.m_Key1), GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value));
+        new(Config.GetDevelopPropNameByType(bonus.m_Key1), GetAmountText(bonus));
 
     public static StringString GetDraugPropByIDLevel(int draugId, int level) =>
         GetPropText(CityUtil.GetFirstIntIntFloat(Config.GetDraugLevelConfigByIDLevel(draugId, level)?.Attribute));

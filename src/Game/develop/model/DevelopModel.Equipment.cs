@@ -87,12 +87,15 @@ public sealed partial class DevelopModel
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
             TipsUtil.OpenTips("PrefabText370");
+            Refuse(to.m_Uid);
             return;
         }
         string question = costType == Diamonds
             ? LocalizationManager.Instance.Format("PrefabText1239", Owned.m_ExtendDiamondCost)
             : LocalizationManager.Instance.Format("PrefabText1238", Owned.m_ExtendItemCost);
-        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2");
+        PopUpUtil.OpenPopUp(
+            true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2", () => Refuse(to.m_Uid),
+            closeAction: () => Refuse(to.m_Uid));
 
         void Extend() => Send<SetHeroExtendReply>(
             to.m_Uid, new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>
@@ -102,7 +105,7 @@ public sealed partial class DevelopModel
             });
     }
 
-    private static void Compose(int heroUid, int itemId, bool possible, List<IntInt> parts)
+    private void Compose(int heroUid, int itemId, bool possible, List<IntInt> parts)
     {
         if (!possible)
         {

@@ -7,6 +7,15 @@ public sealed partial class DevelopModel
     public static bool m_IsItemGetPanelShow =>
         UIManager.Instance.GetTaskBaseByName(ComDef.GetItemUITask) is { State: TaskBase.TaskState.Running };
 
+    /// <summary>Shows again the pop-ups that made room when the player went to look for an item.</summary>
+    public static void ShowItemWaysAgain()
+    {
+        UIManager manager = UIManager.Instance;
+        if (manager.GetTaskBaseByName(ComDef.DevelopEquipmentUITask) is { State: TaskBase.TaskState.Running } equipment)
+            equipment.mWindow?.Show();
+        if (m_IsItemGetPanelShow) (manager.GetTaskBaseByName(ComDef.GetItemUITask) as GetItemUITask)?.SetWindowIndex();
+    }
+
     public void OnClickHeroAddExp(int heroUid)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
@@ -71,7 +80,7 @@ public sealed partial class DevelopModel
 
     public void OpenDraugAddExp(HeroDraugData draug) => Open(ComDef.DraugLvUpUITask, ("LvUp", draug));
 
-    public void OpenDraugRinse(HeroDraugData draug) => Push(ComDef.DraugRinseUITask, ("Rinse", draug));
+    public void OpenDraugRinse(HeroDraugData draug) => Open(ComDef.DraugRinseUITask, ("Rinse", draug));
 
     public void OpenEquipmentInfo(int heroUid, EquipmentData slot) =>
         Open(ComDef.DevelopEquipmentUITask, ("EquipmentUID", heroUid), ("Equipment", slot));

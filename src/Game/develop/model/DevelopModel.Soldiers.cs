@@ -37,7 +37,9 @@ public sealed partial class DevelopModel
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) && other.m_Stars > soldier.m_Stars))
-            PopUpUtil.OpenPopUp(false, "", "PrefabText1035", MessageBoxStyleType.OK_CANCLE, "PrefabText3", send, "PrefabText2");
+            PopUpUtil.OpenPopUp(
+                false, "", "PrefabText1035", MessageBoxStyleType.OK_CANCLE, "PrefabText3", send, "PrefabText2", () => Refuse(soldierUid),
+                closeAction: () => Refuse(soldierUid));
         else
             send();
     }
@@ -50,7 +52,8 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         int before = soldier.m_Level;
         soldier.AddExp(exp);
-        Tell(soldier, others, [], Gains(soldier.m_SoldierListConfig.UpAttribute, soldier.m_Level - before));
+        int levels = soldier.m_Level - before;
+        Tell(soldier, others, [], levels > 0 ? Gains(soldier.m_SoldierListConfig.UpAttribute, levels) : []);
     }
 
     private static void GainSoldierStar(int soldierUid, List<int> others)
@@ -67,11 +70,12 @@ public sealed partial class DevelopModel
         {
             if (old.Find(bonus => bonus.m_Key1 == now.m_Key1) is not { } then) continue;
             var type = (FightPropertyType)now.m_Key1;
-            float gain = now.m_Value - then.m_Value;
-            changes.Add(new(type, then.m_Value, now.m_Value));
-            gains[type] = now.m_Key2 == 0
-                ? string.Create(CultureInfo.InvariantCulture, $"+{gain:G7}")
-                : string.Create(CultureInfo.InvariantCulture, $"+{gain * 100:f2}%");
+            changes.Add(new(type, Amount(then.m_Value), Amount(now.m_Value)));
+            gains[type] = "+" + Amount(now.m_Value - then.m_Value);
+
+            string Amount(float value) => now.m_Key2 == 0
+                ? value.ToString("G7", CultureInfo.InvariantCulture)
+                : (value * 100).ToString("f2", CultureInfo.InvariantCulture) + "%";
         }
         Tell(soldier, others, changes, gains);
     }

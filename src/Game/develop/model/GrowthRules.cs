@@ -7,7 +7,7 @@ public static class GrowthRules
     public const int CollectableHero = 1;
 
     /// <summary>The functions that open at a player level, by the ids of their rows.</summary>
-    public const int HeroStars = 105, SoldierStars = 107, Inheritance = 109;
+    public const int HeroStars = 105, Draugs = 106, SoldierStars = 107, Skills = 108, Inheritance = 109;
 
     /// <summary>The item that turns into fragments of any hero.</summary>
     public const int UniversalFragment = 1004;

@@ -86,6 +86,7 @@ public sealed partial class HeroDevelopData
     public RoleSkillListConfig? normSkillConfig => field ??= Config.RoleSkillListConfigs.Value?[m_RoleListConfig.NormalAttack];
     public string m_Name => field ??= Config.GetItemNameByID(m_RoleID) ?? "";
     public string m_Desc => field ??= Config.GetItemDescByID(m_RoleID) ?? "";
+    public string m_Icon => m_ItemListConfig?.Icon ?? m_RoleListConfig.Head;
 
     public int m_Quality { get; private set; } = -1;
     public int m_Stars { get; private set; } = -1;

@@ -80,6 +80,16 @@ public sealed class HeroDraugData
         ? new("", "")
         : DevelopDataMgr.GetPropText(m_LevelPropList[0]);
 
+    /// <summary>What some levels add to the draug's main bonus.</summary>
+    public IntIntFloat GainBetween(int before, int after)
+    {
+        IntIntFloat then = BonusAt(before), now = BonusAt(after);
+        return new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value);
+    }
+
+    private IntIntFloat BonusAt(int level) =>
+        CityUtil.GetFirstIntIntFloat(Config.GetDraugLevelConfigByIDLevel(m_DraugID, level)?.Attribute);
+
     /// <summary>Whether a quality is the one that opens the slot.</summary>
     public bool OpensAt(int quality) => m_UnlockType == ByQuality && m_UnlockValue == quality;
 

@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace UIPrefab;
 
 public partial class UI_FormationCustomHeroItem
@@ -106,24 +104,12 @@ internal static class FormationParts
     }
 
     /// <summary>Shows what a soldier adds to his hero.</summary>
-    public static void ShowBonuses(this List list, SoldierDevelopData soldier)
+    public static void ShowBonuses(this List list, SoldierDevelopData soldier) => list.ShowBonuses(soldier, (row, picture, text) =>
     {
-        List<(FightPropertyType Type, StringString Text)> bonuses =
-        [
-            .. from type in soldier.m_PropDic.Types
-               from text in new[] { soldier.GetShowValue(type, true), soldier.GetShowRate(type, true) }
-               where text != null
-               select (type, text),
-        ];
-        list.ItemRenderer = (index, row) =>
-        {
-            (FightPropertyType type, StringString text) = bonuses[index];
-            var bonus = (UI_FormationSoldierPropItem)row;
-            StaticUtil.SetPropertIcon_path(bonus.m_icon, PathUtil.GetPropPathById((int)type, text.m_Key == "0"), soldier.m_Element);
-            bonus.m_value.Text = "+" + text.m_Value;
-        };
-        list.ItemCount = bonuses.Count;
-    }
+        var bonus = (UI_FormationSoldierPropItem)row;
+        StaticUtil.SetPropertIcon_path(bonus.m_icon, picture, soldier.m_Element);
+        bonus.m_value.Text = text;
+    });
 
     /// <summary>Tells in which teams somebody stands.</summary>
     public static void ShowTeams(this Node icon, Text text, string teams)

@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace UIPrefab;
 
 public partial class UI_FormationPagingPanel

@@ -1,5 +1,4 @@
 using SkiaSharp;
-using VelkGame;
 
 namespace UIPrefab;
 

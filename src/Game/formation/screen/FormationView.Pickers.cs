@@ -1,5 +1,3 @@
-using VelkGame;
-
 namespace UIPrefab;
 
 // Choosing who stands at a place: one picker at a time slides in.

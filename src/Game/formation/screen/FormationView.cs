@@ -1,5 +1,4 @@
 using Common;
-using VelkGame;
 
 namespace UIPrefab;
 

@@ -67,6 +67,9 @@ namespace Common
             m_WinStar.Play();
         }
 
+        /// <summary>Shows the star as one that was won before.</summary>
+        public void Stay() => m_WinStar.SetPose(m_WinStar.TotalTime);
+
         /// <summary>Takes the star away again.</summary>
         public void Reset()
         {

@@ -1,0 +1,165 @@
+using Common;
+
+namespace Develop;
+
+public partial class UI_QualityIcon
+{
+    // From here on a quality shines, and from the next step on in another colour.
+    private const int Shines = 5, ShinesMore = 9;
+
+    /// <param name="quality">Below 0 for none.</param>
+    public void SetQuality(int quality)
+    {
+        m_Quality.Visible = m_EffctQuality.Visible = quality >= 0;
+        if (quality < 0) return;
+        m_Quality.Url = PathUtil.GetQualityURL(quality);
+        if (quality < Shines) FXManager.HideEffectAtPackage(m_EffctQuality);
+        else FXManager.ShowEffectAtPackage(quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_EffctQuality, 0.53f);
+    }
+}
+
+public partial class UI_HeroCard
+{
+    private const float OwnedY = 6;
+
+    /// <summary>Shows a hero that the player has.</summary>
+    public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> open)
+    {
+        ShowParts(owned: true);
+        m_HeroCard.Refresh(hero);
+        m_HeroCard.ShowTeams(hero.m_FormationList);
+        m_HeroCard.m_NewGroup.Visible = hero.m_IsNew;
+        m_HeroCard.m_Red.Visible = hero.NeedPointState;
+        m_Name.Text = hero.m_Name;
+        m_HeroCard.Clicked.Set(() => open(hero));
+    }
+
+    /// <summary>Shows a hero to be found, with the fragments that the player has.</summary>
+    public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> open, Action<NotOwnedHeroData> compose)
+    {
+        ShowParts(owned: false);
+        m_HeroCard.Refresh(new HeroDevelopData(0, hero.m_Config));
+        m_HeroCard.UpdateQuality(-1);
+        m_HeroCard.m_Level.Text = "";
+        m_HeroCard.m_NoHeroMask.Visible = !hero.m_CanCompose;
+        m_HeroCard.m_Red.Visible = false;
+
+        m_FragmentProgress.Max = 1;
+        m_FragmentProgress.Value = hero.m_TotalNum > 0 ? Math.Min((double)hero.m_Num / hero.m_TotalNum, 1) : 1;
+        m_FragmentProgress.m_num.Text = $"{hero.m_Num}/{hero.m_TotalNum}";
+        m_FragmentProgress.Visible = m_BtnGetFragment.Visible = !hero.m_CanCompose;
+        m_BtnCompose.Visible = hero.m_CanCompose;
+        if (hero.m_CanCompose) FXManager.ShowEffectAtPackage("fx_ui_card_2", m_HeroCard.m_Eff);
+
+        m_HeroCard.Clicked.Set(() => (hero.m_CanCompose ? compose : open)(hero));
+        m_BtnCompose.Clicked.Set(() => compose(hero));
+        m_BtnGetFragment.Clicked.Set(
+            () => PlayerContext.Instance.developModel.OpenGetItem(hero.m_Config.FragmentID, hero.m_TotalNum));
+    }
+
+    private void ShowParts(bool owned)
+    {
+        m_NoHeroGroup.Visible = !owned;
+        m_Name.Visible = owned;
+        m_HeroCard.Y = OwnedY;
+        FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
+    }
+}
+
+public partial class UI_SoldierCard
+{
+    public void Refresh(SoldierDevelopData soldier, Action<SoldierDevelopData> open)
+    {
+        UI_SoldierIcon icon = m_SoldierCard;
+        icon.m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
+        icon.m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
+        icon.m_Element.Url = ElementLook.Frame(soldier.m_Element);
+        icon.m_Rating.Url = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+        icon.m_Level.Text = $"{soldier.m_Level}";
+        icon.m_StarList.ShowStars(soldier.m_Stars);
+        icon.m_NewGroup.Visible = false;
+        icon.m_TeamGroup.Visible = soldier.m_FormationList.Count > 0;
+        icon.m_Team.Text = DevelopTexts.Teams(soldier.m_FormationList);
+        icon.m_Red.Visible = soldier.NeedPointState;
+        icon.m_PorpList.ShowBonuses(soldier, (row, picture, text) =>
+        {
+            var bonus = (UI_SoldierCardPropItem)row;
+            StaticUtil.SetPropertIcon_path(bonus.m_Icon, picture, soldier.m_Element);
+            bonus.m_Value.Text = text;
+        });
+        icon.Clicked.Set(() => open(soldier));
+    }
+}
+
+public partial class UI_SoldierCardSmall
+{
+    /// <param name="click">What a tap does; nothing without it.</param>
+    public void Refresh(SoldierDevelopData soldier, Action? click = null)
+    {
+        m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
+        m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
+        m_Element.Url = ElementLook.Frame(soldier.m_Element);
+        m_Rating.Url = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+        m_Level.Text = $"{soldier.m_Level}";
+        m_StarList.ShowStars(soldier.m_Stars);
+        m_Mark.Visible = false;
+        m_BtnBG.Touchable = click != null;
+        m_BtnBG.Clicked.Set(() => click?.Invoke());
+    }
+}
+
+/// <summary>The head of a hero's or a soldier's page.</summary>
+public partial class UI_HeroAttribute
+{
+    public void Show(HeroDevelopData hero)
+    {
+        m_kind.SelectedIndex = 0;
+        Show(hero.m_Name, hero.m_Rating, hero.m_Element, hero.m_Stars, hero.m_Quality);
+        m_QualityName.m_quality.SelectedIndex = hero.m_Quality;
+    }
+
+    public void Show(SoldierDevelopData soldier)
+    {
+        m_kind.SelectedIndex = 1;
+        Show(soldier.m_Name, soldier.m_Rating, soldier.m_Element, soldier.m_Stars, quality: -1);
+    }
+
+    private void Show(string name, int rating, int element, int stars, int quality)
+    {
+        m_Name.Text = name;
+        m_Rating.Url = PathUtil.GetSSRURL(rating + "_l");
+        m_Element.Url = ElementLook.Sign(element);
+        m_Quality.SetQuality(quality);
+        m_StarList.ShowStars(stars);
+    }
+}
+
+public partial class UI_DraugCell
+{
+    /// <summary>Shows a draug alone: its picture and its stars.</summary>
+    public void Refresh(string icon, int stars, bool isSpecial = false)
+    {
+        UI_DraugIcon cell = m_DraugIcon;
+        cell.m_Icon.Url = PathUtil.GetCommonIconURL(icon);
+        cell.m_StarList.ShowStars(stars);
+        cell.m_SpecialGroup.Visible = isSpecial;
+        cell.m_Icon.Visible = cell.m_StarList.Visible = true;
+        cell.m_Lock.Visible = cell.m_DraugLV.Visible = cell.m_Mark.Visible = cell.m_Name.Visible = false;
+        cell.m_CanUnlock.Visible = cell.m_UnlockTips.Visible = false;
+    }
+
+    /// <summary>Shows a slot of a hero: the draug in it with its level, or how it opens.</summary>
+    public void Refresh(HeroDraugData slot)
+    {
+        Refresh(slot.m_Icon, slot.m_DraugStar, slot.m_IsSpecial);
+        bool filled = slot.m_UnlockState == EMDraugLockState.Unlocked;
+        UI_DraugIcon cell = m_DraugIcon;
+        cell.m_Icon.Visible = cell.m_StarList.Visible = cell.m_DraugLV.Visible = filled;
+        cell.m_DraugLV.Text = $"{slot.m_Level}";
+        cell.m_Lock.Visible = !filled;
+        cell.m_CanUnlock.Visible = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
+        cell.m_UnlockTips.Visible = slot.m_UnlockState == EMDraugLockState.Locked;
+        if (slot.m_UnlockType == HeroDraugData.ByQuality)
+            cell.m_UnlockTips.Text = DevelopTexts.Quality(slot.m_UnlockValue) + " " + DevelopTexts.Word("PrefabText673");
+    }
+}

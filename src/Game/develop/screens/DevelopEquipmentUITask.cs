@@ -1,0 +1,170 @@
+using System.Globalization;
+using Common;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_EquipmentPanel : ISelfClosing
+    {
+        // The pages of "view".
+        private const int Info = 0, InfoAndCompose = 1, Offer = 2, Lack = 3, LackAndCompose = 4;
+
+        private HeroDevelopData? _hero;
+        private EquipmentData? _slot;
+        private int _heroUid;
+
+        private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+        public void Init(Action close)
+        {
+            foreach (Button way in (Button[])[
+                m_EquipmentInfo.m_Btn_Close, m_EquipmentInfo.m_BtnConfirm, m_CanQuickQualityUp.m_Btn_Close,
+                m_NoQuickQualityUp.m_Btn_Close, m_NoQuickQualityUp.m_BtnConfirm])
+                way.Clicked.Set(close);
+            m_EquipmentInfo.m_BtnEquip.Clicked.Set(() =>
+            {
+                m_EquipmentInfo.m_BtnEquip.Enabled = false;
+                Model.OnEquipEquipment(_heroUid, _slot!);
+            });
+            m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(InfoAndCompose, _slot!));
+            m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
+            {
+                close();
+                Model.FastHeroUpQuality(_heroUid);
+            });
+        }
+
+        /// <summary>Shows what belongs into a slot.</summary>
+        public void OpenSlot(int heroUid, EquipmentData slot)
+        {
+            (_heroUid, _slot, _hero) = (heroUid, slot, null);
+            m_view.SelectedIndex = Info;
+            Refresh();
+        }
+
+        /// <summary>Shows what a hero needs for the next quality: a button if everything is there, else what is missing.</summary>
+        public void OpenNextQuality(HeroDevelopData hero)
+        {
+            (_heroUid, _slot, _hero) = (hero.m_Uid, null, hero);
+            m_view.SelectedIndex = Lack;
+            Refresh();
+        }
+
+        /// <summary>What the player holds has changed.</summary>
+        public void Refresh()
+        {
+            if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedIndex == InfoAndCompose);
+            else if (_hero == null || m_view.SelectedIndex == Offer) return;
+            else if (m_view.SelectedIndex == Lack && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(_hero, out _))
+            {
+                m_view.SelectedIndex = Offer;
+                m_CanQuickQualityUp.Show(_hero);
+            }
+            else m_NoQuickQualityUp.Show(_hero, missing => Compose(LackAndCompose, missing));
+        }
+
+        public void Composed()
+        {
+            Refresh();
+            m_EquipmentCompose.ShowComposed();
+        }
+
+        /// <summary>The server said no: the player may try again.</summary>
+        public void Refused()
+        {
+            Refresh();
+            m_EquipmentCompose.Refresh();
+        }
+
+        private void Compose(int view, EquipmentData item)
+        {
+            m_view.SelectedIndex = view;
+            Refresh();
+            m_EquipmentCompose.Open(_heroUid, item);
+        }
+    }
+
+    public partial class UI_EquipmentInfo
+    {
+        /// <param name="composing">The way to make the piece stands open below.</param>
+        public void Show(EquipmentData slot, bool composing)
+        {
+            m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
+            m_ItemCell.Touchable = false;
+            m_Name.Text = slot.m_Name;
+            m_CurrNum.Text = DevelopTexts.Word("PrefabText439") + " "
+                + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.Lacks : DevelopTexts.Enough);
+            m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(
+                bonus => DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1) + " + " + ColorUtil.AddColorF(Amount(bonus), "5B9F44")));
+
+            bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
+            m_BtnConfirm.Visible = slot.m_Equiped;
+            m_BtnEquip.Visible = !slot.m_Equiped && (held || (composing && hasRecipe));
+            m_BtnEquip.Enabled = held;
+            m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
+            m_BtnCompose.Text = DevelopTexts.Word(hasRecipe ? "PrefabText622" : "PrefabText551");
+        }
+
+        private static string Amount(IntIntFloat bonus) => bonus.m_Key2 == 0
+            ? MathF.Floor(bonus.m_Value).ToString("f0", CultureInfo.InvariantCulture)
+            : (bonus.m_Value * 100).ToString("G7", CultureInfo.InvariantCulture) + "%";
+    }
+
+    public partial class UI_CanQuickQualityUp
+    {
+        public void Show(HeroDevelopData hero)
+        {
+            List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
+            m_WarningTips.Text = LocalizationManager.Instance.Format("PrefabText938", ColorUtil.AddColorF(hero.m_Name, "009DF0"));
+            m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
+            m_ItemList.ShowNeeds(items, click: null);
+            m_EquipEnoughTips.Visible = items.Count == 0;
+            m_BtnQualityUp.Enabled = PlayerContext.UserBase.Coin >= coins && hero.AtTopLevel;
+            m_Price.Visible = m_CostIcon.Visible = coins > 0;
+            m_Price.Text = DevelopTexts.Price(coins);
+        }
+    }
+
+    public partial class UI_NoQuickQualityUp
+    {
+        /// <param name="compose">Gets what the player taps, with the number that is missing.</param>
+        public void Show(HeroDevelopData hero, Action<EquipmentData> compose)
+        {
+            PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
+            m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
+            m_ItemList.ShowNeeds(missing, item => compose(new EquipmentData(-1, item.m_Key, item.m_Value)));
+            m_NoItemTips.Visible = missing.Count == 0;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>A slot of a hero and the way to what belongs there; also what the hero needs for the next quality.</summary>
+    [Screen(ComDef.DevelopEquipmentUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
+    {
+        protected override void OnOpened()
+        {
+            EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.Refresh(), Scope);
+            EventManager.AddListenerT(DevelopNotice.EquipmentComposed, panel.Composed, Scope);
+            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
+            // The player may leave it behind on the way to an item, and come home another way.
+            EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
+            {
+                if (!mWindow!.IsShowing) Close();
+            }, Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<EquipmentData>("Equipment") is { } slot) panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
+            else if ((GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast")) is { } hero)
+                panel.OpenNextQuality(hero);
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+            funcStrEx == "BySubName" && paramStr.Split(';') is ["CanQualityUp", var child, ..]
+                ? panel.m_CanQuickQualityUp.FindDeep(child) : null;
+    }
+}

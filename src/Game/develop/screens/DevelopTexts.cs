@@ -1,0 +1,109 @@
+using System.Globalization;
+using Common;
+
+namespace VelkGame;
+
+/// <summary>Texts that the pages of heroes and soldiers share.</summary>
+internal static class DevelopTexts
+{
+    public const string Lacks = "E84955", Enough = "FFFFFF", Missing = "748796", AtTheTop = "E7C13F", Grey = "71787D", Gain = "18E558";
+
+    private const double GainSeconds = 0.5;
+
+    /// <summary>What stands before the level of a hero or a soldier.</summary>
+    public static string LevelTitle => Word("PrefabText598") + ": Lv.";
+
+    public static string Word(string key) => LocalizationManager.Instance.GetString(key);
+
+    public static string Quality(int quality) => Word("Quality_" + quality);
+
+    /// <summary>What a hero says.</summary>
+    /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>
+    public static string Voice(HeroDevelopData hero, string occasion)
+    {
+        string key = $"{hero.m_RoleID:D9}Hero{occasion}";
+        return LocalizationManager.Instance.HasKey(key) ? Word(key) : "";
+    }
+
+    /// <summary>The teams that somebody stands in.</summary>
+    public static string Teams(IEnumerable<int> teams) => Word("PrefabText519") + string.Join(' ', teams);
+
+    public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
+
+    /// <summary>How much there is of what is needed; red while it is too little.</summary>
+    public static string Have(long held, long needed) =>
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? Lacks : Enough) + "/" + needed;
+
+    /// <summary>A price in coins; red while the player can't pay it.</summary>
+    public static string Price(long coins) =>
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(coins), PlayerContext.UserBase.Coin < coins ? Lacks : Enough);
+
+    /// <summary>The level of a hero and the one that the next quality asks for.</summary>
+    public static string LevelForQuality(HeroDevelopData hero) =>
+        LocalizationManager.Instance.Format("PrefabText937", Have(hero.m_Level, hero.m_TopLevel));
+
+    /// <summary>The name of a bond with its level, in Roman numbers.</summary>
+    public static string Bond(HeroRelationData bond) => bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
+
+    /// <summary>The heroes that a bond joins; those that the player has stand out.</summary>
+    public static string BondFriends(HeroRelationData bond) => Word("PrefabText545") + " " + string.Concat(
+        CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
+            ConfigDataMgr.Instance.GetItemNameByID(id), PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing) + ", "));
+
+    /// <summary>What a bond gives at a level, in per cent.</summary>
+    public static string BondBonus(IntIntFloat bonus) =>
+        (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
+
+    /// <summary>Lets what somebody gained rise over him, one line after the other.</summary>
+    public static void Float(UI_FloatText over, IEnumerable<KeyValuePair<FightPropertyType, string>> gains) => Float(
+        over, gains.Select(gain => (Attribute(gain.Key), gain.Value)));
+
+    public static void Float(UI_FloatText over, IEnumerable<(string Name, string Gain)> gains) => FloatTextUtil.ShowFloatText(
+        over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.Name} {gain.Gain}", Gain))], (float)GainSeconds);
+
+    /// <summary>What items or levels add to attributes, with a sign.</summary>
+    public static IEnumerable<(string Name, string Gain)> Gains(IEnumerable<IntIntFloat> attributes) =>
+        from attribute in attributes
+        let amount = attribute.m_Key2 == 0 ? attribute.m_Value : attribute.m_Value * 100
+        select (Attribute((FightPropertyType)attribute.m_Key1),
+            (amount > 0 ? "+" : "") + amount.ToString("G7", CultureInfo.InvariantCulture) + (attribute.m_Key2 == 0 ? "" : "%"));
+
+    /// <summary>Shows a bar's progress within a level: full, with "MAX", at the top.</summary>
+    public static void ShowLevel(this ProgressBar bar, Text words, int done, int whole, bool atTop)
+    {
+        bar.Max = 1;
+        bar.Value = atTop || whole == 0 ? 1 : (double)done / whole;
+        words.Text = atTop ? "MAX" : $"{done}/{whole}";
+        words.Color = ColorUtil.StringToColor(atTop ? AtTheTop : Enough);
+    }
+
+    /// <summary>Lists what a soldier adds to his hero.</summary>
+    /// <param name="fill">Gets the row, the attribute's picture and the text of the bonus.</param>
+    public static void ShowBonuses(this List list, SoldierDevelopData soldier, Action<Node, string, string> fill)
+    {
+        List<(string Picture, string Text)> bonuses =
+        [
+            .. from type in soldier.m_PropDic.Types
+               from text in new[] { soldier.GetShowValue(type, true), soldier.GetShowRate(type, true) }
+               where text != null
+               let picture = PathUtil.GetPropPathById((int)type, text.m_Key == "0")
+               where picture != ""
+               select (picture, "+" + text.m_Value),
+        ];
+        list.ItemRenderer = (index, row) => fill(row, bonuses[index].Picture, bonuses[index].Text);
+        list.ItemCount = bonuses.Count;
+    }
+
+    /// <summary>Lists items with the numbers that are needed of each.</summary>
+    public static void ShowNeeds(this List list, List<IntInt> items, Action<IntInt>? click)
+    {
+        list.ItemRenderer = (index, row) =>
+        {
+            var cell = (UI_ItemCell)row;
+            cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);
+            cell.m_IsShowTips = click == null;
+            cell.m_BtnBG.Clicked.Set(() => click?.Invoke(items[index]));
+        };
+        list.ItemCount = items.Count;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Globalization;
+using Develop;
+
+namespace VelkGame;
+
+/// <summary>All heroes and soldiers of the player, and the heroes that are still to be found.</summary>
+[Screen(ComDef.DevelopUITask, ResourceBar = ResourceLabShowType.Hero)]
+public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
+{
+    private UIIntent? _asked;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_Back.Clicked.Set(Close);
+        panel.m_BtnFormation.Clicked.Set(PlayerContext.Instance.developModel.GotoFormation);
+        base.OnGameObjectCreate();
+    }
+
+    protected override void OnOpened()
+    {
+        EventManager.AddListenerT(DevelopNotice.HeroComposed, (HeroDevelopData hero) =>
+        {
+            panel.ShowHeroes();
+            CardTips.UI_CardTipsPanel.Open(hero, DevelopTexts.Voice(hero, "Drawn"), null);
+        }, Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.ShowHeroes(), Scope);
+    }
+
+    protected override void StartUpdateView()
+    {
+        PlayerContext.Instance.m_DevelopData.InitHeroFormation();
+        PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
+        panel.ShowHeroes();
+        panel.ShowSoldiers();
+        // Coming back from a hero or soldier leaves the tab as it was.
+        if (m_intent == _asked) return;
+        _asked = m_intent;
+        panel.m_c1.SelectedIndex = GetStructParam("Tag", 1) == 2 ? 1 : 0;
+    }
+
+    public override void OnCloseUI() => _asked = null;
+
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+        !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id) ? null : funcStrEx switch
+        {
+            "HeroItem" => panel.HeroOf(id),
+            "HeroItemIdx" => panel.HeroAt(id),
+            "SoldierItem" => panel.SoldierOf(id),
+            "SoldierItemIdx" => panel.SoldierAt(id),
+            _ => null,
+        };
+}

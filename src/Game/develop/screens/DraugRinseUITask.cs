@@ -1,0 +1,167 @@
+using Common;
+using Develop;
+
+namespace Develop
+{
+    /// <summary>A slot calls another draug. The player pays for the call and then keeps the old one or the new one.</summary>
+    public partial class UI_DraugRinsePanel
+    {
+        // The pictures that run through the hollow before the new draug stays.
+        private const int FirstRunning = 2, LastRunning = 29;
+
+        private HeroDraugData _slot = null!;
+        private Draug? _drawn;
+
+        private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+        /// <summary>A draug has come and waits for the player's decision.</summary>
+        public bool IsUndecided => m_BtnReplace.Visible;
+
+        protected override void OnBuilt()
+        {
+            m_BtnRinse.Clicked.Set(Call);
+            m_BtnUnlock.Clicked.Set(Call);
+            m_BtnCancel.Clicked.Set(ShowReady);
+            m_BtnReplace.Clicked.Set(Keep);
+        }
+
+        public void Open(HeroDraugData slot)
+        {
+            _slot = slot;
+            m_AnimItem.Visible = false;
+            m_Btn_Close.Touchable = true;
+            FXManager.HideEffectAtPackage(m_CurrDraugCell.m_DraugIcon.m_EffBG);
+            ShowReady();
+        }
+
+        /// <summary>The server said no: the player may try again.</summary>
+        public void Refused()
+        {
+            if (IsUndecided) m_BtnReplace.Enabled = m_BtnCancel.Enabled = true;
+            else if (m_Btn_Close.Touchable) ShowReady();
+        }
+
+        /// <summary>Lets draugs run through the hollow until the one that answered stays.</summary>
+        public void Draw(Draug draug, RoleDraugListConfig kind)
+        {
+            _drawn = draug;
+            m_NewDraugGroup.Visible = false;
+            m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = true;
+            m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
+            m_Btn_Close.Touchable = false;
+            m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(kind.Icon);
+            for (int i = FirstRunning; i <= LastRunning; i++)
+                ((Loader)m_AnimItem.FindDeep($"Icon{i}")!).Url = PathUtil.GetCommonIconURL(ConfigDataMgr.Instance.GetRandomDraugIcon());
+            m_AnimItem.m_t1.Play(() => ShowChoice(kind));
+        }
+
+        /// <summary>The new draug moves into the slot.</summary>
+        public void ShowKept()
+        {
+            m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
+            m_NewDraugAnim.Refresh(_slot.m_Icon, _slot.m_DraugStar);
+            m_t0.Play(() =>
+            {
+                ShowReady();
+                FXManager.ShowEffectAtPackage("fx_UI_DraugIcon2", m_CurrDraugCell.m_DraugIcon.m_EffBG, 2);
+            });
+        }
+
+        private void Call()
+        {
+            m_BtnRinse.Enabled = m_BtnUnlock.Enabled = false;
+            Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex);
+        }
+
+        private void Keep()
+        {
+            if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
+            if (kind.Star < _slot.m_DraugStar)
+                PopUpUtil.OpenPopUp(false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
+            else
+                Send();
+
+            void Send()
+            {
+                m_BtnReplace.Enabled = m_BtnCancel.Enabled = false;
+                Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
+            }
+        }
+
+        private void ShowReady()
+        {
+            bool filled = _slot.m_UnlockState == EMDraugLockState.Unlocked, waits = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
+            _drawn = null;
+            m_CurrDraugGroup.Visible = m_BtnRinse.Visible = filled;
+            m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = waits;
+            m_NewEmptyDraugGroup.Visible = m_Price.Visible = m_CostIcon.Visible = true;
+            m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
+            m_CurrDraugCell.Refresh(_slot.m_Icon, _slot.m_DraugStar);
+            m_CurrName.Text = _slot.m_DraugName;
+            m_CurrProp.Text = Bonus(_slot.m_DraugPorpStr);
+
+            int held = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
+            int price = ConfigDataMgr.Instance.GetDraugRinseCostByTimes(PlayerContext.Instance.m_DevelopData.DraugRinseTime + 1);
+            m_Price.Text = DevelopTexts.Have(held, price);
+            m_BtnRinse.Enabled = m_BtnUnlock.Enabled = held >= price;
+        }
+
+        private void ShowChoice(RoleDraugListConfig kind)
+        {
+            m_Btn_Close.Touchable = true;
+            m_AnimItem.Visible = m_NewEmptyDraugGroup.Visible = false;
+            m_NewDraugGroup.Visible = true;
+            m_NewDraugCell.Refresh(kind.Icon, kind.Star);
+            m_NewName.Text = ConfigDataMgr.Instance.GetLanguageSetting(kind.Name);
+            m_NewProp.Text = Bonus(DevelopDataMgr.GetDraugPropByIDLevel(kind.DraugID, _slot.m_Level));
+            m_IsBetter.Visible = kind.Star > _slot.m_DraugStar;
+            m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
+            m_BtnReplace.Visible = m_BtnCancel.Visible = m_BtnReplace.Enabled = m_BtnCancel.Enabled = true;
+        }
+
+        private static string Bonus(StringString bonus) => $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.Enough)}";
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.DraugRinseUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class DraugRinseUITask(string name) : PanelTask<UI_DraugRinsePanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(AskAndClose);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            EventManager.AddListenerT(DevelopNotice.DraugDrawn, (Draug draug) =>
+            {
+                if (ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId) is { } kind)
+                {
+                    panel.Draw(draug, kind);
+                    return;
+                }
+                Debug.LogError("未找到新战魂的配置 : " + draug.mDraugId);
+                Close();
+            }, Scope);
+            EventManager.AddListenerT(DevelopNotice.DraugKept, (HeroDraugData _) => panel.ShowKept(), Scope);
+            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<HeroDraugData>("Rinse") is { } slot) panel.Open(slot);
+        }
+
+        /// <summary>A draug that the player has paid for isn't lost by accident.</summary>
+        private void AskAndClose()
+        {
+            if (panel.IsUndecided)
+                PopUpUtil.OpenPopUp(false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Close, "PrefabText2");
+            else
+                Close();
+        }
+    }
+}

@@ -1,0 +1,152 @@
+using Common;
+
+namespace Develop;
+
+/// <summary>The way down to the materials of an item. What has no recipe shows where it can be found.</summary>
+public partial class UI_EquipmentCompose
+{
+    private const double StrikeAfter = 0.3, BackAfter = 1.5;
+
+    private readonly List<EquipmentData> _path = [];
+    private readonly List<AccessItem> _ways = [];
+    private EquipmentData _shown = null!;
+    private Scope _striking = new();
+    private int _heroUid;
+
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+    protected override void OnBuilt()
+    {
+        m_BtnCancel.Clicked.Set(StepBack);
+        m_BtnCompose.Clicked.Set(() => Send(Model.OnComposeEquipment));
+        m_BtnQuickCompose.Clicked.Set(() => Send(Model.OnQuickComposeEquipment));
+        m_GuideItemList.ItemRenderer = (index, cell) =>
+        {
+            ShowItem((UI_ItemCell)cell, _path[index], () => Return(index));
+            ((UI_ItemCell)cell).m_Mark.Visible = index == _path.Count - 1;
+        };
+        m_ComposeItemList.ItemRenderer = (index, row) =>
+        {
+            IntInt part = _shown.m_ComposeList[index];
+            var material = new EquipmentData(-1, part.m_Key, part.m_Value);
+            var item = (UI_ComposeEquipItem)row;
+            ShowItem(item.m_ItemCell, material, () => Descend(material));
+            item.m_ItemCell.m_Count.Text = DevelopTexts.Have(material.m_CurrNum, material.m_NeedNum);
+            item.m_ItemCell.m_Count.Visible = true;
+            item.m_ItemIcon.Visible = false;
+        };
+    }
+
+    /// <summary>Begins a new way.</summary>
+    public void Open(int heroUid, EquipmentData item)
+    {
+        _heroUid = heroUid;
+        _path.Clear();
+        Descend(item);
+    }
+
+    /// <summary>The numbers may have changed.</summary>
+    public void Refresh()
+    {
+        if (_path.Count > 0) Show(_shown);
+    }
+
+    /// <summary>The materials fly onto the anvil and become the item; then the way leads one step back.</summary>
+    public void ShowComposed()
+    {
+        if (_path.Count == 0) return;
+        m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
+        (float x, float y) = m_CurrItemCell.m_Item.LocalToGlobal(0, 0);
+        foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyTo(x, y);
+        App.Current.After(StrikeAfter, () => m_t0.Play(), _striking);
+        App.Current.After(BackAfter, StepBack, _striking);
+    }
+
+    private void Send(Action<int, EquipmentData> compose)
+    {
+        m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
+        compose(_heroUid, _shown);
+    }
+
+    private void Descend(EquipmentData item)
+    {
+        if (!_path.Exists(step => step.m_EquipmentID == item.m_EquipmentID)) _path.Add(item);
+        Show(item);
+    }
+
+    private void StepBack() => Return(Math.Max(_path.Count - 2, 0));
+
+    private void Return(int index)
+    {
+        _path.RemoveRange(index + 1, _path.Count - index - 1);
+        Show(_path[index]);
+    }
+
+    private void Show(EquipmentData item)
+    {
+        _striking.Dispose();
+        _striking = Scope.Own(new Scope());
+        _shown = item;
+        m_GuideItemList.ItemCount = _path.Count;
+        bool hasRecipe = item.m_ComposeList.Count > 0;
+        m_ComposeGroup.Visible = hasRecipe;
+        m_ChannelGroup.Visible = !hasRecipe;
+        if (hasRecipe) ShowRecipe();
+        else ShowWays();
+    }
+
+    private void ShowRecipe()
+    {
+        m_CurrItemCell.Refresh(_shown.m_EquipmentID, 0, showCount: false, showName: true);
+        m_CurrItemCell.Touchable = false;
+        int parts = m_ComposeItemList.ItemCount = _shown.m_ComposeList.Count;
+        Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
+        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == parts;
+
+        m_Price.Text = DevelopTexts.Price(_shown.m_ComposeCost);
+        bool affordable = PlayerContext.UserBase.Coin >= _shown.m_ComposeCost;
+        m_BtnQuickCompose.Visible = !_shown.CanCompose && _shown.CanQuickCompose;
+        m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
+        m_BtnCompose.Enabled = affordable && _shown.CanCompose;
+        m_BtnQuickCompose.Enabled = affordable;
+    }
+
+    private void ShowWays()
+    {
+        foreach (AccessItem way in _ways) way.Clear();
+        _ways.Clear();
+        List<IntIntInt> ways = CityUtil.GetIntIntInt(_shown.m_ItemConfig?.Output);
+        m_NoChannelTips.Visible = ways.Count == 0;
+        m_GetItemList.ItemRenderer = (index, row) =>
+        {
+            var way = new AccessItem((UI_AccessCell)row);
+            way.InitItem(new IntInt(_shown.m_EquipmentID, _shown.m_NeedNum), ways[index], EMGetItemChannel.Equipment);
+            _ways.Add(way);
+        };
+        m_GetItemList.ItemCount = ways.Count;
+    }
+
+    private static void ShowItem(UI_ItemCell cell, EquipmentData item, Action click)
+    {
+        cell.Refresh(item.m_EquipmentID, 0, showCount: false, showName: false);
+        cell.m_IsShowTips = false;
+        cell.m_BtnBG.Clicked.Set(click);
+    }
+}
+
+public partial class UI_ComposeEquipItem
+{
+    private const double FlightSeconds = 0.5;
+
+    private (float X, float Y)? _home;
+
+    /// <summary>Lets the picture of the material fly to a point of the canvas, where it vanishes.</summary>
+    public void FlyTo(float x, float y)
+    {
+        _home ??= (m_ItemIcon.X, m_ItemIcon.Y);
+        m_ItemIcon.SetPosition(_home.Value.X, _home.Value.Y);
+        m_ItemIcon.Url = m_ItemCell.m_Item.Url;
+        m_ItemIcon.Visible = true;
+        m_ItemIcon.MoveToGlobal(x, y, FlightSeconds).OnComplete(() => m_ItemIcon.Visible = false);
+    }
+}

@@ -1,0 +1,113 @@
+using Common;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_FastLvUpPanel
+    {
+        private readonly List<(ItemBase Item, int Count)> _picked = [];
+        private IReadOnlyList<PackagePanelPropItem> _offered = [];
+        private Pupil _pupil = null!;
+        private int _target;
+
+        /// <summary>Runs when the items were given.</summary>
+        internal Action Used { get; set; } = () => { };
+
+        protected override void OnBuilt()
+        {
+            m_BtnAdd.Clicked.Set(() => Aim(_target + 1));
+            m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
+            m_BtnUse.Clicked.Set(() =>
+            {
+                _pupil.Feed(_picked.ToDictionary(pick => pick.Item.InstanceId, pick => pick.Count));
+                Used();
+            });
+        }
+
+        /// <param name="offered">What there is to pick from, the best first.</param>
+        internal void Open(Pupil pupil, IReadOnlyList<PackagePanelPropItem> offered)
+        {
+            _pupil = pupil;
+            _offered = offered;
+            Aim(pupil.Level + 1);
+        }
+
+        /// <summary>Picks what leads to a level: books first, other things only if those don't reach.</summary>
+        private void Aim(int level)
+        {
+            _target = Math.Clamp(level, Math.Min(_pupil.Level + 1, _pupil.Top), _pupil.Top);
+            int needed = _pupil.Levels.StartOf(_target) - _pupil.Exp, gained = 0;
+            _picked.Clear();
+            Pick(isBook: true);
+            int books = _picked.Count;
+            bool enough = gained >= needed;
+            Pick(isBook: false);
+
+            int price = _pupil.Levels.Price(_pupil.Exp, _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top));
+            m_CurrNum.Text = $"{_target}";
+            m_MaxLevelTips.Visible = _target >= _pupil.Top;
+            m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", gained);
+            Fill(m_ExpItemList, _picked[..books]);
+            Fill(m_FragmentItemList, _picked[books..]);
+            m_NoExpItemTips.Visible = books == 0;
+            m_NotUseFragmentTips.Visible = enough;
+            m_NoFragmentItemTips.Visible = !enough && books == _picked.Count;
+            m_Price.Text = DevelopTexts.Price(price);
+            m_BtnUse.Enabled = _picked.Count > 0 && PlayerContext.UserBase.Coin >= price;
+
+            void Pick(bool isBook)
+            {
+                foreach (PackagePanelPropItem offer in _offered)
+                {
+                    if (gained >= needed) return;
+                    if (offer.m_Data is not { } item || _pupil.Books.Contains(item.Config) != isBook) continue;
+                    int worth = _pupil.Worth(item.Config);
+                    if (worth < 1) continue;
+                    int count = Math.Min((needed - gained) / worth + 1, item.Count);
+                    _picked.Add((item, count));
+                    gained += count * worth;
+                }
+            }
+        }
+
+        private void Fill(List list, List<(ItemBase Item, int Count)> picks)
+        {
+            list.ItemRenderer = (index, node) =>
+            {
+                var cell = new PackagePanelPropItem((UI_ItemCell)node);
+                cell.InitItem(picks[index].Item.Config, clickAction: null);
+                cell.InitTotalCount(picks[index].Count);
+                cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config)}");
+                cell.SetToggleFalse();
+            };
+            list.ItemCount = picks.Count;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Leads a hero or a draug to a level; the items for it are picked by themselves.</summary>
+    [Screen(ComDef.FastLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class FastLvUpUITask(string name) : PanelTask<UI_FastLvUpPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(Close);
+            panel.m_Cancel.Clicked.Set(Close);
+            panel.Used = Close;
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+            Pupil? pupil = owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero) ? Pupil.Of(hero)
+                : owned.GetHero(GetStructParam<int>("Draug"), out HeroDevelopData? master)
+                    && master.GetDraugData(GetStructParam<int>("Index")) is { } draug ? Pupil.Of(draug)
+                : null;
+            if (pupil != null) panel.Open(pupil, GetClassParam<IReadOnlyList<PackagePanelPropItem>>("ItemList") ?? []);
+            else Close();
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>The parts of a screen on which items are chosen that teach somebody.</summary>
+internal sealed record FeedingParts(
+    List Books, Text NoBooks, List Others, Text NoOthers, Node Chooser, Slider Slider, Text Count, Button Add, Button Minus,
+    Button Use, Button Get, Button Fast, Node CostIcon, LevelParts Level);
+
+/// <summary>Lets the player choose items for a hero or a draug, and shows at each step what they would do.</summary>
+internal sealed class FeedingItems
+{
+    private readonly FeedingParts _parts;
+    private readonly List<PackagePanelPropItem> _cells = [];
+    private Pupil _pupil = null!;
+    private LevelPreview _preview = null!;
+    private PackagePanelPropItem? _chosen;
+
+    public FeedingItems(FeedingParts parts)
+    {
+        _parts = parts;
+        parts.Add.Clicked.Set(() => Change(_chosen!.m_CurrCount + 1));
+        parts.Minus.Clicked.Set(() => Change(_chosen!.m_CurrCount - 1));
+        parts.Slider.Changed.Add(slider => Change((int)slider.Value));
+        parts.Slider.GripReleased.Add(_ => ShowChosen());
+        parts.Use.Clicked.Set(Use);
+        parts.Get.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_chosen!.m_Config!.ItemID, -1));
+    }
+
+    /// <summary>Runs when the player wants the items to be picked for him.</summary>
+    public Action<List<PackagePanelPropItem>> Quick { get; set; } = _ => { };
+
+    /// <summary>Gets the level that the chosen items lead to.</summary>
+    public Action<int> Previewed { get; set; } = _ => { };
+
+    /// <param name="title">What stands before the level.</param>
+    public void Open(Pupil pupil, string title)
+    {
+        _pupil = pupil;
+        _preview = new LevelPreview(_parts.Level, pupil.Levels, pupil.Top, pupil.Exp, title);
+        _cells.Clear();
+        PlayerContext player = PlayerContext.Instance;
+        Fill(_parts.Books, pupil.Books, row => player.GetItemByConfigID(row.ItemID));
+        List<ItemBase> others = player.AllItems.FindAll(item => !pupil.Books.Contains(item.Config) && pupil.Worth(item.Config) > 0);
+        Dictionary<ItemListConfig, ItemBase> held = others.DistinctBy(item => item.Config).ToDictionary(item => item.Config);
+        Fill(_parts.Others, [.. held.Keys.OrderBy(pupil.Worth)], row => held[row]);
+        _parts.NoBooks.Visible = pupil.Books.Count == 0;
+        _parts.NoOthers.Visible = others.Count == 0;
+        _parts.Fast.Clicked.Set(() =>
+        {
+            if (_cells.Exists(cell => cell.m_TotalCount > 0)) Quick(_cells);
+            else TipsUtil.OpenTips("PrefabText864");
+        });
+        Preview();
+        if (_cells.Count > 0) Choose(_cells.Find(cell => cell.m_TotalCount > 0) ?? _cells[0]);
+    }
+
+    /// <summary>The server said no: the player may try again.</summary>
+    public void Refused() => _parts.Use.Enabled = _preview.Gain > 0;
+
+    private void Fill(List list, List<ItemListConfig> rows, Func<ItemListConfig, ItemBase?> held)
+    {
+        list.ItemRenderer = (index, node) =>
+        {
+            var cell = new PackagePanelPropItem((UI_ItemCell)node);
+            cell.Clear();
+            cell.InitItem(rows[index], Choose);
+            cell.InitItemValue(held(rows[index]));
+            cell.ShowFunction($"{_pupil.Worth(rows[index])}");
+            _cells.Add(cell);
+        };
+        list.ItemCount = rows.Count;
+    }
+
+    private void Choose(PackagePanelPropItem cell)
+    {
+        _chosen?.HideMark();
+        _chosen = cell;
+        cell.ShowMark();
+        bool held = cell.m_TotalCount > 0;
+        _parts.Chooser.Visible = _parts.Use.Visible = _parts.Level.Price.Visible = _parts.CostIcon.Visible = held;
+        _parts.Get.Visible = !held;
+        ShowChosen();
+    }
+
+    private void ShowChosen()
+    {
+        if (_chosen == null) return;
+        _parts.Slider.Max = Math.Max(_chosen.m_TotalCount, 1);
+        _parts.Slider.Value = _chosen.m_CurrCount;
+        _parts.Count.Text = $"{_chosen.m_CurrCount}/{_chosen.m_TotalCount}";
+    }
+
+    /// <summary>One piece more than fills the top level may be chosen, never more.</summary>
+    private void Change(int count)
+    {
+        int worth = Math.Max(_pupil.Worth(_chosen!.m_Config!), 1), now = _chosen.m_CurrCount;
+        int most = _preview.AtTop ? now : now + _preview.Room / worth + 1;
+        count = Math.Clamp(count, 0, Math.Min(most, _chosen.m_TotalCount));
+        if (count != now)
+        {
+            _chosen.UpdateCount(count);
+            Preview();
+        }
+        ShowChosen();
+    }
+
+    private void Preview()
+    {
+        _preview.Show(_cells.Sum(cell => cell.m_CurrCount * _pupil.Worth(cell.m_Config!)));
+        _parts.Use.Enabled = _preview.Gain > 0;
+        Previewed(_preview.Level);
+    }
+
+    private void Use()
+    {
+        if (PlayerContext.UserBase.Coin < _preview.Price)
+        {
+            TipsUtil.OpenTips("PrefabText931");
+            return;
+        }
+        _parts.Use.Enabled = false;
+        _pupil.Feed(_cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
+    }
+}

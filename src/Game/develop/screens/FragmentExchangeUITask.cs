@@ -1,0 +1,81 @@
+using Common;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_FragmentExchangePanel
+    {
+        private HeroDevelopData _hero = null!;
+        private int _held, _rate, _lacking;
+
+        private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+        private int Most => _rate > 0 ? _held / _rate : 0;
+        private int Chosen => (int)m_NumSlider.Value;
+
+        protected override void OnBuilt()
+        {
+            m_BtnAdd.Clicked.Set(() => Choose(Chosen + 1));
+            m_BtnMinus.Clicked.Set(() => Choose(Chosen - 1));
+            m_NumSlider.Changed.Add(_ => Choose(Chosen));
+            m_BtnExchange.Clicked.Set(() => PopUpUtil.OpenPopUp(
+                false, "", "PrefabText1017", MessageBoxStyleType.OK_CANCLE, "PrefabText3", () => Send(Chosen, starUp: false), "PrefabText2"));
+            m_BtnQuickStarUp.Clicked.Set(() => Send(_lacking, starUp: true));
+        }
+
+        public void Show(HeroDevelopData hero)
+        {
+            _hero = hero;
+            _rate = hero.m_FragmentExchangeRate;
+            _held = PlayerContext.Instance.GetItemNumByConfigID(GrowthRules.UniversalFragment);
+            bool isTop = hero.m_Stars >= hero.m_TopStars;
+            _lacking = isTop ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
+            m_FromItem.Refresh(GrowthRules.UniversalFragment, _held, showCount: true, showName: false);
+            m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
+            m_ExchangeTips.Text = isTop
+                ? ColorUtil.AddColorF(DevelopTexts.Word("PrefabText555"), DevelopTexts.AtTheTop)
+                : LocalizationManager.Instance.Format("PrefabText1018", _lacking);
+            m_BtnQuickStarUp.Enabled = !isTop && _held >= (long)_lacking * _rate;
+            m_NumSlider.Max = Math.Max(Most, 1);
+            m_NumSlider.Touchable = Most > 0;
+            Choose(1);
+        }
+
+        private void Choose(int count)
+        {
+            count = Math.Clamp(count, Math.Min(Most, 1), Most);
+            m_NumSlider.Value = count;
+            m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
+            m_FromItem.m_Count.Text = $"{_held}/{count * _rate}";
+            m_BtnExchange.Enabled = count > 0;
+        }
+
+        private void Send(int count, bool starUp)
+        {
+            m_BtnExchange.Enabled = m_BtnQuickStarUp.Enabled = false;
+            Model.OnExchangeFragment(_hero.m_Uid, count, starUp);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Turns universal fragments into those of one hero.</summary>
+    [Screen(ComDef.FragmentExchangeUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class FragmentExchangeUITask(string name) : PanelTask<UI_FragmentExchangePanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => StartUpdateView(), Scope);
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Exchange"), out HeroDevelopData? hero)) panel.Show(hero);
+            else Close();
+        }
+    }
+}

@@ -1,0 +1,168 @@
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_HeroDescPanel
+    {
+        // The pages of "sheet".
+        private const int Owned = 0, Low = 1, High = 2;
+
+        protected override void OnBuilt()
+        {
+            m_DescInfo.m_BtnUp.Clicked.Set(() => Turn(High));
+            m_DescInfo.m_Btn_Down1.Clicked.Set(() => Turn(Low));
+            m_DescInfo.m_DescList.DragStarted.Add(drag =>
+            {
+                if (m_sheet.SelectedIndex != Low) return;
+                drag.Stop();
+                Turn(High);
+            });
+        }
+
+        public void Show(HeroDevelopData hero)
+        {
+            Turn(hero.m_Uid > 0 ? Owned : Low);
+            m_DescInfo.Show(hero);
+        }
+
+        private void Turn(int sheet) => m_sheet.SelectedIndex = m_DescInfo.m_sheet.SelectedIndex = sheet;
+    }
+
+    public partial class UI_DescInfo
+    {
+        public void Show(HeroDevelopData hero)
+        {
+            if (hero.m_Uid < 1) ShowFragments(hero);
+            ((UI_PropDescCell)m_DescList.ChildAt(0)).Show(hero);
+            ((UI_RelationDescCell)m_DescList.ChildAt(1)).Show(hero);
+            ((UI_SkillDescCell)m_DescList.ChildAt(2)).Show(hero);
+            ((UI_DraugDescCell)m_DescList.ChildAt(3)).Show(hero);
+            ((UI_IntroductionCell)m_DescList.ChildAt(4)).m_Desc.Text = hero.m_Desc;
+            m_DescList.ScrollToTop();
+        }
+
+        private void ShowFragments(HeroDevelopData hero)
+        {
+            int needed = GrowthRules.FragmentsToCompose(ConfigDataMgr.Instance, hero.m_RoleListConfig);
+            m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
+            m_HeroCell.m_IsFragment.Visible = true;
+            m_FragmentProgress.Max = needed;
+            m_FragmentProgress.Value = hero.FragmentNum;
+            m_Experience.Text = DevelopTexts.Have(hero.FragmentNum, needed);
+            m_BtnGet.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(hero.m_FragmentID, needed));
+        }
+    }
+
+    public partial class UI_PropDescCell
+    {
+        private static readonly FightPropertyType[] main = [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
+
+        public void Show(HeroDevelopData hero)
+        {
+            m_PowerValue.Text = $"{hero.m_Power}";
+            m_LvValue.Text = $"{hero.m_Level}";
+            (Text Name, Text Value)[] places = [(m_Attack, m_AttackValue), (m_Defense, m_DefenseValue), (m_Life, m_LifeValue)];
+            foreach (((Text name, Text value), FightPropertyType type) in places.Zip(main))
+            {
+                name.Text = DevelopTexts.Attribute(type);
+                value.Text = hero.GetPorp(type)?.GetFixedValue() ?? "0";
+            }
+
+            bool all = PlayerContext.Instance.developModel.m_IsInfoTest;
+            List<DevelopPropertyItem> others =
+            [
+                .. hero.m_PropertyDic.Values.Where(item => !main.Contains(item.m_Type) && (all || item.m_ShowType switch
+                {
+                    EMPropertyShowType.AlwaysShow => true,
+                    EMPropertyShowType.ShowWhenNotDefault => !item.IsDefaultValue,
+                    _ => false,
+                })),
+            ];
+            m_ItemList.ItemRenderer = (index, row) =>
+            {
+                ((UI_PropItem)row).m_Name.Text = others[index].m_Name;
+                ((UI_PropItem)row).m_Value.Text = others[index].GetFixedValue();
+            };
+            m_ItemList.ItemCount = others.Count;
+            m_ItemList.ResizeToFit();
+        }
+    }
+
+    public partial class UI_RelationDescCell
+    {
+        public void Show(HeroDevelopData hero)
+        {
+            List<HeroRelationData> bonds = hero.m_RelationList.FindAll(bond => bond.m_Type == EMRelationType.RelationStar);
+            m_ItemList.ItemRenderer = (index, row) =>
+            {
+                HeroRelationData bond = bonds[index];
+                bool holds = bond.m_CurrLevel > 0;
+                IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(
+                    bond.m_LevelConfigDic.GetValueOrDefault(Math.Max(bond.m_CurrLevel, 1))?.Attribute);
+                ((UI_RelationInfoItem)row).m_Name.Text =
+                    ColorUtil.AddColorF(DevelopTexts.Bond(bond) + ": ", holds ? "44D7F4" : DevelopTexts.Missing);
+                ((UI_RelationInfoItem)row).m_Desc.Text = DevelopTexts.BondFriends(bond)
+                    + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1) + DevelopTexts.Word("PrefabText546")
+                    + ColorUtil.AddColorF(" " + DevelopTexts.BondBonus(bonus), holds ? DevelopTexts.Gain : DevelopTexts.Missing);
+            };
+            m_ItemList.ItemCount = bonds.Count;
+            m_ItemList.ResizeToFit();
+        }
+    }
+
+    public partial class UI_SkillDescCell
+    {
+        public void Show(HeroDevelopData hero)
+        {
+            m_ItemList.ItemRenderer = (index, row) =>
+            {
+                HeroSkillData skill = hero.m_SkillList[index];
+                ((UI_SkillCell)row).m_SkillCellIcon.Refresh(skill);
+                ((UI_SkillCell)row).m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
+            };
+            m_ItemList.ItemCount = hero.m_SkillList.Count;
+        }
+    }
+
+    public partial class UI_DraugDescCell
+    {
+        public void Show(HeroDevelopData hero)
+        {
+            m_ItemList.ItemRenderer = (index, row) =>
+            {
+                HeroDraugData draug = hero.m_HeroDraugList[index];
+                ((UI_DraugCell)row).Refresh(draug);
+                ((UI_DraugCell)row).m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(draug));
+            };
+            m_ItemList.ItemCount = hero.m_HeroDraugList.Count;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>
+    /// All about a hero. Of one that the player has, it fills the screen; of another it lies as a sheet over the hero's page, and
+    /// can be pulled up.
+    /// </summary>
+    [Screen(ComDef.HeroDescUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class HeroDescUITask(string name) : PanelTask<UI_HeroDescPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_DescInfo.m_BtnBack.Clicked.Set(Close);
+            panel.m_BtnBackNoHero.Clicked.Set(() =>
+            {
+                Close();
+                UIManager.Instance.CloseUI(ComDef.HeroInfoUITask);
+            });
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero)) panel.Show(hero);
+            else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind) panel.Show(new HeroDevelopData(-1, toFind.m_Config));
+        }
+    }
+}

@@ -1,0 +1,237 @@
+using Common;
+using Develop;
+
+namespace Develop
+{
+    /// <summary>One hero passes his growth on to another. The screen shows both before and after, and then lets it happen.</summary>
+    public partial class UI_HeroExtendPanel
+    {
+        // The pages of "c1".
+        private const int Empty = 0, Chosen = 1;
+
+        private HeroDevelopData _to = null!;
+        private HeroDevelopData? _from, _picked;
+        private int _costType;
+
+        private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+
+        private UI_HeroExtendInner Chooser => m_ChoosePanel.m_Inner;
+
+        protected override void OnBuilt()
+        {
+            m_FromHeroItem.m_side.SelectedIndex = 1;
+            m_FromHeroItem.m_BtnChoose.Clicked.Set(OpenChooser);
+            m_ChoosePanel.m_BtnBG.Clicked.Set(CloseChooser);
+            Chooser.m_Btn_Close.Clicked.Set(CloseChooser);
+            Chooser.m_BtnConfirm.Clicked.Set(ConfirmChoice);
+            m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText1247"));
+            m_BtnExtend.Clicked.Set(() =>
+            {
+                m_BtnExtend.Enabled = false;
+                PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!);
+            });
+            m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
+            m_Tuichu.SetHook("ExitFinish", () =>
+            {
+                foreach (Transition flight in (Transition[])[m_KaX, m_KaY, m_Ka2X, m_Ka2Y]) flight.Play();
+            });
+            m_Ka2X.SetHook("RotateFinish", () =>
+            {
+                m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
+                FXManager.ShowEffectAtPackage("fx_UI_chuanchen2", m_FlashGraph);
+                FXManager.ShowEffectAtPackage("fx_UI_chuanchen4", m_FrontEffGraph);
+            });
+        }
+
+        public void Open(HeroDevelopData to)
+        {
+            (_to, _from, _picked) = (to, null, null);
+            ShowPrice();
+            foreach (Transition flight in (Transition[])[m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y]) flight.Stop(toEnd: false);
+            m_ResetAnim.Play();
+            m_Price.Visible = m_CostIcon.Visible = true;
+            m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = m_ChoosePanel.Visible = m_Fx_Open.Visible = false;
+            foreach (Graph place in (Graph[])[m_GalaxyGraph, m_FlashGraph, m_FrontEffGraph]) FXManager.HideEffectAtPackage(place);
+            FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
+
+            m_c1.SelectedIndex = Empty;
+            m_BtnExtend.Enabled = false;
+            m_ToHeroItem.Show(to);
+            m_FromHeroItem.Show(null);
+            m_Tips1.Text = "";
+            m_Jinru.Play();
+        }
+
+        /// <summary>It came to nothing: the player may try again.</summary>
+        public void Refused() => m_BtnExtend.Enabled = _from != null;
+
+        /// <summary>Lets the two become one light.</summary>
+        public void ShowTransfer(Action done)
+        {
+            m_Price.Visible = m_CostIcon.Visible = false;
+            m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = true;
+            m_Ka2X.SetHook("Finish", done);
+            m_DianJi.Play();
+            m_Tuichu.Play();
+        }
+
+        /// <summary>Cards pay, and diamonds when there are too few of them.</summary>
+        private void ShowPrice()
+        {
+            // A server keeps the cards with the currencies or in the bag.
+            int cards = PlayerContext.Instance.GetCurrencyNumById(GrowthRules.InheritanceCard)
+                + PlayerContext.Instance.GetItemNumByConfigID(GrowthRules.InheritanceCard);
+            bool hasCards = cards >= Owned.m_ExtendItemCost;
+            _costType = hasCards ? GrowthRules.InheritanceCard : (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+            m_CostIcon.Url = PathUtil.GetIconURLById(_costType);
+            m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost}" : ColorUtil.AddColorF(
+                Owned.m_ExtendDiamondCost,
+                PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost ? DevelopTexts.Lacks : DevelopTexts.Enough);
+        }
+
+        private void OpenChooser()
+        {
+            _picked = null;
+            List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_to);
+            List list = Chooser.m_HeroListPanel.m_HeroList;
+            list.ItemRenderer = (index, row) => ((UI_HeroExtendChooseItem)row).Show(
+                heroes[index], heroes[index].m_Quality > _to.m_Quality, heroes[index] == _picked, () =>
+                {
+                    _picked = heroes[index];
+                    Chooser.m_BtnConfirm.Enabled = true;
+                    list.ItemCount = heroes.Count;
+                });
+            list.ItemCount = heroes.Count;
+            Chooser.m_BtnConfirm.Enabled = false;
+            Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
+            Chooser.m_Title.Text = LocalizationManager.Instance.Format("PrefabText1241", DevelopTexts.Quality(_to.m_Quality));
+            m_ChoosePanel.Visible = true;
+            m_ChoosePanel.m_t0.Play();
+        }
+
+        private void CloseChooser() => m_ChoosePanel.Visible = false;
+
+        private void ConfirmChoice()
+        {
+            if (_picked is not { } from) return;
+            if (from.m_FormationList.Count == 0) Take();
+            else PopUpUtil.OpenPopUp(false, "", "PrefabText1263", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Take, "PrefabText2");
+
+            void Take()
+            {
+                CloseChooser();
+                _from = from;
+                ShowOutcome(from);
+            }
+        }
+
+        private void ShowOutcome(HeroDevelopData from)
+        {
+            int top = Owned.m_MaxHeroQualityExtend, quality = Math.Min(from.m_Quality, top);
+            int level = from.m_Quality <= top ? from.m_Level : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_to.m_Rating, quality);
+            m_ToHeroItem.ShowThen(quality, level, DraugsToCome(from, quality));
+            m_FromHeroItem.Show(from);
+            m_FromHeroItem.ShowThen(0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
+
+            string tips = DevelopTexts.Word("PrefabText1236") + "\n"
+                + LocalizationManager.Instance.Format("PrefabText1237", DevelopTexts.Quality(top));
+            if (from.m_HeroDraugList.LastOrDefault(draug => !draug.m_IsSpecial && draug.m_UnlockValue > quality) is { } lost)
+                tips += "\n" + LocalizationManager.Instance.Format("PrefabText1235", DevelopTexts.Quality(lost.m_UnlockValue));
+            m_Tips1.Text = tips;
+
+            // The cards keep what the two are now, when the records have changed already.
+            m_ToAnimCard.Refresh(_to);
+            m_FromAnimCard.Refresh(from);
+            m_c1.SelectedIndex = Chosen;
+            m_BtnExtend.Enabled = m_Fx_Open.Visible = true;
+            m_Fangkapai.Play();
+        }
+
+        /// <summary>The hero's own draug, and the giver's as far as the quality reaches, at the levels of the hero's slots.</summary>
+        private IEnumerable<HeroDraugData> DraugsToCome(HeroDevelopData giver, int quality) =>
+            _to.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Take(1).Concat(
+                from pair in giver.m_HeroDraugList.Index()
+                let draug = pair.Item
+                where !draug.m_IsSpecial && draug.m_UnlockType == HeroDraugData.ByQuality && draug.m_DraugID != -1
+                    && draug.m_UnlockValue <= quality
+                let slot = _to.m_HeroDraugList.ElementAtOrDefault(pair.Index)
+                select new HeroDraugData(draug, slot?.m_CurrLvExp ?? 0, slot?.m_Level ?? 1));
+    }
+
+    public partial class UI_HeroExtendItem
+    {
+        /// <summary>Shows who it is and what he has; nobody yet for null.</summary>
+        public void Show(HeroDevelopData? hero)
+        {
+            m_HeroCard.Visible = m_BeforeGroup.Visible = hero != null;
+            m_BtnChoose.Alpha = hero == null ? 1 : 0;
+            m_AfterGroup.Visible = false;
+            if (hero == null) return;
+            m_HeroCard.Touchable = false;
+            m_HeroCard.Refresh(hero);
+            m_BeforeQuality.SetQuality(hero.m_Quality);
+            m_BeforeLevel.Text = $"Lv.{hero.m_Level}";
+            Fill(m_BeforeDraugList, hero.m_HeroDraugList.Where(draug => draug.m_DraugID != -1));
+        }
+
+        public void ShowThen(int quality, int level, IEnumerable<HeroDraugData> draugs)
+        {
+            m_AfterGroup.Visible = true;
+            m_AfterQuality.SetQuality(quality);
+            m_AfterLevel.Text = $"Lv.{level}";
+            Fill(m_AfterDraugList, draugs);
+        }
+
+        private static void Fill(List list, IEnumerable<HeroDraugData> draugs)
+        {
+            List<HeroDraugData> shown = [.. draugs];
+            list.ItemRenderer = (index, row) =>
+            {
+                var cell = (UI_DraugCell)row;
+                cell.Refresh(shown[index].m_Icon, shown[index].m_DraugStar, shown[index].m_IsSpecial);
+                cell.m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(shown[index]));
+            };
+            list.ItemCount = shown.Count;
+        }
+    }
+
+    public partial class UI_HeroExtendChooseItem
+    {
+        public void Show(HeroDevelopData hero, bool canGive, bool isPicked, Action pick)
+        {
+            m_HeroIcon.Refresh(hero);
+            m_DisableGroup.Visible = !canGive;
+            m_Mark.Visible = isPicked;
+            m_HeroIcon.Clicked.Set(() =>
+            {
+                if (canGive) pick();
+            });
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.HeroExtendUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class HeroExtendUITask(string name) : PanelTask<UI_HeroExtendPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_BtnBack.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            EventManager.AddListenerT(DevelopNotice.HeroExtended, (HeroDevelopData hero) =>
+                panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);
+            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<HeroDevelopData>("Hero") is { } hero) panel.Open(hero);
+            else Close();
+        }
+    }
+}

@@ -1,0 +1,207 @@
+using UIPrefab;
+
+namespace Develop;
+
+public partial class UI_HeroInfoPanel
+{
+    private const double FlightInterval = 0.1;
+
+    private readonly UI_StageLight _light = UI_StageLight.CreateInstance();
+    private Node[] _ownedOnly = [];
+
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+    /// <summary>Who is shown; number −1 for a hero that the player doesn't have.</summary>
+    public HeroDevelopData? Hero { get; private set; }
+
+    public UI_ShowModelToUI Stage { get; } = UI_ShowModelToUI.CreateInstance();
+
+    protected override void OnBuilt()
+    {
+        Stage.AddAt(_light, 1);
+        m_graph.Hold(Stage);
+        _ownedOnly =
+        [
+            m_BtnGroupBG, m_BtnGroup, m_InfoBG, m_BtnGroupLine, m_InformationPanel, m_SkillListPanel, m_RiseStarPanel,
+            m_DraugListPanel, m_EquipmentList, m_BtnExtend,
+        ];
+        m_BtnExtend.Clicked.Set(() => Model.OpenHeroExtend(Hero!.m_Uid));
+        int taps = 0;
+        m_HeroInfo.m_BtnTest.Clicked.Set(() =>
+        {
+            if (++taps % 4 == 0) Model.m_IsInfoTest = !Model.m_IsInfoTest;
+        });
+        m_BtnSkill.Clicked.Add(m_SkillListPanel.MarkNewOnes);
+        m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
+    }
+
+    /// <summary>Shows a hero from the first tab on.</summary>
+    public void Open(HeroDevelopData hero)
+    {
+        m_c1.SelectedIndex = 0;
+        m_BtnSkill.m_New.Visible = false;
+        m_BtnDraug.LockUntil(GrowthRules.Draugs);
+        m_BtnRiseStar.LockUntil(GrowthRules.HeroStars);
+        m_BtnSkill.LockUntil(GrowthRules.Skills);
+        Show(hero);
+    }
+
+    /// <summary>Shows the hero as he is now.</summary>
+    public void Refresh()
+    {
+        if (Hero != null) Show(Hero);
+    }
+
+    /// <summary>Turns to the next hero of the list, or to the last one with −1.</summary>
+    public void Turn(int by)
+    {
+        DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+        if (Hero is not { m_Uid: > 0 })
+        {
+            List<NotOwnedHeroData> others = owned.NotOwnedInOrder;
+            int place = others.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
+            if (others.Count > 0) Model.OpenNoHeroInfo(others[(place + by + others.Count) % others.Count]);
+            return;
+        }
+        List<HeroDevelopData> heroes = owned.HeroesInOrder;
+        int index = heroes.FindIndex(hero => hero.m_Uid == Hero.m_Uid);
+        if (heroes.Count > 1) Show(heroes[(index + by + heroes.Count) % heroes.Count]);
+    }
+
+    /// <summary>Level and experience have changed, and with them the attributes.</summary>
+    public void ShowGrowth() => m_InformationPanel.Show(Hero!);
+
+    /// <param name="isNew">The last star has just been won.</param>
+    public void ShowStars(bool isNew)
+    {
+        m_HeroInfo.Show(Hero!);
+        m_RiseStarPanel.SetHeroData(Hero!, isNew);
+        m_SkillListPanel.Show(Hero!);
+        m_InformationPanel.Show(Hero!);
+        MarkStars();
+    }
+
+    /// <summary>What the player holds has changed: the slots and the next steps tell what is possible.</summary>
+    public void ShowSupplies()
+    {
+        if (Hero is not { m_Uid: > 0 }) return;
+        ShowSlots();
+        m_InformationPanel.ShowNextStep(Hero);
+        m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
+        MarkStars();
+    }
+
+    public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
+
+    /// <summary>The hero has put something on.</summary>
+    public void Wear(EquipmentData worn)
+    {
+        int index = Hero!.m_EquipmentList.IndexOf(worn);
+        ShowGrowth();
+        ShowSlots();
+        Slot(index)?.Cheer();
+        DevelopTexts.Float(m_FloatItem, DevelopTexts.Gains(worn.m_EquipmentPropList));
+    }
+
+    /// <summary>All that the hero wears flies into him. Until his quality has risen he takes no other step.</summary>
+    public void SendEquipment()
+    {
+        m_Mask.Visible = true;
+        (float x, float y) = m_FloatItem.LocalToGlobal(m_FloatItem.Width / 2, 0);
+        for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
+        {
+            if (Slot(i) is not { } slot) continue;
+            slot.ShowWorn(Hero.m_EquipmentList[i]);
+            slot.Cheer();
+            App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
+        }
+    }
+
+    /// <summary>A star has opened a skill: its tab and then its row say so.</summary>
+    public void MarkNew(HeroSkillData skill)
+    {
+        m_BtnSkill.m_New.Visible = true;
+        m_SkillListPanel.NewSkills.Add(skill.m_SkillID);
+    }
+
+    private void Show(HeroDevelopData hero)
+    {
+        Hero = hero;
+        bool owned = hero.m_Uid > 0;
+        foreach (Node part in _ownedOnly) part.Visible = owned;
+        m_Mask.Visible = false;
+        m_FloatItem.m_Info.Text = "";
+        if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: true);
+        _light.m_element.SelectedIndex = hero.m_Element - 1;
+        m_HeroInfo.Show(hero);
+        if (!owned) return;
+        hero.SetIsNew(false);
+        ShowSlots();
+        m_InformationPanel.Show(hero);
+        m_SkillListPanel.Show(hero);
+        m_RiseStarPanel.SetHeroData(hero, needAnim: false);
+        m_DraugListPanel.Show(hero);
+        MarkStars();
+    }
+
+    private void ShowSlots()
+    {
+        for (int i = 0; i < m_EquipmentList.ChildCount; i++)
+        {
+            EquipmentData? slot = Hero!.m_EquipmentList.ElementAtOrDefault(i);
+            Slot(i)!.Visible = slot != null;
+            if (slot != null) Slot(i)!.Refresh(Hero.m_Uid, slot);
+        }
+    }
+
+    private void MarkStars() => m_BtnRiseStar.m_Read.Visible =
+        m_BtnRiseStar.Touchable && Hero!.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
+}
+
+/// <summary>A slot for equipment: the piece that belongs there, worn or still missing.</summary>
+public partial class UI_EquipmentItem
+{
+    private const int Missing = 0, CanCompose = 1, CanEquip = 2, Worn = 3;
+    private const double FlightSeconds = 0.5;
+
+    private (float X, float Y)? _home;
+
+    public void Refresh(int heroUid, EquipmentData slot)
+    {
+        _home ??= (m_EquipmengIcon.X, m_EquipmengIcon.Y);
+        (m_EquipmengIcon.X, m_EquipmengIcon.Y) = _home.Value;
+        m_BG.Alpha = 0;
+        m_EquipmengIcon.Visible = true;
+        if (slot.m_Equiped) ShowWorn(slot);
+        else Show(slot, slot.m_State switch
+        {
+            EMEquipmentState.HasCompose => CanCompose,
+            EMEquipmentState.HasEquipment => CanEquip,
+            _ => Missing,
+        });
+        m_EquipmengIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenEquipmentInfo(heroUid, slot));
+    }
+
+    public void ShowWorn(EquipmentData slot) => Show(slot, Worn);
+
+    public void Cheer()
+    {
+        FXManager.ShowEffectAtPackage("fx_UI_zhuangbei", m_EquipmengIcon.m_graph, 2.5f);
+        SoundManager.Instance.Play2DSound("ui_equip");
+    }
+
+    /// <summary>Lets the piece fly to a point of the canvas, where it vanishes.</summary>
+    public void FlyTo(float x, float y)
+    {
+        m_BG.Alpha = 1;
+        m_EquipmengIcon.MoveToGlobal(x, y, FlightSeconds).OnComplete(() => m_EquipmengIcon.Visible = false);
+    }
+
+    private void Show(EquipmentData slot, int state)
+    {
+        m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
+        m_EquipmengIcon.m_state.SelectedIndex = state;
+        m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
+        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.FrameOf(state == Worn ? slot.m_Star : 0));
+    }
+}

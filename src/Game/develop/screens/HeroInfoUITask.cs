@@ -1,0 +1,162 @@
+using System.Globalization;
+using Develop;
+using Change = VelkGame.ComDef.EMDevelopEventType;
+
+namespace VelkGame;
+
+/// <summary>The page of one hero: what he is worth, wears and can do, and the next step of his growth.</summary>
+[Screen(ComDef.HeroInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
+public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(name)
+{
+    private const string GrownEffect = "fx_hero_upgrade", QualityEffect = "fx_hero_upgrade2", StarEffect = "fx_hero_upgrade3";
+
+    /// <summary>The new star lands on its tab before the summary covers it.</summary>
+    private const double StarSeconds = 1;
+
+    private UIIntent? _asked;
+
+    private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+
+    /// <summary>The tutorial waits while a list moves by itself; none does.</summary>
+    public bool IsInfoListMoving => false;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_BtnBack.Clicked.Set(Close);
+        panel.m_BtnLeft.Clicked.Set(() => panel.Turn(-1));
+        panel.m_BtnRight.Clicked.Set(() => panel.Turn(1));
+        base.OnGameObjectCreate();
+    }
+
+    protected override void OnOpened()
+    {
+        On(Change.OnUpdateHero_Level, (HeroDevelopData hero) => panel.ShowGrowth(), hero => hero.m_Uid);
+        On(Change.OnUpdateHero_Exp, (HeroDevelopData hero) => panel.ShowGrowth(), hero => hero.m_Uid);
+        On(Change.OnUpdateHero_Quality, (HeroDevelopData hero) => panel.Refresh(), hero => hero.m_Uid);
+        EventManager.AddListenerT(Change.OnUpdateHero_Star, (HeroDevelopData hero, bool isNew) =>
+        {
+            if (IsShown(hero.m_Uid)) panel.ShowStars(isNew);
+        }, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, (int uid, HeroSkillData skill) =>
+        {
+            if (IsShown(uid)) panel.m_SkillListPanel.Raised(skill);
+        }, Scope);
+        foreach (Change change in (Change[])[Change.OnUpdateHero_DraugUnlock, Change.OnUpdateHero_DraugInfo, Change.OnUpdateHero_DraugAddExp])
+            EventManager.AddListenerT(change, (int uid, HeroDraugData slot) => ShowDraug(uid, slot, grown: false), Scope);
+        EventManager.AddListenerT(
+            Change.OnUpdateHero_DraugLevelUp, (int uid, HeroDraugData slot, bool _) => ShowDraug(uid, slot, grown: true), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.ShowSupplies(), Scope);
+
+        EventManager.AddListenerT(DevelopNotice.SkillPointsChanged, panel.m_SkillListPanel.ShowPoints, Scope);
+        App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
+        On(DevelopNotice.EquipmentWorn, (HeroDevelopData hero, EquipmentData slot) => panel.Wear(slot));
+        On(DevelopNotice.QualityStarts, (HeroDevelopData hero) => panel.SendEquipment(), hero => hero.m_Uid);
+        On(DevelopNotice.HeroExtended, (HeroDevelopData hero) => panel.Refresh(), hero => hero.m_Uid);
+        EventManager.AddListenerT(DevelopNotice.HeroGrown, (HeroGrowth growth) =>
+        {
+            if (IsShown(growth.Hero.m_Uid)) Celebrate(growth);
+        }, Scope);
+    }
+
+    protected override void StartUpdateView()
+    {
+        // Coming back from another screen leaves the hero that the player had turned to.
+        if (m_intent == _asked)
+        {
+            panel.Refresh();
+            DevelopModel.ShowItemWaysAgain();
+            return;
+        }
+        _asked = m_intent;
+        if (Owned.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
+        {
+            PlayerContext.Instance.developModel.GetSKillPoint();
+            panel.Open(hero);
+        }
+        else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
+        {
+            panel.Open(new HeroDevelopData(-1, toFind.m_Config));
+        }
+    }
+
+    protected override void OnPause()
+    {
+        base.OnPause();
+        EventManager.Brocast("UIPanelHeroInfoClose");
+    }
+
+    public override void OnCloseUI() => _asked = null;
+
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+    {
+        bool counts = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
+        return funcStrEx switch
+        {
+            "EquipItem" => counts ? panel.Slot(index)?.m_EquipmengIcon : null,
+            "SkillAdd" => counts ? (panel.m_SkillListPanel.m_SkillList.Item(index) as UI_Skill)?.m_BtnLevelUp : null,
+            "BtnUpgrade" => panel.m_InformationPanel.m_BtnUpgrade,
+            "BtnSkill" => panel.m_BtnSkill,
+            "BtnRiseStar" => panel.m_BtnRiseStar,
+            "BtnQualityUp" => panel.m_InformationPanel.m_BtnQualityUp,
+            "BtnRelation" => panel.m_InformationPanel.m_BtnRelation,
+            "QualityIcon" => panel.m_HeroInfo.m_Quality,
+            "ProgressSlider" => panel.m_RiseStarPanel.m_ProgressSlider,
+            "StarList" => panel.m_RiseStarPanel.m_StarList,
+            "BtnStarUp" => panel.m_RiseStarPanel.m_BtnStarUp,
+            "BtnBack" => panel.m_BtnBack,
+            _ => null,
+        };
+    }
+
+    private bool IsShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
+
+    private void On<T>(Enum notice, Action<T> show, Func<T, int> uidOf) => EventManager.AddListenerT(notice, (T what) =>
+    {
+        if (IsShown(uidOf(what))) show(what);
+    }, Scope);
+
+    private void On(Enum notice, Action<HeroDevelopData, EquipmentData> show) =>
+        EventManager.AddListenerT(notice, (HeroDevelopData hero, EquipmentData slot) =>
+        {
+            if (IsShown(hero.m_Uid)) show(hero, slot);
+        }, Scope);
+
+    private void ShowDraug(int uid, HeroDraugData slot, bool grown)
+    {
+        if (!IsShown(uid)) return;
+        panel.m_DraugListPanel.Refresh(slot);
+        panel.m_InformationPanel.ShowValues(panel.Hero!);
+        if (!grown) return;
+        panel.m_DraugListPanel.Cheer(slot);
+        StringString gain = DevelopDataMgr.GetPropText(slot.GainBetween(slot.m_OldLevel, slot.m_Level));
+        DevelopTexts.Float(panel.m_FloatItem, [(gain.m_Key, "+" + gain.m_Value)]);
+    }
+
+    private void Celebrate(HeroGrowth growth)
+    {
+        switch (growth.Step)
+        {
+            case HeroGrowthStep.Level:
+                Cheer(GrownEffect);
+                break;
+            case HeroGrowthStep.Quality:
+                ShowSummary("HeroQualityUp", QualityEffect);
+                break;
+            case HeroGrowthStep.Stars:
+                foreach (DevelopInfoChanges change in growth.Changes)
+                    if (change.m_Skill is { } skill) panel.MarkNew(skill);
+                App.Current.After(StarSeconds, () => ShowSummary("HeroStarUp", StarEffect), Scope);
+                break;
+        }
+
+        void ShowSummary(string kind, string effect) => UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
+            (kind, growth.Hero), ("Changes", growth.Changes), ("CallBack", (Action)(() => Cheer(effect))));
+
+        void Cheer(string effect)
+        {
+            SoundManager.Instance.Play2DSound("ui-he_levelup");
+            DevelopTexts.Float(panel.m_FloatItem, growth.Gains);
+            panel.Stage.ShowEffectOnModel(effect);
+        }
+    }
+}

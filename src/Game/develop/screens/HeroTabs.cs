@@ -1,0 +1,214 @@
+namespace Develop;
+
+/// <summary>The first tab: level, attributes and bonds, and the step that makes sense next.</summary>
+public partial class UI_Information
+{
+    private const int NextLevel = 0, NextQuality = 1, NothingNext = 2;
+
+    private HeroDevelopData? _hero;
+
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+    protected override void OnBuilt()
+    {
+        m_BtnUpgrade.Clicked.Set(() => Model.OnClickHeroAddExp(_hero!.m_Uid));
+        m_BtnQualityUp.Clicked.Set(() => Model.HeroUpQuality(_hero!.m_Uid));
+        m_BtnDesc.Clicked.Set(() => Model.OpenHeroDesc(_hero!.m_Uid));
+        m_BtnRelation.Clicked.Set(() => Model.OpenHeroRelation(_hero!.m_Uid));
+    }
+
+    public void Show(HeroDevelopData hero)
+    {
+        _hero = hero;
+        m_Level.Text = $"Lv.  {hero.m_Level}/{hero.m_TopLevel}";
+        m_ExpSlider.ShowLevel(
+            m_Experience, hero.m_Exp - hero.m_LevelStartExp, hero.m_LevelUpExp - hero.m_LevelStartExp, hero.AtTopLevel);
+        m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(
+            bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.Grey : "D2DFF1")));
+        ShowValues(hero);
+        ShowNextStep(hero);
+    }
+
+    public void ShowValues(HeroDevelopData hero)
+    {
+        m_PowerValue.Text = $"{hero.m_Power}";
+        m_ATKValue.Text = Value(FightPropertyType.Attack);
+        m_DEFValue.Text = Value(FightPropertyType.Defense);
+        m_HPValue.Text = Value(FightPropertyType.Life);
+
+        string Value(FightPropertyType type) => hero.GetPorp(type)?.GetFixedValue() ?? "0";
+    }
+
+    public void ShowNextStep(HeroDevelopData hero)
+    {
+        bool atTop = hero.m_Quality == hero.m_TopQuality;
+        bool canRise = !atTop && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
+        m_next.SelectedIndex = canRise ? NextQuality : hero.AtTopLevel ? NothingNext : NextLevel;
+        m_QualityMax.Visible = atTop;
+        m_BtnQualityUp.Enabled = !atTop;
+        if (canRise) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
+        else FXManager.HideEffectAtPackage(m_EffctCanQuality);
+    }
+}
+
+/// <summary>The second tab: the skills, and the points that raise them.</summary>
+public partial class UI_SkillList
+{
+    private HeroDevelopData? _hero;
+
+    /// <summary>Skills that a star has opened since the player last looked.</summary>
+    public HashSet<int> NewSkills { get; } = [];
+
+    protected override void OnBuilt() =>
+        m_SkillList.ItemRenderer = (index, row) => ((UI_Skill)row).Show(_hero!.m_SkillList[index]);
+
+    public void Show(HeroDevelopData hero)
+    {
+        _hero = hero;
+        m_SkillList.ItemCount = hero.m_SkillList.Count;
+        ShowPoints();
+    }
+
+    public void ShowPoints()
+    {
+        DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+        long seconds = owned.m_NextSkillPointTime - EngineUtil.GetServerTime();
+        string next = owned.m_SkillPoint < owned.m_SkillPointTotal && seconds > 0
+            ? $"({CityUtil.GetFixedTimeAddUnits((int)seconds)})" : "";
+        m_SkillPoint.Text = $"{owned.m_SkillPoint} {next}";
+    }
+
+    /// <summary>A skill has another level: its row tells what that brings.</summary>
+    public void Raised(HeroSkillData skill)
+    {
+        foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
+        {
+            bool raised = row.Skill == skill && row.ShownLevel < skill.m_Level;
+            row.Show(row.Skill!);
+            if (raised) DevelopTexts.Float(
+                row.m_FloatItem, DevelopTexts.Gains(skill.m_UpPropList).Concat(skill.m_SkillUpTip.Select(tip => (tip.m_Key, tip.m_Value))));
+        }
+    }
+
+    /// <summary>The player looks at the tab: what is new says so, once.</summary>
+    public void MarkNewOnes()
+    {
+        foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
+            row.m_New.Visible = row.Skill != null && NewSkills.Remove(row.Skill.m_SkillID);
+    }
+}
+
+public partial class UI_Skill
+{
+    private const string Quiet = "A2AAAF";
+
+    public HeroSkillData? Skill { get; private set; }
+    public int ShownLevel { get; private set; }
+
+    public void Show(HeroSkillData skill)
+    {
+        if (Skill != skill) m_New.Visible = false;
+        Skill = skill;
+        ShownLevel = skill.m_Level;
+        bool open = skill.m_UnlockState, full = skill.m_Level >= skill.m_TopLevel;
+        m_SkillCell.m_SkillCellIcon.Refresh(skill);
+        m_SkillCell.m_SkillCellIcon.m_UnlockTips.Visible = false;
+        m_Name.Text = skill.m_Name;
+        m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.Enough : Quiet);
+        m_UnlockTips.Visible = !open;
+        m_UnlockTips.Text = LocalizationManager.Instance.Format("PrefabText920", skill.m_UnlockStar);
+
+        bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
+            && hero.m_Quality < hero.m_TopQuality;
+        m_NeedQualityUpTips.Visible = open && full && moreQualities;
+        m_FullLevelTips.Visible = open && full && !moreQualities;
+        m_LevelUpGroup.Visible = open && !full;
+
+        bool affordable = PlayerContext.UserBase.Coin >= skill.m_LevelUpCost;
+        m_Price.Text = skill.m_LevelUpCost == 0 ? "Free" : DevelopTexts.Price(skill.m_LevelUpCost);
+        (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (affordable, !affordable);
+
+        m_BtnLevelUp.Clicked.Set(() => Raise(skill, affordable));
+        m_BtnBG.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
+        m_SkillCell.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
+    }
+
+    private void Raise(HeroSkillData skill, bool affordable)
+    {
+        if (affordable && PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0)
+        {
+            FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
+            SoundManager.Instance.Play2DSound("ui-he_skillup");
+        }
+        PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
+    }
+}
+
+/// <summary>The fourth tab: the draugs that serve the hero, and the chosen one below.</summary>
+public partial class UI_DraugList
+{
+    private HeroDevelopData? _hero;
+    private int _chosen;
+
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+    private HeroDraugData Chosen => _hero!.m_HeroDraugList[_chosen];
+
+    protected override void OnBuilt()
+    {
+        m_DraugList.ItemRenderer = (index, row) =>
+        {
+            var cell = (UI_DraugCell)row;
+            cell.Refresh(_hero!.m_HeroDraugList[index]);
+            cell.m_DraugIcon.m_Mark.Visible = index == _chosen;
+            cell.m_DraugIcon.Clicked.Set(() => Choose(index));
+        };
+        m_BtnLevelUp.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
+        m_BtnLevelUpAlone.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
+        m_BtnRinse.Clicked.Set(() => Model.OpenDraugRinse(Chosen));
+        m_BtnUnlock.Clicked.Set(() => Model.OpenDraugRinse(Chosen));
+        m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText808"));
+    }
+
+    public void Show(HeroDevelopData hero)
+    {
+        if (_hero?.m_Uid != hero.m_Uid) _chosen = 0;
+        _hero = hero;
+        ShowAll();
+    }
+
+    public void Refresh(HeroDraugData slot)
+    {
+        if (_hero?.m_Uid == slot.m_HeroUID) ShowAll();
+    }
+
+    public void Cheer(HeroDraugData slot)
+    {
+        if (m_DraugList.Item(_hero!.m_HeroDraugList.IndexOf(slot)) is UI_DraugCell cell)
+            FXManager.ShowEffectAtPackage("fx_UI_DraugIcon", cell.m_DraugIcon.m_EffBG);
+    }
+
+    private void Choose(int index)
+    {
+        _chosen = index;
+        ShowAll();
+    }
+
+    private void ShowAll()
+    {
+        m_DraugList.ItemCount = _hero!.m_HeroDraugList.Count;
+        if (_hero.m_HeroDraugList.Count == 0) return;
+        HeroDraugData draug = Chosen;
+        bool filled = draug.m_UnlockState == EMDraugLockState.Unlocked, full = draug.m_Level >= draug.m_TopLevel;
+        m_InfoGroup.Visible = filled;
+        m_BtnUnlock.Visible = !filled;
+        m_BtnUnlock.Enabled = draug.m_UnlockState == EMDraugLockState.NeedUnlock;
+        if (!filled) return;
+        m_Name.Text = draug.m_DraugName;
+        m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
+        m_ExpSlider.ShowLevel(m_Experience, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, full);
+        m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
+        m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
+        m_BtnLevelUp.Enabled = m_BtnLevelUpAlone.Enabled = !full;
+        m_FullLvTips.Visible = full;
+    }
+}

@@ -1,0 +1,57 @@
+namespace VelkGame;
+
+/// <summary>The parts of a screen that tell what some experience would do.</summary>
+/// <param name="Glow">Shines with each level that is won.</param>
+internal sealed record LevelParts(ProgressBar Bar, Text Experience, Graph Glow, Text Level, Text Price);
+
+/// <summary>Shows where a hero, a soldier or a draug would get with more experience, and what that costs.</summary>
+/// <param name="top">The highest level for now.</param>
+/// <param name="before">The experience that is there already, counted from level 1.</param>
+/// <param name="title">What stands before the level.</param>
+internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top, int before, string title)
+{
+    private const string Added = "74AC74", Full = "EDD897";
+
+    private readonly int _beforeLevel = Math.Min(levels.LevelAt(before), top);
+
+    /// <summary>Experience that is added so far.</summary>
+    public int Gain { get; private set; }
+
+    /// <summary>The level that it leads to.</summary>
+    public int Level { get; private set; } = Math.Min(levels.LevelAt(before), top);
+
+    public int Price { get; private set; }
+    public bool AtTop => Level >= top;
+
+    /// <summary>Experience that can still be added.</summary>
+    public int Room => Math.Max(levels.StartOf(top) - before - Gain, 0);
+
+    public void Show(int gain)
+    {
+        bool first = gain == 0 && Gain == 0;
+        Gain = gain;
+        int exp = levels.Add(before, gain, top), old = Level;
+        Level = Math.Min(levels.LevelAt(exp), top);
+        Price = levels.Price(before, exp);
+
+        int start = levels.StartOf(Level), whole = levels.EndOf(Level) - start;
+        string added = gain > 0 ? ColorUtil.AddColorF($"(+{gain})", Added) : "";
+        parts.Experience.Text = AtTop
+            ? ColorUtil.AddColorF("MAX", Full)
+            : $"{before - levels.StartOf(_beforeLevel)}{added}/{whole}";
+        string won = Level > _beforeLevel ? ColorUtil.AddColorF($"(+{Level - _beforeLevel})", Added) : "";
+        parts.Level.Text = $"{title}{_beforeLevel}{won}/{top}";
+        parts.Price.Text = DevelopTexts.Price(Price);
+
+        parts.Bar.Max = 1;
+        double done = AtTop || whole == 0 ? 1 : (double)(exp - start) / whole;
+        if (first) parts.Bar.TweenValue(done, 0);
+        else parts.Bar.RunLevels(Level - old, done, full: Cheer);
+    }
+
+    private void Cheer()
+    {
+        FXManager.ShowEffectAtPackage("fx_UI_levelEXPMAX", parts.Glow);
+        SoundManager.Instance.Play2DSound("ui_experience");
+    }
+}

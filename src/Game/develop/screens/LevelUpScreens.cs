@@ -1,0 +1,88 @@
+using System.Globalization;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_HeroLevelUpPanel
+    {
+        internal FeedingItems Items => field ??= new(new(
+            m_ExpItemList, m_NoExpItemTips, m_FragmentItemList, m_NoFragmentTips, m_SliderGroup, m_ProgressSlider, m_CurrNum,
+            m_BtnAdd, m_BtnMinus, m_BtnLevelUp, m_BtnGet, m_BtnFastUse, m_CostIcon,
+            new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
+    }
+
+    public partial class UI_DraugLevelUpPanel
+    {
+        internal FeedingItems Items => field ??= new(new(
+            m_ExpItemList, m_NoExpItemTips, m_FragmentItemList, m_NoFragmentItemTips, m_SliderGroup, m_ProgressSlider, m_CurrNum,
+            m_BtnAdd, m_BtnMinus, m_BtnLevelUp, m_BtnGet, m_BtnFastUse, m_CostIcon,
+            new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Feeds books and other things to a hero.</summary>
+    [Screen(ComDef.HeroLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class HeroLvUpUITask(string name) : PanelTask<UI_HeroLevelUpPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
+
+        protected override void StartUpdateView()
+        {
+            if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
+            panel.Items.Quick = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
+            panel.Items.Open(Pupil.Of(hero), DevelopTexts.LevelTitle);
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+        {
+            bool counts = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
+            return funcStrEx switch
+            {
+                "HeroLvUpByName" => panel.FindDeep(paramStr),
+                "HeroLvUpItem" when counts => (panel.m_ExpItemList.Item(index) as Common.UI_ItemCell)?.m_BtnBG,
+                "HeroLvUpFragment" when counts => panel.m_FragmentItemList.Item(index),
+                "BySubName" when paramStr.Split(';') is ["HeroLv", var child, ..] => panel.FindDeep(child),
+                _ => null,
+            };
+        }
+    }
+
+    /// <summary>Feeds essences and other things to a draug.</summary>
+    [Screen(ComDef.DraugLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class DraugLvUpUITask(string name) : PanelTask<UI_DraugLevelUpPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<HeroDraugData>("LvUp") is not { } draug) return;
+            panel.m_DraugCell.Refresh(draug.m_Icon, draug.m_DraugStar, draug.m_IsSpecial);
+            panel.m_NameInfo.Text = draug.m_DraugName;
+            panel.Items.Previewed = level => ShowBonus(draug, level);
+            panel.Items.Quick = cells =>
+                PlayerContext.Instance.developModel.OnClickDraugExpFastUse(draug.m_HeroUID, draug.m_DraugIndex, cells);
+            panel.Items.Open(Pupil.Of(draug), DevelopTexts.Word("PrefabText598") + " ");
+        }
+
+        private void ShowBonus(HeroDraugData draug, int level)
+        {
+            string more = level <= draug.m_Level ? "" : "  " + ColorUtil.AddColorF(
+                "+" + DevelopDataMgr.GetAmountText(draug.GainBetween(draug.m_Level, level)), "5B9F44");
+            panel.m_PropInfo.Text = $"{draug.m_DraugPorpStr.m_Key} +{draug.m_DraugPorpStr.m_Value}{more}";
+        }
+    }
+}

@@ -1,0 +1,25 @@
+namespace VelkGame;
+
+/// <summary>Somebody who learns from items: his levels, where he stands, what an item teaches him, and how he gets it.</summary>
+/// <param name="Top">The highest level for now.</param>
+/// <param name="Exp">Counted from level 1.</param>
+/// <param name="Books">The items that are made for this.</param>
+/// <param name="Feed">Sends counts by instance id.</param>
+internal sealed record Pupil(
+    LevelTrack Levels, int Top, int Exp, List<ItemListConfig> Books, Func<ItemListConfig, int> Worth, Action<Dictionary<int, int>> Feed)
+{
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+    public int Level => Math.Min(Levels.LevelAt(Exp), Top);
+
+    public static Pupil Of(HeroDevelopData hero) => new(
+        ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
+        BooksFor(EMPanelPropItemType.HeroExpItem), item => item.HeroExp, items => Model.AddHeroExp(hero.m_Uid, items));
+
+    public static Pupil Of(HeroDraugData draug) => new(
+        ConfigDataMgr.Instance.DraugLevels, draug.m_TopLevel, draug.m_TotalExp,
+        BooksFor(EMPanelPropItemType.DraugExpItem), item => item.DraugExp,
+        items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
+
+    private static List<ItemListConfig> BooksFor(EMPanelPropItemType whom) => ConfigDataMgr.Instance.GetItemListByType((int)whom);
+}

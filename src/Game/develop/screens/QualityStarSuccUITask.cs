@@ -1,0 +1,139 @@
+using Common;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_SuccessPanel : ISelfClosing
+    {
+        private Scope _rows = new();
+
+        public void Init(Action close)
+        {
+            foreach (Button part in (Button[])[m_BG, m_PopupBG, m_PopupBtn]) part.Clicked.Set(close);
+        }
+
+        public void ShowQuality(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
+        {
+            Begin(isStar: false, "ui-he_advance");
+            m_QualityUp.m_BeforeHead.Url = m_QualityUp.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
+            m_QualityUp.m_BeforeQuality.SetQuality(hero.m_Quality - 1);
+            m_QualityUp.m_AfterQuality.SetQuality(hero.m_Quality);
+            m_QualityUp.m_BeforeName.m_quality.SelectedIndex = hero.m_Quality - 1;
+            m_QualityUp.m_AfterName.m_quality.SelectedIndex = hero.m_Quality;
+            Reveal(changes);
+        }
+
+        public void ShowStar(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
+        {
+            Begin(isStar: true, "ui-he_starup");
+            ShowCards(hero.m_Icon, hero.m_Element, hero.m_Stars);
+            m_Words.Text = DevelopTexts.Voice(hero, "Star");
+            Reveal(changes);
+        }
+
+        public void ShowStar(SoldierDevelopData soldier, IEnumerable<SoldierChange> changes)
+        {
+            Begin(isStar: true, "ui_troop_starup");
+            ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
+            Reveal([.. changes.Where(change => change.Before != change.After).Select(
+                change => new Row(new(DevelopTexts.Attribute(change.Type), change.Before, change.After)))]);
+        }
+
+        private void Begin(bool isStar, string sound)
+        {
+            m_StarUpTotalGroup.Visible = isStar;
+            m_QualityUpTotalGroup.Visible = !isStar;
+            m_Words.Text = "";
+            SoundManager.Instance.Play2DSound(sound);
+        }
+
+        private void ShowCards(string icon, int element, int stars)
+        {
+            m_StarUp.m_BeforeStar.ShowFace(icon, element, stars - 1);
+            m_StarUp.m_AfterStar.ShowFace(icon, element, stars);
+        }
+
+        private void Reveal(IEnumerable<DevelopInfoChanges> changes) => Reveal(
+        [
+            .. from change in changes
+               where change.m_Skill != null || change.m_Before != change.m_After
+               select new Row(new(NameOf(change.m_ChangeType), $"{change.m_Before}", $"{change.m_After}"), change.m_Skill),
+        ]);
+
+        /// <summary>Lets the rows come one after the other, once the picture above them stands.</summary>
+        private void Reveal(List<Row> rows)
+        {
+            _rows.Dispose();
+            _rows = Scope.Own(new Scope());
+            m_ItemList.ItemProvider = index => rows[index].Skill != null ? UI_SkillUnlockItem.URL : "";
+            m_ItemList.ItemCount = rows.Count;
+            double start = m_t0.LabelTime("ShowList") - m_t0.LabelTime("HideList");
+            foreach ((int index, Row row) in rows.Index())
+            {
+                var node = (Component)m_ItemList.Item(index)!;
+                node.Visible = false;
+                App.Current.After(start, () =>
+                {
+                    node.Visible = true;
+                    if (row.Skill != null) ((UI_SkillUnlockItem)node).Show(row.Skill);
+                    else row.Change.Init((UI_BuildingLvUpListItem)node);
+                }, _rows);
+                start += node.Transition("t0")!.TotalTime;
+            }
+        }
+
+        private static string NameOf(EMDevelopInfoChangeType line) => line switch
+        {
+            EMDevelopInfoChangeType.Atk => DevelopTexts.Attribute(FightPropertyType.Attack),
+            EMDevelopInfoChangeType.Def => DevelopTexts.Attribute(FightPropertyType.Defense),
+            EMDevelopInfoChangeType.Hp => DevelopTexts.Attribute(FightPropertyType.Life),
+            _ => DevelopTexts.Word("PrefabText168"),
+        };
+
+        /// <summary>A figure that changed, or a skill that is new.</summary>
+        private sealed record Row(BuildingLvUpPopupItem Change, HeroSkillData? Skill = null);
+    }
+
+    public partial class UI_SkillUnlockItem
+    {
+        /// <summary>Writes the row and lets it come in.</summary>
+        public void Show(HeroSkillData skill)
+        {
+            UI_SkillCellIcon icon = m_SkillItem.m_SkillCellIcon;
+            icon.Refresh(skill);
+            icon.m_Level.Visible = icon.m_SpecialGroup.Visible = icon.m_UnlockTips.Visible = icon.m_lock.Visible = false;
+            m_Attribute1.Text = DevelopTexts.Word("PrefabText903");
+            m_Before.Text = skill.m_Name;
+            m_ActiveGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;
+            m_PassiveGroup.Visible = skill.m_SkillType == EMSkillType.PassiveSkill;
+            FXManager.ShowEffectAtPackage("FX_UI_VIP_01", m_Effect);
+            m_t0.Play();
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Celebrates a new quality or star, and tells what it brought.</summary>
+    [Screen(ComDef.QualityStarSuccUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class QualityStarSuccUITask(string name) : PanelTask<UI_SuccessPanel>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            IEnumerable<DevelopInfoChanges> changes = GetClassParam<List<DevelopInfoChanges>>("Changes") ?? [];
+            if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } risen) panel.ShowQuality(risen, changes);
+            else if (GetClassParam<HeroDevelopData>("HeroStarUp") is { } hero) panel.ShowStar(hero, changes);
+            else if (GetClassParam<SoldierDevelopData>("SoldierStarUp") is { } soldier)
+                panel.ShowStar(soldier, GetClassParam<List<SoldierChange>>("Changes") ?? []);
+        }
+
+        protected override void Close()
+        {
+            var closed = GetClassParam<Action>("CallBack");
+            base.Close();
+            closed?.Invoke();
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx == "PopupBtn" ? panel.m_PopupBtn : null;
+    }
+}

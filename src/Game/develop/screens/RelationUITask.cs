@@ -1,0 +1,103 @@
+using System.Globalization;
+using Common;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_RelationPanel
+    {
+        /// <summary>Lists the bonds of a hero, their names alone and then each in full.</summary>
+        public void Show(HeroDevelopData hero)
+        {
+            List<HeroRelationData> bonds = hero.m_RelationList;
+            m_NameList.ItemRenderer = (index, row) => ((UI_RelationCell)row).m_Name.Text = ColorUtil.AddColorF(
+                DevelopTexts.Bond(bonds[index]), bonds[index].m_CurrLevel > 0 ? DevelopTexts.Enough : DevelopTexts.Grey);
+            m_NameList.ItemCount = bonds.Count;
+            m_ItemList.ItemRenderer = (index, row) => ((UI_RelationInfoCell)row).Show(bonds[index]);
+            m_ItemList.ItemCount = bonds.Count;
+        }
+    }
+
+    public partial class UI_RelationInfoCell
+    {
+        private const string Quiet = DevelopTexts.Missing;
+
+        private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+
+        public void Show(HeroRelationData bond)
+        {
+            int level = bond.m_CurrLevel;
+            bool joinsHeroes = bond.m_Type == EMRelationType.RelationStar;
+            m_open.SelectedIndex = level > 0 ? 1 : 0;
+            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Grey);
+            m_LevelUpTips.Text =
+                level < 1 ? ""
+                : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next) ? DevelopTexts.Word("PrefabText555")
+                : joinsHeroes ? LocalizationManager.Instance.Format("PrefabText547", "#E1CB7F", next.Value)
+                : "";
+
+            List<(int Level, IntIntFloat Bonus)> bonuses =
+                [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
+            m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), bonuses.Select(row => ColorUtil.AddColorF(
+                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.Gain : Quiet))) + ")";
+            m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
+            if (!joinsHeroes) return;
+            m_RelationInfo.Text = DevelopTexts.BondFriends(bond) + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)
+                + DevelopTexts.Word("PrefabText546");
+            ShowHeroes(bond);
+        }
+
+        /// <summary>The hero itself, a sign, and the others; those that the player lacks are grey.</summary>
+        private void ShowHeroes(HeroRelationData bond)
+        {
+            List heroes = m_ItemList.m_HeroList;
+            heroes.RemoveAllItems();
+            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self))
+            {
+                Add(self, isOwned: true);
+                heroes.AddItem("ui://Develop/RelationAdd");
+            }
+            foreach (int roleId in CityUtil.GetInt(bond.m_Config?.Value))
+            {
+                if (roleId == bond.m_CurrHeroConfigID) continue;
+                if (Owned.GetMostStarHeroByRoleId(roleId) is { } owned) Add(owned, isOwned: true);
+                else if (Owned.GetNotOwnedHero(roleId) is { } missing) Add(new HeroDevelopData(-1, missing.m_Config), isOwned: false);
+            }
+
+            void Add(HeroDevelopData hero, bool isOwned)
+            {
+                var cell = (UI_HeroCell)heroes.AddItem();
+                cell.ShowFace(hero.m_Icon, hero.m_Element, hero.m_Stars);
+                cell.Greyed = !isOwned;
+                cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
+            }
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>The bonds of a hero: with whom, at which level, and what each level gives.</summary>
+    [Screen(ComDef.RelationUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class RelationUITask(string name) : PanelTask<UI_RelationPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_BtnBack.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Relation"), out HeroDevelopData? hero)) panel.Show(hero);
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+            !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index) ? null : funcStrEx switch
+            {
+                "RelationItem" => panel.m_ItemList.Item(index),
+                "BtnBack" => panel.m_BtnBack,
+                _ => null,
+            };
+    }
+}

@@ -1,0 +1,113 @@
+namespace Develop;
+
+/// <summary>The stars of a hero or a soldier, and what the next one takes.</summary>
+public partial class UI_RiseStar
+{
+    private const int StarX = 46, StarY = 46;
+    private const double StepSeconds = 2, LastStepSeconds = 4, Spread = 0.2;
+
+    private Scope _sparkle = new();
+    private int _stars;
+
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+    /// <param name="needAnim">The highest star has just been won.</param>
+    public void SetHeroData(HeroDevelopData hero, bool needAnim)
+    {
+        m_kind.SelectedIndex = 0;
+        ShowStars(hero.m_Stars, needAnim);
+        m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
+        m_HeroCell.m_IsFragment.Visible = true;
+        bool isTop = hero.m_Stars >= hero.m_TopStars;
+        ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
+        m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
+        EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
+        m_BtnExchange.Visible = true;
+        m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
+        m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
+        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, isTop ? 0 : hero.StarUpFragmentNeeds));
+    }
+
+    public void SetSoldierData(SoldierDevelopData soldier, bool needAnim)
+    {
+        m_kind.SelectedIndex = 1;
+        ShowStars(soldier.m_Stars, needAnim);
+        m_HeroCell.ShowFace(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
+        bool isTop = soldier.m_Stars >= soldier.m_TopStars;
+        ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
+        m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
+            ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
+        EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
+        m_BtnExchange.Visible = false;
+        m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
+        m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
+    }
+
+    public void EnableBtnStarUP(bool bEnable)
+    {
+        m_BtnStarUp.Enabled = bEnable;
+        m_ready.SelectedIndex = bEnable ? 1 : 0;
+        if (bEnable) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanRise);
+        else FXManager.HideEffectAtPackage(m_EffctCanRise);
+    }
+
+    protected override void OnHidden()
+    {
+        base.OnHidden();
+        _sparkle.Dispose();
+    }
+
+    protected override void OnShown()
+    {
+        base.OnShown();
+        StartEffect();
+    }
+
+    private void ShowMaterial(int held, int needed, bool isTop)
+    {
+        m_ProgressSlider.Max = isTop ? 1 : needed;
+        m_ProgressSlider.Value = isTop ? 1 : held;
+        m_Experience.Text = isTop ? ColorUtil.AddColorF("MAX", DevelopTexts.AtTheTop) : DevelopTexts.Have(held, needed);
+        m_Max.Visible = isTop;
+        m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = !isTop;
+    }
+
+    private void ShowStars(int stars, bool needAnim)
+    {
+        _stars = stars;
+        for (int i = 0; i < m_StarList.ChildCount; i++)
+        {
+            var star = (Common.UI_WinStar)m_StarList.ChildAt(i);
+            star.Reset();
+            if (needAnim && i == stars - 1) star.Win(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
+            else if (i < stars) star.Stay();
+        }
+        StartEffect();
+    }
+
+    /// <summary>The next star's place glows, and a sparkle wanders over those that are there.</summary>
+    private void StartEffect()
+    {
+        _sparkle.Dispose();
+        _sparkle = Scope.Own(new Scope());
+        if (_stars < m_StarList.ChildCount) PutOn("fx_UI_Star01", m_EffctDark, _stars);
+        else FXManager.HideEffectAtPackage(m_EffctDark);
+        if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
+        else if (Shown) Sparkle(0);
+    }
+
+    private void Sparkle(int star)
+    {
+        PutOn("fx_UI_Star_idle", m_EffctIdle, star);
+        bool isLast = star + 1 >= _stars;
+        double wait = (isLast ? LastStepSeconds : StepSeconds) + (Random.Shared.NextDouble() * 2 - 1) * Spread;
+        App.Current.After(wait, () => Sparkle(isLast ? 0 : star + 1), _sparkle);
+    }
+
+    private void PutOn(string effect, Graph holder, int star)
+    {
+        Node place = m_StarList.ChildAt(star);
+        (holder.X, holder.Y) = (m_StarList.X + place.X + StarX, m_StarList.Y + place.Y + StarY);
+        FXManager.ShowEffectAtPackage(effect, holder);
+    }
+}

@@ -1,0 +1,44 @@
+using Develop;
+
+namespace VelkGame;
+
+/// <summary>Lets the player choose soldiers who will be used up.</summary>
+/// <param name="mayTurn">Whether a soldier may be taken or given back now.</param>
+/// <param name="changed">Runs after every change.</param>
+internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevelopData, bool> mayTurn, Action changed)
+{
+    private List<SoldierDevelopData> _offered = [];
+
+    public List<SoldierDevelopData> Chosen { get; } = [];
+    public List<int> Uids => [.. Chosen.Select(soldier => soldier.m_Uid)];
+
+    public void Open(IEnumerable<SoldierDevelopData> offered)
+    {
+        _offered = [.. offered];
+        Chosen.Clear();
+        emptyTips.Visible = _offered.Count == 0;
+        list.Virtual = true;
+        list.ItemRenderer = (index, row) =>
+        {
+            var card = (UI_SoldierCardSmall)row;
+            SoldierDevelopData soldier = _offered[index];
+            card.Refresh(soldier, () => Turn(card, soldier));
+            card.m_Mark.Visible = Chosen.Contains(soldier);
+        };
+        list.ItemCount = _offered.Count;
+        changed();
+    }
+
+    private void Turn(UI_SoldierCardSmall card, SoldierDevelopData soldier)
+    {
+        if (soldier.m_FormationList.Count > 0)
+        {
+            TipsUtil.OpenTips("PrefabText1273");
+            return;
+        }
+        if (!mayTurn(soldier)) return;
+        if (!Chosen.Remove(soldier)) Chosen.Add(soldier);
+        card.m_Mark.Visible = Chosen.Contains(soldier);
+        changed();
+    }
+}

@@ -1,0 +1,205 @@
+using System.Globalization;
+using Develop;
+
+namespace Develop
+{
+    public partial class UI_SoldierLevelUpPanel
+    {
+        private SoldierDevelopData _soldier = null!;
+        private SoldierChoice _choice = null!;
+        private LevelPreview _preview = null!;
+
+        private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+        protected override void OnBuilt()
+        {
+            // At the top level nobody can be taken or given back any more.
+            _choice = new(m_ItemList, m_NoItemTips, _ => !_preview.AtTop, Preview);
+            m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
+            m_BtnLevelUp.Clicked.Set(() =>
+            {
+                if (PlayerContext.UserBase.Coin < _preview.Price)
+                {
+                    TipsUtil.OpenTips("PrefabText931");
+                    return;
+                }
+                m_BtnLevelUp.Enabled = false;
+                Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
+            });
+        }
+
+        public void Open(SoldierDevelopData soldier)
+        {
+            _soldier = soldier;
+            _preview = new(
+                new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price), ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating),
+                soldier.m_TopLevel, soldier.m_Exp, DevelopTexts.LevelTitle);
+            _choice.Open(PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid)
+                .OrderBy(other => other.m_Rating).ThenBy(other => other.m_Stars).ThenBy(other => other.m_Level)
+                .ThenByDescending(other => other.m_SoldierID));
+        }
+
+        /// <summary>It came to nothing: the player may try again.</summary>
+        public void Refused() => Preview();
+
+        private void Preview()
+        {
+            _preview.Show(_choice.Chosen.Sum(other => other.FurnishExp));
+            m_BtnLevelUp.Enabled = _preview.Gain > 0;
+        }
+    }
+
+    public partial class UI_SoldierFastLvUpPanel : ISelfClosing
+    {
+        private readonly List<SoldierDevelopData> _chosen = [];
+        private SoldierDevelopData _soldier = null!;
+        private List<SoldierDevelopData> _offered = [];
+        private int _target;
+
+        private int Worth => _chosen.Sum(other => other.FurnishExp);
+
+        public void Init(Action close)
+        {
+            m_Btn_Close.Clicked.Set(close);
+            m_Cancel.Clicked.Set(close);
+            m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
+            m_BtnAdd.Clicked.Set(() =>
+            {
+                if (_chosen.Count == _offered.Count) TipsUtil.OpenTips("PrefabText952");
+                else Aim(_target + 1);
+            });
+            m_BtnUse.Clicked.Set(() =>
+            {
+                PlayerContext.Instance.developModel.AddSoldierExp(_soldier.m_Uid, [.. _chosen.Select(other => other.m_Uid)]);
+                close();
+            });
+            m_ItemList.ItemRenderer = (index, row) => ((UI_SoldierCardSmall)row).Refresh(_chosen[index]);
+        }
+
+        public void Open(SoldierDevelopData soldier)
+        {
+            _soldier = soldier;
+            _offered = PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid);
+            m_NoItemTips.Visible = _offered.Count == 0;
+            Aim(soldier.m_Level + 1);
+        }
+
+        /// <summary>Picks as many soldiers as a level needs.</summary>
+        private void Aim(int level)
+        {
+            LevelTrack levels = ConfigDataMgr.Instance.SoldierLevels(_soldier.m_Rating);
+            _target = Math.Clamp(level, Math.Min(_soldier.m_Level + 1, levels.Top), levels.Top);
+            int needed = levels.StartOf(_target) - _soldier.m_Exp;
+            _chosen.Clear();
+            _chosen.AddRange(_offered.TakeWhile(_ => _chosen.Count == 0 || Worth < needed));
+
+            int price = levels.Price(_soldier.m_Exp, levels.Add(_soldier.m_Exp, Worth));
+            m_CurrLevel.Text = $"{_target}";
+            m_MaxLevel.Visible = _target >= levels.Top;
+            m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", Worth);
+            m_ItemList.ItemCount = _chosen.Count;
+            m_Price.Text = DevelopTexts.Price(price);
+            m_BtnUse.Enabled = _chosen.Count > 0 && PlayerContext.UserBase.Coin >= price;
+        }
+    }
+
+    public partial class UI_SoldierStarUpChoosePanel
+    {
+        private SoldierDevelopData _soldier = null!;
+        private SoldierChoice _choice = null!;
+
+        private int Needed => _soldier.StarUpSameSoldierNeeds;
+
+        protected override void OnBuilt()
+        {
+            _choice = new(
+                m_ItemList, m_NoItemTips, soldier => _choice.Chosen.Contains(soldier) || _choice.Chosen.Count < Needed, ShowCount);
+            m_BtnStarUp.Clicked.Set(() =>
+            {
+                if (!_soldier.ConsumeEnough)
+                {
+                    TipsUtil.OpenTips("PrefabText931");
+                    return;
+                }
+                m_BtnStarUp.Enabled = false;
+                PlayerContext.Instance.developModel.SoldierUpStar(_soldier.m_Uid, _choice.Uids);
+            });
+        }
+
+        public void Open(SoldierDevelopData soldier)
+        {
+            _soldier = soldier;
+            m_Price.Text = CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
+                ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
+            _choice.Open(soldier.SameSoldierList);
+        }
+
+        /// <summary>It came to nothing: the player may try again.</summary>
+        public void Refused() => ShowCount();
+
+        private void ShowCount()
+        {
+            m_StarUpNeed.Text = LocalizationManager.Instance.Format("PrefabText1305", _choice.Chosen.Count, Needed);
+            m_BtnStarUp.Enabled = _choice.Chosen.Count == Needed;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Other soldiers teach one what they know, and leave.</summary>
+    [Screen(ComDef.SoldierLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class SoldierLvUpUITask(string name) : PanelTask<UI_SoldierLevelUpPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier)) panel.Open(soldier);
+            else Close();
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
+        {
+            "SoldierLvUpItem" when int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index) => panel.m_ItemList.Item(index),
+            "BtnLevelUp" => panel.m_BtnLevelUp,
+            _ => null,
+        };
+    }
+
+    /// <summary>Leads a soldier to a level; the others for it are picked by themselves.</summary>
+    [Screen(ComDef.SoldierFastLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class SoldierFastLvUpUITask(string name) : PanelTask<UI_SoldierFastLvUpPanel>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier)) panel.Open(soldier);
+            else Close();
+        }
+    }
+
+    /// <summary>Soldiers of one kind give up their own name for the star of another.</summary>
+    [Screen(ComDef.SoldierStarUpUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class SoldierStarUpUITask(string name) : PanelTask<UI_SoldierStarUpChoosePanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Btn_Close.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("StarUp"), out SoldierDevelopData? soldier)) panel.Open(soldier);
+            else Close();
+        }
+    }
+}

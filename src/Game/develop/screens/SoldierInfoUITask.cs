@@ -1,0 +1,142 @@
+using Develop;
+using Change = VelkGame.ComDef.EMDevelopEventType;
+
+namespace Develop
+{
+    public partial class UI_SoldierInfoPanel
+    {
+        private const int Rare = 4;
+
+        private static DevelopModel Model => PlayerContext.Instance.developModel;
+
+        public SoldierDevelopData? Soldier { get; private set; }
+
+        protected override void OnBuilt()
+        {
+            m_InformationPanel.m_BtnLevelUp.Clicked.Set(() => Model.OnClickSoldierAddExp(Soldier!.m_Uid));
+            foreach (string label in (string[])["texiao1", "texiao2"]) m_SuccAnim.SetHook(label, () => Burst("fx_UI_soldierlvlup1"));
+            m_SuccAnim.SetHook("texiao3", () => Burst("fx_UI_soldierlvlup2"));
+        }
+
+        public void Show(SoldierDevelopData soldier)
+        {
+            Soldier = soldier;
+            m_FloatItem.m_Info.Text = "";
+            FXManager.HideEffectAtPackage(m_AnimEffBg);
+            m_SuccAnim.Stop();
+            m_Light.m_Img.Tint = ElementLook.Light(soldier.m_Element);
+            foreach (Loader figure in m_SoldierShowGroup.Children.Cast<Loader>())
+                figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
+            if (soldier.m_Rating >= Rare) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);
+            else FXManager.HideEffectAtPackage(m_graph);
+            m_BtnRiseStar.LockUntil(GrowthRules.SoldierStars);
+            ShowGrowth();
+            ShowStars(isNew: false);
+        }
+
+        public void ShowGrowth() => m_InformationPanel.Show(Soldier!);
+
+        /// <param name="isNew">The last star has just been won.</param>
+        public void ShowStars(bool isNew)
+        {
+            m_SoldierInfo.Show(Soldier!);
+            m_RiseStarPanel.SetSoldierData(Soldier!, isNew);
+            m_BtnRiseStar.m_Read.Visible = Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
+            ShowGrowth();
+        }
+
+        /// <summary>The soldier and his comrades cheer.</summary>
+        public void Cheer(Action done)
+        {
+            m_SuccAnim.SetHook("Finish", done);
+            m_SuccAnim.Play();
+            SoundManager.Instance.Play2DSound("ui_troop_levelup");
+        }
+
+        private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_AnimEffBg);
+    }
+
+    public partial class UI_SoldierInformaiion
+    {
+        /// <summary>Shows level and experience, and what the soldier adds to his hero: amounts on one side, rates on the other.</summary>
+        public void Show(SoldierDevelopData soldier)
+        {
+            m_Level.Text = $"Lv.  {soldier.m_Level}/{soldier.m_TopLevel}";
+            m_ExpSlider.ShowLevel(
+                m_Experience, soldier.m_Exp - soldier.m_LevelStartExp, soldier.m_LevelUpExp - soldier.m_LevelStartExp, soldier.AtTopLevel);
+            Fill(m_BasicPropList, soldier, type => soldier.GetShowValue(type, needNoDecimal: false));
+            Fill(m_AdvancePropList, soldier, type => soldier.GetShowRate(type, needNoDecimal: false));
+        }
+
+        private static void Fill(List list, SoldierDevelopData soldier, Func<FightPropertyType, StringString?> bonusOf)
+        {
+            List<(FightPropertyType Type, string Text)> bonuses =
+                [.. from type in soldier.m_PropDic.Types let bonus = bonusOf(type) where bonus != null select (type, bonus.m_Value)];
+            list.ItemRenderer = (index, row) =>
+            {
+                ((UI_PropItem)row).m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
+                ((UI_PropItem)row).m_Value.Text = "+ " + bonuses[index].Text;
+            };
+            list.ItemCount = bonuses.Count;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>The page of one soldier: what he adds to his hero, and the next steps of his growth.</summary>
+    [Screen(ComDef.SoldierInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class SoldierInfoUITask(string name) : PanelTask<UI_SoldierInfoPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_BtnBack.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            foreach (Change change in (Change[])[Change.OnUpdateSoldier_Level, Change.OnUpdateSoldier_Exp])
+                EventManager.AddListenerT(change, (SoldierDevelopData soldier) =>
+                {
+                    if (soldier == panel.Soldier) panel.ShowGrowth();
+                }, Scope);
+            EventManager.AddListenerT(Change.OnUpdateSoldier_Star, (SoldierDevelopData soldier, bool isNew) =>
+            {
+                if (soldier == panel.Soldier) panel.ShowStars(isNew);
+            }, Scope);
+            EventManager.AddListenerT(DevelopNotice.SoldierGrown, (SoldierGrowth growth) =>
+            {
+                if (growth.Soldier == panel.Soldier && growth.Gains.Count > 0) panel.Cheer(() => Celebrate(growth));
+            }, Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("HasSoldier"), out SoldierDevelopData? soldier))
+                panel.Show(soldier);
+            DevelopModel.ShowItemWaysAgain();
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
+        {
+            "BtnLevelUp" => panel.m_InformationPanel.m_BtnLevelUp,
+            "BtnRiseStar" => panel.m_BtnRiseStar,
+            "ProgressSlider" => panel.m_RiseStarPanel.m_ProgressSlider,
+            "StarList" => panel.m_RiseStarPanel.m_StarList,
+            "BtnGet" => panel.m_RiseStarPanel.m_BtnGet,
+            _ => null,
+        };
+
+        /// <summary>A star gets a summary first; then the gains rise over the soldier.</summary>
+        private void Celebrate(SoldierGrowth growth)
+        {
+            if (growth.Changes.Count > 0)
+                UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
+                    ("SoldierStarUp", growth.Soldier), ("Changes", growth.Changes), ("CallBack", (Action)Float));
+            else Float();
+
+            void Float() => DevelopTexts.Float(panel.m_FloatItem, growth.Gains);
+        }
+    }
+}

@@ -1,0 +1,71 @@
+namespace Develop;
+
+public partial class UI_TeamPanel
+{
+    private const int MostSoldiers = 200;
+
+    private List<HeroDevelopData> _heroes = [];
+    private List<NotOwnedHeroData> _toFind = [];
+    private List<SoldierDevelopData> _soldiers = [];
+
+    private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+    private static DevelopModel Model => PlayerContext.Instance.developModel;
+    private List Heroes => m_HeroListPanel.m_HeroList;
+    private List Soldiers => m_SoldierListPanel.m_ItemList;
+
+    protected override void OnBuilt()
+    {
+        Heroes.ItemProvider = index => index == _heroes.Count ? UI_UnacquiredHero.URL : "";
+        Heroes.ItemRenderer = ShowHero;
+        Soldiers.Virtual = true;
+        Soldiers.ItemRenderer = (index, row) =>
+            ((UI_SoldierCard)row).Refresh(_soldiers[index], soldier => Model.OpenHasSoldierInfo(soldier.m_Uid));
+    }
+
+    /// <summary>The heroes that the player has, a line, and those to be found.</summary>
+    public void ShowHeroes()
+    {
+        _heroes = Owned.HeroesInOrder;
+        _toFind = Owned.NotOwnedInOrder;
+        Heroes.ItemCount = _heroes.Count + (_toFind.Count > 0 ? 1 + _toFind.Count : 0);
+    }
+
+    public void ShowSoldiers()
+    {
+        _soldiers = Owned.SoldiersInOrder;
+        Soldiers.ItemCount = _soldiers.Count;
+        m_SoldierListPanel.m_SoldierNum.m_Collected.Text =
+            LocalizationManager.Instance.Format("PrefabText1293", _soldiers.Count, MostSoldiers);
+    }
+
+    /// <summary>The card of a hero by his role; the list scrolls there.</summary>
+    public Node? HeroOf(int roleId)
+    {
+        int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
+        if (index < 0 && _toFind.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var found)
+            index = _heroes.Count + 1 + found;
+        if (index >= 0) Heroes.ScrollTo(index, asFirst: true);
+        return HeroAt(index);
+    }
+
+    public Node? HeroAt(int index) => (Heroes.Item(index) as UI_HeroCard)?.m_HeroCard;
+
+    public Node? SoldierOf(int soldierId)
+    {
+        int index = _soldiers.FindIndex(soldier => soldier.m_SoldierID == soldierId);
+        if (index >= 0) Soldiers.ScrollTo(index);
+        return SoldierAt(index);
+    }
+
+    public Node? SoldierAt(int index) => (Soldiers.Item(index) as UI_SoldierCard)?.m_SoldierCard;
+
+    private void ShowHero(int index, Node row)
+    {
+        if (row is UI_UnacquiredHero line)
+            line.m_Collected.Text = LocalizationManager.Instance.Format("PrefabText1291", _heroes.Count, _toFind.Count);
+        else if (index < _heroes.Count)
+            ((UI_HeroCard)row).Refresh(_heroes[index], hero => Model.OpenHasHeroInfo(hero.m_Uid));
+        else
+            ((UI_HeroCard)row).Refresh(_toFind[index - _heroes.Count - 1], Model.OpenNoHeroInfo, Model.OnHeroCompose);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Common;
+
+public partial class UI_Btn_Label
+{
+    /// <summary>A tab that opens with a function of the game, at a level of the player.</summary>
+    public void LockUntil(int function)
+    {
+        int level = PathUtil.GetFunctionUnlockLvById(function);
+        Touchable = PlayerContext.UserBase.Level >= level;
+        m_Unlock.Visible = !Touchable;
+        m_Tips.Text = LocalizationManager.Instance.Format("PrefabText932", level);
+    }
+}

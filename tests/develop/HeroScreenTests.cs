@@ -1,0 +1,179 @@
+using Common;
+using Develop;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The screens of heroes and soldiers, tapped as a player would, with the local server behind them.</summary>
+[Collection("Game")]
+public sealed class HeroScreenTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Save.User.level = 30;
+        foreach (int role in (int[])[2005, 2006, 2007, 2008]) game.GiveHero(role);
+        foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007)) (hero.qualityLevel, hero.level) = (3, 10);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
+        foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
+            if (item.HeroExp > 0 || item.ItemID == GrowthRules.InheritanceCard || item.Type == (int)ItemBase.ItemType.HeroPart)
+                game.GiveItem(item.ItemID, 300);
+        foreach (int soldier in game.Config.SoldierListConfigs.Value!.Keys.Take(2)) game.GiveSoldier(soldier, 3);
+    });
+
+    private static DevelopDataMgr Owned => PlayerGame.Owned;
+    private UI_TeamPanel Bag => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
+    private UI_HeroInfoPanel Page => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
+
+    public HeroScreenTests()
+    {
+        UIManager.Instance.Open(ComDef.DevelopUITask, push: true);
+        _game.App.Step(0.8);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_hero_learns_what_the_screen_promised_and_pays_once()
+    {
+        HeroDevelopData hero = Open(2008);
+        Tap(Page.m_InformationPanel.m_BtnUpgrade);
+        var lesson = Panel<UI_HeroLevelUpPanel>(ComDef.HeroLvUpUITask);
+        Assert.False(lesson.m_BtnLevelUp.Enabled);
+        for (int i = 0; i < 3; i++) Tap(lesson.m_BtnAdd);
+        long coins = PlayerContext.UserBase.Coin;
+        int exp = hero.m_Exp, worth = 3 * int.Parse(((UI_ItemCell)lesson.m_ExpItemList.Item(0)!).m_LabeText.Text);
+        int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).Price(exp, exp + worth);
+        Assert.Contains($"]{price}[", lesson.m_Price.Text);
+
+        _game.Tap(lesson.m_BtnLevelUp);
+        _game.Tap(lesson.m_BtnLevelUp);
+        Until(() => !UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
+        Assert.Equal((exp + worth, coins - price), (hero.m_Exp, PlayerContext.UserBase.Coin));
+        Assert.StartsWith($"Lv.  {hero.m_Level}/", Page.m_InformationPanel.m_Level.Text);
+    }
+
+    [Fact]
+    public void A_new_star_is_celebrated_and_marks_the_skill_that_it_opens()
+    {
+        HeroDevelopData hero = Open(2007);
+        int opening = hero.m_SkillList.Find(skill => !skill.m_UnlockState)!.m_UnlockStar;
+        Tap(Page.m_BtnRiseStar);
+        while (hero.m_Stars < opening)
+        {
+            Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+            Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+            _game.App.Step(3);
+            var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
+            Assert.Equal(hero.m_Stars == opening, summary.m_ItemList.Children.Any(row => row is UI_SkillUnlockItem { Visible: true }));
+            Tap(summary.m_PopupBtn);
+        }
+        Assert.True(Page.m_BtnSkill.m_New.Visible);
+        Tap(Page.m_BtnSkill);
+        Assert.Single(Page.m_SkillListPanel.m_SkillList.Children, row => ((UI_Skill)row).m_New.Visible);
+    }
+
+    [Fact]
+    public void Only_the_confirmed_hero_passes_his_growth_on()
+    {
+        HeroDevelopData taker = Open(2008);
+        Owned.GetHero4RoleId(2006, out HeroDevelopData? giver);
+        Owned.GetHero4RoleId(2007, out HeroDevelopData? other);
+        Tap(Page.m_BtnExtend);
+        var extend = Panel<UI_HeroExtendPanel>(ComDef.HeroExtendUITask);
+        Pick(giver!);
+        Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
+        Pick(other!);
+        Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
+
+        Tap(extend.m_BtnExtend);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Until(() => taker.m_Quality == 3);
+        Assert.Equal((0, 3), (giver!.m_Quality, other!.m_Quality));
+        Until(() => UIManager.Instance.IsUIShow(ComDef.CardTipsUITask));
+
+        void Pick(HeroDevelopData hero)
+        {
+            Tap(extend.m_FromHeroItem.m_BtnChoose);
+            int place = Owned.GetCanExtendHeroList(taker).IndexOf(hero);
+            Tap(((UI_HeroExtendChooseItem)extend.m_ChoosePanel.m_Inner.m_HeroListPanel.m_HeroList.Item(place)!).m_HeroIcon);
+        }
+    }
+
+    [Fact]
+    public void A_draug_that_was_paid_for_isnt_lost_by_closing()
+    {
+        HeroDevelopData hero = Open(2007);
+        Tap(Page.m_BtnDraug);
+        Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
+        Tap(Page.m_DraugListPanel.m_BtnUnlock);
+        var call = Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask);
+        Tap(call.m_BtnUnlock);
+        Until(() => call.IsUndecided);
+
+        Tap(call.m_Btn_Close);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Tap(call.m_BtnReplace);
+        Until(() => call.m_BtnRinse.Visible);
+        Assert.Equal(EMDraugLockState.Unlocked, hero.m_HeroDraugList[1].m_UnlockState);
+        Tap(call.m_Btn_Close);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
+    }
+
+    [Fact]
+    public void What_a_quality_lacks_leads_to_the_way_to_make_it()
+    {
+        Open(2007);
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
+        UI_EquipmentCompose way = equipment.m_EquipmentCompose;
+        Assert.False(way.Shown);
+        Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
+        Assert.True(way.Shown);
+
+        // A beginner has all that he needs: the same screen offers the next quality.
+        Tap(equipment.m_NoQuickQualityUp.m_Btn_Close);
+        Tap(Page.m_BtnBack);
+        Open(2008);
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        Assert.True(equipment.m_CanQuickQualityUp.Shown);
+        Assert.False(way.Shown);
+    }
+
+    [Fact]
+    public void Soldiers_give_up_their_names_for_a_star()
+    {
+        Tap(Bag.m_BtnSoldier);
+        SoldierDevelopData soldier = Owned.SoldiersInOrder.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
+        Tap(Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(soldier))!);
+        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
+        Tap(page.m_BtnRiseStar);
+        Tap(page.m_RiseStarPanel.m_BtnStarUp);
+        var choice = Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
+        int comrades = soldier.SameSoldierNum;
+        foreach (Node card in choice.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
+        Assert.True(choice.m_BtnStarUp.Enabled);
+        int needed = soldier.StarUpSameSoldierNeeds;
+        Tap(choice.m_BtnStarUp);
+        Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+        Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
+    }
+
+    private HeroDevelopData Open(int role)
+    {
+        Tap(Bag.HeroOf(role)!);
+        return Page.Hero!;
+    }
+
+    private static T Panel<T>(string screen) where T : Component =>
+        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+
+    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+
+    private void Tap(Node node)
+    {
+        _game.Tap(node);
+        _game.App.Step(0.8);
+    }
+}

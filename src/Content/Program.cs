@@ -37,6 +37,7 @@ SocialTables.Write(tables);
 SoldierTables.Write(tables);
 SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
+CampaignLoot.TellWays(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 var art = new ArtLibrary(Path.Combine(content, "art"));

@@ -99,7 +99,6 @@ static class BattleBoard
 
     private static void WriteLayouts(TableSet t)
     {
-        // Rows from the top down: . any item, # no square, letters as named below.
         Layout(Plain);
         Layout(
             Ice, refill: "1;ice;350;0;2",
@@ -115,18 +114,23 @@ static class BattleBoard
             scripted: "0_3=1|0_4=1|0_5=1;0_4=6_1",
             energy: "2=a>1&2&3&4&5");
 
-        void Layout(int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
-        {
-            rows ??= [.. Enumerable.Repeat(".........", 7)];
-            string content = string.Join('|', rows.Reverse().Select(row => string.Join(';', row.Select(Code))));
-            t.Add(
-                new SceneDungeonChessboardConfig
-                {
-                    ID = id, ChessboardID = id, Content = content, Replenishment = refill, ReplenishChess = scripted,
-                    ReplenishSpecial = energy,
-                },
-                id);
-        }
+        void Layout(int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0") =>
+            BattleBoard.Layout(t, id, rows, refill, scripted, energy);
+    }
+
+    /// <summary>Writes a board. Its rows go from the top down: . any item, # no square, letters as named below.</summary>
+    public static void Layout(
+        TableSet t, int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
+    {
+        rows ??= [.. Enumerable.Repeat(".........", 7)];
+        string content = string.Join('|', rows.Reverse().Select(row => string.Join(';', row.Select(Code))));
+        t.Add(
+            new SceneDungeonChessboardConfig
+            {
+                ID = id, ChessboardID = id, Content = content, Replenishment = refill, ReplenishChess = scripted,
+                ReplenishSpecial = energy,
+            },
+            id);
 
         static string Code(char square) => square switch
         {

@@ -10,6 +10,17 @@ enum MonsterKind
     Wraith = 3,
     Troll = 4,
     Titan = 5,
+    Bear = 6,
+    Boar = 7,
+    Raven = 8,
+    Witch = 9,
+    Giant = 10,
+    Golem = 11,
+    Crawler = 12,
+    Serpent = 13,
+    Spider = 14,
+    Treant = 15,
+    Nisse = 16,
 }
 
 /// <summary>Enemies and their skills. What each can take and deal belongs to the place where it stands.</summary>
@@ -22,20 +33,22 @@ static class BattleMonsters
     public static void Write(TableSet t)
     {
         foreach (MonsterKind kind in Enum.GetValues<MonsterKind>())
+        {
             for (int element = 1; element <= Elements.Count; element++)
-                WriteMonster(t, kind, element);
+            {
+                string figure = kind == MonsterKind.Giant ? "frostgiant" : $"{kind}".ToLowerInvariant();
+                // The first kinds have names of their own; those of the others are put together.
+                string name = kind <= MonsterKind.Titan ? $"Monster{kind}{element}" : $"Foe{element}|Foe{kind}";
+                WriteMonster(t, Id(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
+            }
+        }
     }
 
-    private static void WriteMonster(TableSet t, MonsterKind kind, int element)
+    /// <summary>Writes an enemy with a name and a figure of its own.</summary>
+    public static void WriteMonster(TableSet t, int id, MonsterKind kind, int element, string picture, string name)
     {
-        int id = Id(kind, element);
-        string name = $"{kind}".ToLowerInvariant();
-        string picture = $"monster-{name}-{Colors[element - 1]}";
         t.Add(
-            new ItemListConfig
-            {
-                ItemID = id, Type = 10500, Icon = picture, Name = $"Monster{kind}{element}", Describe = $"Monster{kind}Describe",
-            },
+            new ItemListConfig { ItemID = id, Type = 10500, Icon = picture, Name = name, Describe = $"Monster{kind}Describe" },
             id);
         t.Add(
             new ModelListConfig
@@ -48,14 +61,19 @@ static class BattleMonsters
             new RoleListConfig
             {
                 RoleID = id, ModelID = id, Element = element, Gender = 1, Head = picture,
-                profession = kind is MonsterKind.Wraith ? 3 : kind is MonsterKind.Troll or MonsterKind.Titan ? 2 : 1,
+                profession = kind switch
+                {
+                    MonsterKind.Wraith or MonsterKind.Raven or MonsterKind.Witch => 3,
+                    MonsterKind.Troll or MonsterKind.Titan or MonsterKind.Giant or MonsterKind.Golem or MonsterKind.Treant => 2,
+                    _ => 1,
+                },
                 NormalAttack = id * 10 + 1, ProactiveSkill = id * 10 + 2,
                 AutoSkillList = kind == MonsterKind.Troll ? $"0;{id * 10 + 3}" : "0",
             },
             id);
 
         SkillWriter Skill(int slot) => new(t, id * 10 + slot, Elements.Sign(element));
-        Skill(1).Normal(aim: kind == MonsterKind.Wraith ? "6" : "5");
+        Skill(1).Normal(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
         switch (kind)
         {
             case MonsterKind.Wolf:
@@ -74,6 +92,39 @@ static class BattleMonsters
                 break;
             case MonsterKind.Titan:
                 Skill(2).With(Expose, -0.2f, bouts: 2).Active("WorldBreaker", "skill-flame-area", Aim.AllEnemies, 1.4f);
+                break;
+            case MonsterKind.Bear:
+                Skill(2).With(Stun, bouts: 1, chance: 0.3f).Active("Maul", "skill-rage", Aim.One, 1.7f);
+                break;
+            case MonsterKind.Boar:
+                Skill(2).With(Expose, -0.15f, bouts: 2).Active("Charge", "skill-rage", Aim.Front, 1.2f);
+                break;
+            case MonsterKind.Raven:
+                Skill(2).With(Mark, bouts: 1).Active("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
+                break;
+            case MonsterKind.Witch:
+                Skill(2).With(Weaken, -0.15f, bouts: 2).Active("Hex", "skill-rune-curse", Aim.AllEnemies, 0.8f);
+                break;
+            case MonsterKind.Giant:
+                Skill(2).With(Stun, bouts: 1, chance: 0.25f).Active("Boulder", "skill-stun", Aim.Around, 1.4f);
+                break;
+            case MonsterKind.Golem:
+                Skill(2).With(Shield, 0.08f, bouts: 2, on: Buff_MouObj.FriendlySelf).Active("StoneSkin", "skill-rune-shield", Aim.Front, 1);
+                break;
+            case MonsterKind.Crawler:
+                Skill(2).With(Drain, -0.15f).Active("Mire", "skill-energy-down", Aim.AllEnemies, 0.7f);
+                break;
+            case MonsterKind.Serpent:
+                Skill(2).With(Drain, -0.2f).Active("Coil", "skill-drop-storm", Aim.Back, 1.4f);
+                break;
+            case MonsterKind.Spider:
+                Skill(2).With(Freeze, bouts: 1, chance: 0.4f).Active("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
+                break;
+            case MonsterKind.Treant:
+                Skill(2).With(Heal, 0.04f, on: Buff_MouObj.FriendlySelf).Active("Roots", "skill-leaf-storm", Aim.Front, 1.2f);
+                break;
+            case MonsterKind.Nisse:
+                Skill(2).With(Silence, bouts: 1, chance: 0.4f).Active("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
                 break;
         }
     }

@@ -1,174 +1,194 @@
+using Common;
 using static VelkGame.Content.MonsterKind;
 
 namespace VelkGame.Content;
 
-/// <summary>The campaign: its chapters, their dungeons, and what waits at each node. Strength grows from node to node.</summary>
+/// <summary>
+/// The campaign: its chapters, their dungeons, and what waits at each node. What a node asks for and gives follows from the
+/// number of nodes before it.
+/// </summary>
 static class CampaignTables
 {
     public const int TitanDungeon = 301010001;
     public const int ArenaDungeon = 401010001;
 
-    private const int NodesOfDungeon = 5;
-    private const string Scene = "battle-distant";
-    private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-    private const int Coins = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
+    /// <summary>The later a node, the more skills and equipment make of grown heroes than their power says.</summary>
+    private const double Skills = 0.3, SkillsGrow = 20;
 
-    private static readonly Dungeon[] Dungeons =
-    [
-        new(Chapter: 1, BattleBoard.Plain, [Wolf, Draug], Element: 1, Waves: [1, 1, 1, 2, 2]),
-        new(Chapter: 1, BattleBoard.Ice, [Wolf, Wraith], Element: 5, Waves: [1, 2, 1, 2, 4]),
-        new(Chapter: 2, BattleBoard.Crates, [Draug, Wolf], Element: 3, Waves: [1, 2, 2, 1, 4]),
-        new(Chapter: 2, BattleBoard.Vines, [Wraith, Draug], Element: 2, Waves: [2, 1, 2, 2, 4]),
-        new(Chapter: 3, BattleBoard.Chains, [Draug, Wraith], Element: 4, Waves: [2, 2, 1, 2, 4]),
-        new(Chapter: 3, BattleBoard.Rocks, [Wolf, Draug], Element: 1, Waves: [2, 2, 4, 2, 4]),
-    ];
+    /// <summary>The power of a team whose heroes are as strong as enemies of the strength 1.</summary>
+    private const double PowerOfOne = 1874;
+
+    /// <summary>The last node of a dungeon can be fought only so often a day: it gives fragments.</summary>
+    private const int LastNodeAttempts = 3;
+
+    public static IReadOnlyList<CampaignNode> Nodes { get; } = [.. Order()];
 
     public static void Write(TableSet t)
     {
-        foreach (int chapter in Dungeons.Select(dungeon => dungeon.Chapter).Distinct()) WriteChapter(t, chapter);
-        for (int i = 0; i < Dungeons.Length; i++) WriteDungeon(t, Dungeons[i], i);
+        CampaignBoards.Write(t);
+        foreach (CampaignChapter chapter in CampaignChapter.All)
+        {
+            WriteChapter(t, chapter);
+            BattleMonsters.WriteMonster(
+                t, chapter.BossId, chapter.BossKind, chapter.Element, chapter.BossFigure, $"Boss{chapter.Number}");
+        }
+        foreach (CampaignNode node in Nodes)
+        {
+            if (node.Number == 1) WriteDungeon(t, node);
+            WriteNode(t, node);
+        }
+        CampaignLoot.Write(t);
+        DailyCopies.Write(t);
         WriteTitan(t);
         WriteArena(t);
-        WriteDailyCopy(t);
     }
 
-    /// <summary>How strong enemies are at a node, and what power the node is made for.</summary>
-    private static double Strength(int index) => 0.48 * Math.Pow(1.075, index);
+    /// <summary>The power that the n-th node of the campaign is made for, before its place in the dungeon counts.</summary>
+    public static double Power(double n) => 850 + 50 * n + n * n / 13;
 
-    private static int Power(int index) => (int)(1874 * Strength(index) / 50) * 50;
+    /// <summary>How strong enemies are that suit a power after so many nodes.</summary>
+    public static double Strength(double power, double n) => power / PowerOfOne * (1 + Skills * n / (n + SkillsGrow));
 
-    private static void WriteChapter(TableSet t, int chapter) => t.Add(
+    private static IEnumerable<CampaignNode> Order()
+    {
+        int index = 0, dungeon = 0;
+        foreach (CampaignChapter chapter in CampaignChapter.All)
+        {
+            for (int sort = 1; sort <= chapter.Dungeons; sort++)
+            {
+                dungeon++;
+                for (int number = 1; number <= chapter.NodesOfDungeon; number++)
+                    yield return new CampaignNode(chapter, sort, dungeon, number, index++);
+            }
+        }
+    }
+
+    private static void WriteChapter(TableSet t, CampaignChapter chapter) => t.Add(
         new NewSceneChapterListConfig
         {
-            ChapterID = ChapterId(chapter), Type = 1, Sort = chapter, NextChapterID = chapter < 3 ? ChapterId(chapter + 1) : 0,
-            Name = $"Chapter{chapter}", UnlockLv = 0,
+            ChapterID = chapter.Id, Type = 1, Sort = chapter.Number,
+            NextChapterID = chapter == CampaignChapter.All[^1] ? 0 : chapter.Id + 1, Name = $"Chapter{chapter.Number}",
         },
-        ChapterId(chapter));
+        chapter.Id);
 
-    private static int ChapterId(int chapter) => 20100 + chapter;
-
-    private static void WriteDungeon(TableSet t, Dungeon dungeon, int place)
-    {
-        int sort = place % 2 + 1;
-        int id = ChapterId(dungeon.Chapter) * 10000 + sort;
-        t.Add(
-            new NewSceneDungeonListConfig
-            {
-                // The campaign's map keeps dungeons by this id, over all chapters.
-                ID = place + 1, ChapterID = ChapterId(dungeon.Chapter), DungeonID = id, Sort = sort,
-                NextDungeonID = sort == 1 ? id + 1 : 0,
-                Name = $"Dungeon{place + 1}", Icon = Scene, Banner = Scene, StarBox = "0|0|0",
-            },
-            ChapterId(dungeon.Chapter), id);
-
-        for (int node = 1; node <= NodesOfDungeon; node++)
+    private static void WriteDungeon(TableSet t, CampaignNode first) => t.Add(
+        new NewSceneDungeonListConfig
         {
-            int index = place * NodesOfDungeon + node - 1;
-            int group = 1000 + index;
-            int waves = dungeon.Waves[node - 1];
-            // Who is new to combos needs three times as many bouts.
-            int patience = place == 0 ? 14 : 0;
-            for (int wave = 1; wave <= waves; wave++)
-                WriteWave(t, dungeon, group, wave, waves, index, hasBoss: wave == waves && node == NodesOfDungeon);
-            WriteNode(t, id, node, group, index == 0 ? BattleBoard.FirstFight : node == 1 ? BattleBoard.Plain : dungeon.Board,
-                Power(index), maxBout: 18 + 8 * waves + patience, isSlide: waves > 1);
-        }
+            ID = first.Dungeon, ChapterID = first.Chapter.Id, DungeonID = first.DungeonId, Sort = first.Sort,
+            NextDungeonID = first.Sort < first.Chapter.Dungeons ? first.DungeonId + 1 : 0,
+            Name = $"Dungeon{first.Dungeon}", Icon = first.Chapter.Picture, Banner = first.Chapter.Picture,
+            StarBox = string.Join('|', CampaignLoot.StarChests(first.Dungeon)),
+        },
+        first.Chapter.Id, first.DungeonId);
+
+    private static void WriteNode(TableSet t, CampaignNode node)
+    {
+        int group = 1000 + node.Index;
+        for (int wave = 1; wave <= node.Waves; wave++) WriteWave(t, node, group, wave);
+        int suggested = (int)(node.Power / 50) * 50;
+        t.Add(
+            new NewSceneNodeListConfig
+            {
+                DungeonID = node.DungeonId, Node = node.Number, NextNode = node.IsLast ? 0 : node.Number + 1,
+                NodeType = node.IsBoss ? 3 : node.IsLast ? 2 : 0, Time = node.IsLast ? LastNodeAttempts : 0,
+                BoutRestrict = node.Bouts, MonsterGroupID = group, SuggestFighting = suggested,
+                ChessboardInitialize = CampaignBoards.Of(node),
+                SceneDistantView = $"battle-{node.Chapter.Place}-distant", SceneCloseShot = $"battle-{node.Chapter.Place}-close",
+                SceneTransition = "mist", SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music, IsSlide = node.Waves > 1 ? 1 : 0,
+                OutputGroupID = CampaignLoot.Drops(node), InevitableDrop = CampaignLoot.Certain(node),
+                FirstAward = CampaignLoot.FirstAward(node),
+                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.Vigor), MyTroops = "0",
+            },
+            node.DungeonId, node.Number);
     }
 
-    /// <summary>A wave grows from two to five enemies; the last one of a dungeon has a troll in its middle.</summary>
-    private static void WriteWave(TableSet t, Dungeon dungeon, int group, int wave, int waves, int index, bool hasBoss)
+    /// <summary>A wave grows from two to five enemies; the last one of a dungeon has its master in the middle.</summary>
+    private static void WriteWave(TableSet t, CampaignNode node, int group, int wave)
     {
-        int count = hasBoss ? 3 : Math.Min(5, 2 + (index + wave) / 5);
+        CampaignChapter chapter = node.Chapter;
+        bool hasMaster = node.IsLast && wave == node.Waves;
+        int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
+        double strength = Strength(node.Power, node.Index), crowd = count * Math.Sqrt(node.Waves) / 3;
         for (int place = 1; place <= count; place++)
         {
-            bool isBoss = hasBoss && place == 2;
-            MonsterKind kind = isBoss ? Troll : dungeon.Kinds[(place + wave) % dungeon.Kinds.Length];
-            int element = isBoss || place % 2 == 1 ? dungeon.Element : (dungeon.Element + place + wave) % 5 + 1;
-            int grade = isBoss ? 2 : kind == Wraith || index > 8 && place == 1 ? 1 : 0;
-            WriteMonster(t, group, wave, layout: count, place, kind, element, grade, Strength(index),
-                crowd: count * Math.Sqrt(waves) / 3);
+            bool isMaster = hasMaster && place == 2;
+            MonsterKind kind = isMaster ? chapter.BossKind : chapter.Kinds[(node.Number + place + wave) % chapter.Kinds.Length];
+            int element = isMaster || place % 2 == 1 ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
+            int id = isMaster && node.IsBoss ? chapter.BossId : BattleMonsters.Id(kind, element);
+            int grade = isMaster ? 2 : place == 1 && node.Index > 8 ? 1 : 0;
+            WriteMonster(t, group, wave, layout: count, place, id, isMaster ? Build.Master : BuildOf(kind), grade, strength, crowd);
         }
     }
 
-    /// <param name="crowd">The more enemies there are in a wave, and waves in a fight, the less each of them can take.</param>
-    private static void WriteMonster(
-        TableSet t, int group, int wave, int layout, int place, MonsterKind kind, int element, int grade,
-        double strength, double crowd = 1)
+    private static Build BuildOf(MonsterKind kind) => kind switch
     {
-        (double attack, double defence, double life) = kind switch
-        {
-            Wolf => (260, 15, 800),
-            Draug => (220, 30, 1100),
-            Wraith => (235, 20, 850),
-            Troll => (280, 40, 2000),
-            _ => (400, 60, 60000),
-        };
+        Wolf or Raven or Boar or Nisse => Build.Fierce,
+        Wraith or Witch or Serpent => Build.Caster,
+        _ => Build.Sturdy,
+    };
+
+    /// <param name="crowd">The more enemies there are in a wave, and waves in a fight, the less each of them can take.</param>
+    public static void WriteMonster(
+        TableSet t, int group, int wave, int layout, int place, int monster, Build build, int grade, double strength, double crowd = 1)
+    {
         int id = group * 100 + wave * 10 + place;
         t.Add(
             new SceneDungeonMonsterConfig
             {
-                ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place,
-                MonsterID = BattleMonsters.Id(kind, element), AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade,
-                SkillLv = 1,
-                ReadyTurns = kind == Wolf ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
-                Attribute = $"1;{attack * strength:0}|2;{defence * strength:0}|3;{life * strength / crowd:0}", BUFF = "0",
+                ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place, MonsterID = monster,
+                AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade, SkillLv = 1,
+                ReadyTurns = build == Build.Fierce ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
+                Attribute = $"1;{build.Attack * strength:0}|2;{build.Defence * strength:0}|3;{build.Life * strength / crowd:0}",
+                BUFF = "0",
             },
             id);
     }
 
-    private static void WriteNode(
-        TableSet t, int dungeon, int node, int group, int board, int power, int maxBout, bool isSlide,
-        string music = "mu-battle") =>
-        t.Add(
-            new NewSceneNodeListConfig
-            {
-                DungeonID = dungeon, Node = node, NextNode = node < NodesOfDungeon ? node + 1 : 0, BoutRestrict = maxBout,
-                MonsterGroupID = group, SuggestFighting = power, ChessboardInitialize = board,
-                SceneDistantView = Scene, SceneCloseShot = "battle-close", SceneTransition = "mist", SceneBGM = music,
-                IsSlide = isSlide ? 1 : 0, OutputGroupID = "0", InevitableDrop = "0", FirstAward = $"{Coins};{power}",
-                Consume = $"{Vigor};6", MyTroops = "0",
-            },
-            dungeon, node);
-
     private static void WriteTitan(TableSet t)
     {
         const int group = 3000;
-        WriteMonster(t, group, wave: 1, layout: 1, place: 1, Titan, element: 2, grade: 2, strength: 1);
-        WriteNode(t, TitanDungeon, node: 1, group, BattleBoard.Plain, power: 0, maxBout: 15, isSlide: false, music: "mu-titan");
+        WriteMonster(t, group, wave: 1, layout: 1, place: 1, BattleMonsters.Id(Titan, element: 2), Build.Titan, grade: 2, strength: 1);
+        WritePlace(t, TitanDungeon, group, maxBout: 15, "battle-titan", "mu-titan");
     }
 
     /// <summary>The arena's place; its enemies are the opponent's heroes.</summary>
-    private static void WriteArena(TableSet t) =>
-        WriteNode(t, ArenaDungeon, node: 1, group: 0, BattleBoard.Plain, power: 0, maxBout: 99, isSlide: false);
+    private static void WriteArena(TableSet t) => WritePlace(t, ArenaDungeon, group: 0, maxBout: 99, "battle-arena", "mu-arena");
 
-    private static void WriteDailyCopy(TableSet t)
-    {
-        const int type = 1, dungeon = 501010001;
-        for (int node = 1; node <= 3; node++)
+    private static void WritePlace(TableSet t, int dungeon, int group, int maxBout, string place, string music) => t.Add(
+        new NewSceneNodeListConfig
         {
-            int group = 4000 + node, index = 6 * node;
-            for (int place = 1; place <= 3; place++)
-            {
-                int element = (place + node - 1) % 5 + 1;
-                WriteMonster(t, group, wave: 1, layout: 3, place, Wolf, element, grade: 1, Strength(index));
-            }
-            t.Add(
-                new DailyRaidConfig
-                {
-                    DungeonType = type, DungeonID = dungeon, DungeonName = "DailyCopy1", Node = node,
-                    NextNode = dungeon,
-                    BoutRestrict = 20, MonsterGroupID = group, SuggestFighting = Power(index),
-                    ChessboardInitialize = BattleBoard.Lake,
-                    SceneDistantView = Scene, SceneCloseShot = "battle-close", SceneTransition = "mist", SceneBGM = "mu-battle",
-                    InevitableDrop = "0", DropIcon = $"{Coins};{Power(index)}", OutputGroupID = "0",
-                    Consume = $"{Vigor};10", DungeonIcon = Scene,
-                    Elements = $"{node + 1};{node + 2}",
-                },
-                type, dungeon, node);
-        }
-        const int day = 86400;
-        t.Add(new DailyRaidRefreshConfig { DungeonType = type, RefreshCycle = day, ExistenceTme = day }, type);
-    }
+            DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group, ChessboardInitialize = BattleBoard.Plain,
+            SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = "mist", SceneBGM = music,
+            OutputGroupID = "0", InevitableDrop = "0", FirstAward = "0", Consume = "0", MyTroops = "0",
+        },
+        dungeon, 1);
+}
 
-    private sealed record Dungeon(int Chapter, int Board, MonsterKind[] Kinds, int Element, int[] Waves);
+/// <summary>What an enemy of the strength 1 can deal and take.</summary>
+sealed record Build(double Attack, double Defence, double Life)
+{
+    public static readonly Build Fierce = new(260, 15, 800);
+    public static readonly Build Sturdy = new(220, 30, 1100);
+    public static readonly Build Caster = new(235, 20, 850);
+    public static readonly Build Master = new(280, 40, 2000);
+    public static readonly Build Titan = new(400, 60, 60000);
+}
+
+/// <summary>A node with its place in the campaign.</summary>
+/// <param name="Sort">The number of its dungeon in the chapter.</param>
+/// <param name="Dungeon">The same in the whole campaign.</param>
+/// <param name="Index">How many nodes come before it.</param>
+sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int Number, int Index)
+{
+    public int DungeonId => Chapter.Id * 10000 + Sort;
+    public bool IsLast => Number == Chapter.NodesOfDungeon;
+    public bool IsBoss => IsLast && Sort == Chapter.Dungeons;
+
+    /// <summary>Each dungeon begins a little easier than the last one ended.</summary>
+    public double Power => CampaignTables.Power(Index) * (0.96 + 0.1 * (Number - 1) / (Chapter.NodesOfDungeon - 1));
+
+    public int Waves => IsBoss ? 4 : IsLast ? 3 : Index > 7 && Number % 2 == 0 ? 2 : 1;
+
+    /// <summary>Who is new to combos needs three times as many bouts.</summary>
+    public int Bouts => 18 + 8 * Waves + (Dungeon == 1 ? 14 : 0);
 }

@@ -57,6 +57,14 @@ static class EquipmentTables
 
     public static int Material(string name) => FirstMaterial + Array.IndexOf(Materials, name);
 
+    /// <summary>The materials that a set asks for.</summary>
+    public static IEnumerable<string> MaterialsOf(int set) =>
+        Pieces.Select(piece => set < 3 ? piece.Early : piece.Late).Append(Trimmings[set]).Distinct();
+
+    /// <summary>What a refined material is made of; a plain one is made of itself.</summary>
+    public static IEnumerable<string> RawOf(string material) =>
+        Array.Find(Refined, recipe => recipe.Made == material).Of?.Distinct() ?? [material];
+
     private static double Strength(int set) => Math.Pow(1.45, set);
 
     private static void WriteMaterials(TableSet t)

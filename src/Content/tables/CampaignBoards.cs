@@ -1,0 +1,67 @@
+namespace VelkGame.Content;
+
+/// <summary>
+/// The boards of the campaign. A new obstacle comes alone, on a board that teaches it, before it joins the others.
+/// </summary>
+static class CampaignBoards
+{
+    private const int OneIce = 111, OneCrate = 112, OneVine = 113, OneChain = 114, OnePond = 115, OneRock = 116;
+    private const int Glacier = 131, Stair = 132, Ponds = 141, Reeds = 142, Shaft = 151, Carts = 152, Harbour = 161, Narrows = 162,
+        Ruins = 171, Bells = 172, Embers = 181, Lava = 182, Floe = 191, DeepIce = 192, Doorstep = 201, Nursery = 202;
+
+    /// <summary>From which dungeon of a chapter on which boards lie there.</summary>
+    private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Way =
+    [
+        (1, 1, BattleBoard.FirstFight, [BattleBoard.Plain]),
+        (1, 2, OneIce, [BattleBoard.Ice, BattleBoard.Plain]),
+        (2, 1, OneCrate, [BattleBoard.Crates, BattleBoard.Plain]),
+        (2, 3, OneVine, [BattleBoard.Vines, BattleBoard.Crates]),
+        (3, 1, OneChain, [BattleBoard.Chains, BattleBoard.Ice]),
+        (3, 3, BattleBoard.Plain, [Glacier, Stair]),
+        (4, 1, OnePond, [BattleBoard.Lake, BattleBoard.Vines]),
+        (4, 3, BattleBoard.Plain, [Ponds, Reeds]),
+        (5, 1, OneRock, [BattleBoard.Rocks, BattleBoard.Crates]),
+        (5, 3, BattleBoard.Plain, [Shaft, Carts]),
+        (6, 1, BattleBoard.Plain, [Harbour, Narrows]),
+        (7, 1, BattleBoard.Plain, [Ruins, Bells]),
+        (8, 1, BattleBoard.Plain, [Embers, Lava]),
+        (9, 1, BattleBoard.Plain, [Floe, DeepIce]),
+        (10, 1, BattleBoard.Plain, [Doorstep, Nursery]),
+    ];
+
+    public static void Write(TableSet t)
+    {
+        Board(OneIce, ".........", ".........", ".........", "...iii...", ".........", ".........", ".........");
+        Board(OneCrate, ".........", ".........", ".........", "....c....", ".........", ".........", ".........");
+        Board(OneVine, ".........", ".........", ".........", "....v....", ".........", ".........", ".........");
+        Board(OneChain, ".........", ".........", ".........", "...h.h...", ".........", ".........", ".........");
+        Board(OnePond, ".........", ".........", ".........", "...###...", ".........", ".........", ".........");
+        Board(OneRock, ".........", ".........", "....r....", ".........", ".........", ".........", ".........");
+        Board(Glacier, ".........", "i.......i", ".h.....h.", ".........", "...i.i...", ".h.....h.", "i.......i");
+        Board(Stair, "h........", ".h.......", "..h......", ".........", "......h..", ".......h.", "........h");
+        Board(Ponds, ".........", ".........", "..##.....", "..##...v.", ".........", "......##.", "......##.");
+        Board(Reeds, ".........", ".........", "v.......v", ".........", "...v.v...", ".........", ".........");
+        Board(Shaft, ".........", "..r...r..", ".........", "r.......r", ".........", ".........", ".........");
+        Board(Carts, ".........", ".r.....r.", ".........", "...c.c...", ".........", ".c.....c.", ".........");
+        Board(Harbour, ".........", ".........", "c.......c", "..i.i.i..", ".........", "i...c...i", ".........");
+        Board(Narrows, ".........", ".........", "#.......#", "#.......#", ".........", "...c.c...", ".........");
+        Board(Ruins, ".........", "..r...r..", ".........", ".h.....h.", "....h....", ".h.....h.", ".........");
+        Board(Bells, ".........", ".c.....c.", ".........", "..h.h.h..", ".........", "...h.h...", ".........");
+        Board(Embers, ".........", "..r...r..", ".........", ".........", "v.......v", ".........", "...v.v...");
+        Board(Lava, ".........", ".........", "...#.#...", "...#.#...", ".........", ".v.....v.", ".........");
+        Board(Floe, ".........", ".........", "..i###i..", "..i###i..", ".........", "i.......i", "ii.....ii");
+        Board(DeepIce, ".........", "..i...i..", ".i.i.i.i.", ".........", ".i.i.i.i.", "..i...i..", ".........");
+        Board(Doorstep, ".........", ".r.....r.", ".........", "h..c.c..h", ".........", "i..h.h..i", ".........");
+        Board(Nursery, ".........", "r.......r", "....c....", "..h...h..", ".........", ".v.....v.", "i.......i");
+
+        void Board(int id, params string[] rows) => BattleBoard.Layout(t, id, rows);
+    }
+
+    public static int Of(CampaignNode node)
+    {
+        var step = Way.Last(step =>
+            step.Chapter < node.Chapter.Number || step.Chapter == node.Chapter.Number && step.Dungeon <= node.Sort);
+        if (node.Number > 1) return step.Boards[node.Number % step.Boards.Length];
+        return step.Dungeon == node.Sort ? step.Lesson : BattleBoard.Plain;
+    }
+}

@@ -1,0 +1,99 @@
+using Common;
+using static Common.CURRENCY_TYPE;
+
+namespace VelkGame.Content;
+
+/// <summary>
+/// The daily copies: one type for books, one for coins, one for draugs. Each opens twice a day. A type has dungeons for every stage
+/// of the game, and of those an easy, a middle and a hard one that take turns.
+/// </summary>
+static class DailyCopies
+{
+    private const int Vigor = 10, NodesOfDungeon = 5, Dungeons = 3;
+    private const int HalfDay = 43200, Hour = 3600;
+
+    /// <summary>The amounts of a day at each stage, which two fights bring, and the node of the campaign where players then are.</summary>
+    private static readonly Stage[] Stages =
+    [
+        new(Node: 40, Coins: 9400, Books: 2000, Essences: 230, RinsePoints: 28, Stores: 7100),
+        new(Node: 80, Coins: 12000, Books: 3000, Essences: 600, RinsePoints: 54, Stores: 6000),
+        new(Node: 130, Coins: 20000, Books: 3800, Essences: 800, RinsePoints: 63, Stores: 7500),
+        new(Node: 220, Coins: 31000, Books: 5000, Essences: 1200, RinsePoints: 72, Stores: 15000),
+        new(Node: 370, Coins: 48000, Books: 8800, Essences: 1800, RinsePoints: 90, Stores: 30000),
+        new(Node: 520, Coins: 70000, Books: 13000, Essences: 2600, RinsePoints: 110, Stores: 50000),
+    ];
+
+    private static readonly Copy[] Types =
+    [
+        new("book-hero-2", "battle-hall", Element: 2, MonsterKind.Wraith, Opens: 7 * Hour),
+        new("icon-coin", "battle-mine", Element: 4, MonsterKind.Golem, Opens: 9 * Hour),
+        new("icon-skull", "battle-bog", Element: 3, MonsterKind.Draug, Opens: 11 * Hour),
+    ];
+
+    public static void Write(TableSet t)
+    {
+        for (int type = 1; type <= Types.Length; type++)
+        {
+            for (int stage = 0; stage < Stages.Length; stage++)
+                for (int dungeon = 1; dungeon <= Dungeons; dungeon++)
+                    for (int node = 1; node <= NodesOfDungeon; node++)
+                        WriteNode(t, type, stage, dungeon, node);
+            t.Add(
+                new DailyRaidRefreshConfig
+                {
+                    DungeonType = type, FirstRefresh = Types[type - 1].Opens, RefreshCycle = HalfDay, ExistenceTme = 6 * Hour,
+                },
+                type);
+        }
+    }
+
+    private static void WriteNode(TableSet t, int type, int stage, int dungeon, int node)
+    {
+        (Copy copy, Stage at) = (Types[type - 1], Stages[stage]);
+        int first = 500000 + type * 1000 + stage * 10, id = first + dungeon, group = 100000 + (id - 500000) * 10 + node;
+        // From the easiest node to the hardest of a dungeon, and from the easy dungeon to the hard one.
+        double worth = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon), power = CampaignTables.Power(at.Node) * worth;
+        double strength = CampaignTables.Strength(power, at.Node);
+        int[] elements = [copy.Element, copy.Element % 5 + 1];
+        for (int place = 1; place <= 3; place++)
+        {
+            CampaignTables.WriteMonster(
+                t, group, wave: 1, layout: 3, place, BattleMonsters.Id(copy.Monster, elements[place % 2]),
+                Build.Sturdy, grade: place == 2 ? 1 : 0, strength);
+        }
+        string[] gains = [.. Gains(type, at, worth)];
+        t.Add(
+            new DailyRaidConfig
+            {
+                DungeonType = type, DungeonID = id, DungeonName = $"DailyCopy{type}", Node = node, NextNode = first + dungeon % Dungeons + 1,
+                BoutRestrict = 30, MonsterGroupID = group, SuggestFighting = (int)(power / 50) * 50,
+                ChessboardInitialize = new[] { BattleBoard.Plain, BattleBoard.Lake, BattleBoard.Ice }[dungeon - 1],
+                SceneDistantView = copy.Place + "-distant", SceneCloseShot = copy.Place + "-close", SceneTransition = "mist",
+                SceneBGM = "mu-battle-deep",
+                InevitableDrop = Cell.List(gains.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))), DropIcon = Cell.List(gains.Take(3)),
+                OutputGroupID = "0", Consume = Cell.Amount(CURRENCY_TYPE_VIGOR, Vigor), DungeonIcon = copy.Picture,
+                Elements = string.Join('|', elements),
+            },
+            type, id, node);
+    }
+
+    private static IEnumerable<string> Gains(int type, Stage at, double worth)
+    {
+        const int book = 1102, essence = 1112, bookSize = 500, essenceSize = 250;
+        yield return type switch
+        {
+            1 => Cell.Pair(book, Share(at.Books / (double)bookSize)),
+            2 => Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(Share(at.Coins))),
+            _ => Cell.Pair(essence, Share(at.Essences / (double)essenceSize)),
+        };
+        if (type == 3) yield return Cell.Amount(CURRENCY_TYPE_RINSE_POINTS, Share(at.RinsePoints));
+        yield return Cell.Amount(type == 2 ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD, Cell.Neat(Share(at.Stores / 2.0)));
+
+        int Share(double ofDay) => (int)Math.Max(Math.Round(ofDay / 2 * worth), 1);
+    }
+
+    private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Stores);
+
+    /// <param name="Opens">Seconds after midnight.</param>
+    private sealed record Copy(string Picture, string Place, int Element, MonsterKind Monster, int Opens);
+}

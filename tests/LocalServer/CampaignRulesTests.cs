@@ -124,6 +124,8 @@ public sealed class CampaignRulesTests : IDisposable
     {
         _player.Edit(game =>
         {
+            // A new level would bring vigor.
+            game.Save.User.level = 50;
             game.Give(Vigor, 100_000);
             game.GiveItem(CampaignPath.SweepTicket, 5);
         });
@@ -131,10 +133,16 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
         Fight(FirstDungeon, 1, star: 3);
         int vigor = Held(Vigor), price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
-        Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 6).result);
+        Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 50).result);
         Assert.Equal(vigor, Held(Vigor));
-        Assert.Equal(4, Sweep(FirstDungeon, 1, 4).allItemList.Count);
-        Assert.Equal((vigor - 4 * price, 1), (Held(Vigor), _player.Ask(game => game.ItemCount(CampaignPath.SweepTicket))));
+
+        int tickets = Tickets();
+        List<ItemManager> spoils = Sweep(FirstDungeon, 1, 4).allItemList;
+        Assert.Equal((4, vigor - 4 * price), (spoils.Count, Held(Vigor)));
+        int found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignPath.SweepTicket).Sum(item => item.count);
+        Assert.Equal(tickets - 4 + found, Tickets());
+
+        int Tickets() => _player.Ask(game => game.ItemCount(CampaignPath.SweepTicket));
     }
 
     private ServerMessage Ask(ClientMessage request) => _player.Answer(request);

@@ -21,7 +21,8 @@ public class FightViewTests
                 if (fight.gridType != EMGridType.Select || fight.currBout == checkedBout) continue;
                 checkedBout = fight.currBout;
                 fight.SetFightWay(EmAutoFightWay.All);
-                Assert.All(fight.Board.Items, item => Assert.Equal(item.Show(), view.Squares[item.key]));
+                IEnumerable<ItemCellData> standing = fight.Board.Items.Where(item => item.currActive != EMItemActive.Del);
+                Assert.All(standing, item => Assert.Equal(item.Show(), view.Squares[item.key]));
                 Assert.All(fight.Roles.GetRoles(), role => Assert.Equal(Mirror.Look(role), view.Fighters[role]));
                 Assert.False(view.IsDimmed);
             }

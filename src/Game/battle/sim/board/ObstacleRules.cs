@@ -30,7 +30,9 @@ public sealed class ObstacleRules(FightModelBase fight)
         }
         Break(broken);
         foreach (ItemCellData item in broken) item.TakeCover();
-        if (hit.Count > broken.Count) fight.View?.UpdateItems(FightModelBase.Show(hit.FindAll(item => item.ClearCounts >= 1)));
+        // No refill may follow that would show what is left.
+        List<ItemCellData> left = hit.FindAll(item => item.currActive != EMItemActive.Del);
+        if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.Show(left));
     }
 
     /// <summary>Counts down the obstacles that go or strike by themselves.</summary>

@@ -8,7 +8,7 @@ if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 
 string dataFolder = HostFacts.FindDataFolder("VelkGame");
 bool restart;
-using (LoginSite? site = args is ["bench"] ? null : StartSite())
+using (LoginSite? site = args is ["bench" or "fight", ..] ? null : StartSite())
 using (WindowHost? host = OpenWindow())
 {
     if (host == null) return 1;
@@ -18,6 +18,7 @@ using (WindowHost? host = OpenWindow())
         host.TargetFrameRate = int.MaxValue;
         host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour())));
     }
+    else if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
     else GameLogicMgr.StartGame();
     host.Run();
     restart = host.RestartAsked;

@@ -8,6 +8,9 @@ internal static class EffectBook
     /// <summary>The first line with a word that the name contains decides, so special words stand above common ones.</summary>
     private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] looks =
     [
+        // Stronger than a single word of theirs
+        (["specialitem"], hue => Aura(hue, 66)),
+
         // The city
         (["zzz", "sleep"], _ => Sleep),
         (["build_working", "inbuilding", "scaffold"], _ => Building),
@@ -21,9 +24,10 @@ internal static class EffectBook
 
         // The battle
         (["clear_biscuits", "piece-clear"], hue => Crumble(hue)),
-        (["obstruction_100", "ice-break"], _ => Crumble(Hue.Blue)),
-        (["obstruction", "crate-break"], _ => Splinters),
-        (["itemglow", "specialitem"], hue => Aura(hue, 44)),
+        (["ice-break"], _ => Crumble(Hue.Blue)),
+        (["vines-break"], _ => Crumble(Hue.Green)),
+        (["crate-break", "rock-break", "chain-break"], _ => Splinters),
+        (["itemglow"], hue => Aura(hue, 44)),
         (["feibiao_01", "rocket-row"], hue => Rockets(hue, 0)),
         (["feibiao_02", "rocket-column"], hue => Rockets(hue, 90)),
         (["superboom", "rocket_bomb", "boom", "bomb", "explo"], _ => Explosion),

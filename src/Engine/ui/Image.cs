@@ -34,6 +34,9 @@ public class Image : Node
     /// <summary>How much of the picture is seen, 0 to 1.</summary>
     public float Fill { get; set; } = 1;
 
+    /// <summary>0 to 1: how far the picture is lit towards white.</summary>
+    public float Glow { get; set; }
+
     /// <summary>The name of the picture; empty shows nothing.</summary>
     public override string Icon
     {
@@ -68,7 +71,7 @@ public class Image : Node
         }
         if (Tiled) DrawTiles(canvas, picture, box);
         else if (Slice > 0) DrawSlices(canvas, picture, box);
-        else picture.Draw(canvas, box, DrawnLook);
+        else picture.Draw(canvas, box, Glow > 0 ? DrawnLook with { Glow = Glow } : DrawnLook);
         if (Fill < 1) canvas.Restore();
     }
 

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class FightSession
 {
-    private FightModelBase? _model;
+    private FightControllerBase? _controller;
 
     public bool isInFight { get; internal set; }
 
@@ -26,9 +26,9 @@ public sealed class FightSession
     public int playExp { get; set; }
 
     /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>
-    public FightModelBase Model => _model ??= NewModel();
+    public FightModelBase Model => Controller.Model;
 
-    internal FightControllerBase Controller => field ??= new();
+    internal FightControllerBase Controller => _controller ??= NewController();
 
     internal void Begin(FightTarget target)
     {
@@ -39,7 +39,7 @@ public sealed class FightSession
         fightStart = 0;
         // A level that the fight brings is told by its result.
         PlayerContext.UserBase.CanShowLvChange = false;
-        _model = NewModel();
+        _controller = NewController();
     }
 
     /// <summary>The fight is left, or didn't come about.</summary>
@@ -51,7 +51,11 @@ public sealed class FightSession
         serverDifficulty = Seed = 0;
     }
 
-    private static FightModelBase NewModel() => PlayerContext.UserBase.fightOperation == EmOperation.Click
-        ? new FightModel(ConfigDataMgr.Instance.FightTables)
-        : new FightModel2(ConfigDataMgr.Instance.FightTables);
+    private FightControllerBase NewController()
+    {
+        FightTables tables = ConfigDataMgr.Instance.FightTables;
+        return PlayerContext.UserBase.fightOperation == EmOperation.Click
+            ? new FightController(Target, new FightModel(tables))
+            : new FightController2(Target, new FightModel2(tables));
+    }
 }

@@ -1,29 +1,169 @@
+using Common;
+using UIPrefab;
+
 namespace VelkGame;
 
-/// <summary>Leads the player through a fight and back.</summary>
-public partial class FightControllerBase
+/// <summary>
+/// Leads the player through one fight: opens it, hands his touches to its rules, reports the result and takes him back. What is
+/// made of a touch depends on the mode.
+/// </summary>
+public abstract class FightControllerBase(FightTarget target, FightModelBase model) : IFightGates
 {
-    private const string CityAmbience = "am_field";
+    private const string BattleAmbience = "ambience_battle", CityAmbience = "am_field";
+    private const double CloudsOpenAfter = 0.1, MostSecondsForPictures = 1.5;
+
+    /// <summary>Seconds until the player hears that the server doesn't answer.</summary>
+    private const double Patience = 5;
+
+    private readonly Scope _scope = new();
+    private IDisposable? _unanswered;
+
+    /// <summary>What shows the fight; null before it is shown and after it was left.</summary>
+    public UI_FightView? View { get; private set; }
+
+    public FightModelBase Model => model;
+
+    private static SoundManager Sound => SoundManager.Instance;
+
+    /// <summary>Limits what may be touched, for the tutorial; 0 lifts the limit.</summary>
+    public abstract void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null);
+
+    /// <summary>A square was tapped.</summary>
+    internal abstract void ItemClick(string key);
+
+    /// <summary>A finger moved from a square towards another one; that one may lie outside of the board.</summary>
+    internal virtual void Swipe(string from, string to) { }
+
+    /// <summary>The squares that are hinted in place of a move.</summary>
+    public void SetHintOperatin(IReadOnlyList<string> keys) => model.HintList = keys;
+
+    /// <summary>Chooses the buttons: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
+    public void SetBgBtnVisivle(int type) => View?.SetBgBtnVisivle(type);
+
+    /// <summary>Something that the tutorial points at; see <see cref="UI_FightView.GetGuideUI"/>.</summary>
+    public Node? GetUI(IReadOnlyList<string> words) => View?.GetGuideUI(words);
+
+    /// <summary>Begins the fight in its screen. One that has begun stays as it is.</summary>
+    internal void Show(Component screen)
+    {
+        if (View != null || _scope.Ended) return;
+        View = _scope.Own(UI_FightView.CreateInstance());
+        screen.Add(View);
+        try
+        {
+            FightEnterData entry = MakeEntry();
+            View.Init(this, entry);
+            View.SetBgBtnVisivle(IsFirstFight ? 1 : 2);
+            int seed = FightUtil.Session.Seed;
+            model.Enter(entry, seed == 0 ? Random.Shared.Next() : seed, View, this);
+            Sound.StopCityBgSound();
+            Sound.PlayFightBgSound(entry.fightBgSound);
+            Sound.PlayAmbienceSound(BattleAmbience);
+            Debug.Log($"进入战斗:{target.Source}");
+        }
+        catch (Exception e)
+        {
+            // A fight that can't begin must not keep the player from all others.
+            Debug.LogError($"The fight at {target.DungeonId} {target.NodeId} can't begin: {e}");
+            GameSceneMgr.CloudOut(null);
+            ExitFight(false);
+        }
+    }
+
+    /// <summary>Lets the fight go on by a frame.</summary>
+    internal void Update() => model.Advance(App.Current.Clock.Delta);
+
+    /// <summary>A hero was tapped whose skill is ready.</summary>
+    internal void HeroClick(HeroData hero)
+    {
+        if (model.currFightWay == EmAutoFightWay.None) model.HeroClick(hero);
+    }
+
+    /// <summary>The fight is decided: tells the server, and the player if it doesn't answer.</summary>
+    internal void Ac_CopyOver(bool isSuccess)
+    {
+        model.SetFightWay(EmAutoFightWay.None);
+        PlayerContext.UserBase.LastExp = PlayerContext.UserBase.Exp;
+        Debug.Log($"战斗结束 发送通关类型:{target.Source}星数:{model.Stars} isSuccess:{isSuccess}");
+        _unanswered?.Dispose();
+        _unanswered = App.Current.After(Patience, OfferWayOut, _scope, unscaled: true);
+        target.Report(new FightOutcome(isSuccess, model.Stars, model.isRunAway));
+    }
 
     /// <summary>The server has confirmed how the fight ended.</summary>
     public void CopyOver(bool isSuccess)
     {
+        _unanswered?.Dispose();
+        View?.Celebrate(isSuccess);
     }
 
     /// <summary>Leaves the fight.</summary>
     /// <param name="bStayFight">The next one follows at once, so the city stays silent.</param>
     public void ExitFight(bool bStayFight)
     {
-        SoundManager sound = SoundManager.Instance;
-        sound.StopFightBgSound();
-        sound.StopAmbienceBgSound();
+        Sound.StopFightBgSound();
+        Sound.StopAmbienceBgSound();
         if (!bStayFight)
         {
-            sound.PlayCityBgSound();
-            sound.PlayAmbienceSound(CityAmbience);
+            Sound.PlayCityBgSound();
+            Sound.PlayAmbienceSound(CityAmbience);
         }
+        bool wasInFight = !_scope.Ended;
+        _scope.Dispose();
+        View = null;
         FightUtil.Session.End();
         UIManager.Instance.CloseUI(ComDef.FightUITask);
+        if (wasInFight && !bStayFight) target.Return();
+    }
+
+    void IFightGates.Hold(FightPoint point, int wave, Action resume)
+    {
+        GuideTriggerType moment = point switch
+        {
+            FightPoint.AfterLoad => GuideTriggerType.PveAfterLoad,
+            FightPoint.WaveStart => GuideTriggerType.PveWaveStart,
+            FightPoint.WaveEnd => GuideTriggerType.PveWaveEnd,
+            FightPoint.HeroesDead => GuideTriggerType.PveHerosDie,
+            FightPoint.BeforeResult => GuideTriggerType.AccountPre,
+            _ => GuideTriggerType.None,
+        };
+        if (moment != GuideTriggerType.None) Tell(moment, wave, resume);
+        else if (point == FightPoint.Scene) App.Current.Routines.Start(Uncover(resume), _scope);
+        else resume();
+    }
+
+    /// <summary>Offers a moment of the fight to the tutorial.</summary>
+    internal void Tell(GuideTriggerType moment, int wave, Action? next = null) =>
+        GuideManager.Instance.EnterEventPoint(moment, model.enterData!.mapid, wave, next);
+
+    private bool IsFirstFight => target is { DungeonId: 201010001, NodeId: 1, Source: EMFightSource.WorldMap };
+
+    private FightEnterData MakeEntry()
+    {
+        FormationData team = target.Team ?? PlayerContext.Instance.formationModel.GetDefaultFormationData();
+        return FightEntry.Create(
+            ConfigDataMgr.Instance, target.Node, target.Heroes ?? FightUtil.HeroesOf(team, target.EntryBuffs), team.power,
+            FightUtil.serverDifficulty, target.Enemies);
+    }
+
+    /// <summary>Opens the clouds once the scene behind them is drawn, or after a while whatever is missing.</summary>
+    private static System.Collections.IEnumerator Uncover(Action ready)
+    {
+        double limit = App.Current.Clock.UnscaledTime + MostSecondsForPictures;
+        // What has just appeared asks for its pictures when it is drawn for the first time.
+        do yield return new WaitForEndOfFrame();
+        while (Pictures.Busy && App.Current.Clock.UnscaledTime < limit);
+        yield return new WaitForSeconds(CloudsOpenAfter, Unscaled: true);
+        GameSceneMgr.CloudOut(null);
+        ready();
+    }
+
+    private void OfferWayOut()
+    {
+        LocalizationManager texts = LocalizationManager.Instance;
+        string what = texts.Format("ErrorTipsDescription10001", Patience);
+        string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - Patience}";
+        PopUpUtil.OpenPopUp(false, "PrefabText1029", what + details, MessageBoxStyleType.OK, "PrefabText3", () => ExitFight(false));
     }
 }
 

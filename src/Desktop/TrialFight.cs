@@ -1,0 +1,55 @@
+using VelkGame.Engine;
+using VelkGame.UI;
+
+namespace VelkGame.Desktop;
+
+/// <summary>Opens the fight at any node without a player: with heroes as strong as the node asks for.</summary>
+internal static class TrialFight
+{
+    private const double PauseAfter = 2;
+
+    private static readonly int[] heroes = [2001, 2007, 2013, 2019, 2005];
+
+    /// <param name="ended">Runs when the fight has been won or lost; without it, the next one follows.</param>
+    public static void Enter(int dungeon, int node, Action? ended = null)
+    {
+        LocalizationManager.Instance.Init();
+        UIManager.CreteUIMgr().Initlize();
+        NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
+            ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
+        var target = new FightTarget(EMFightSource.WorldMap)
+        {
+            DungeonId = dungeon, NodeId = node, Node = place, Heroes = Team(place.SuggestFighting),
+        };
+        Begin();
+
+        void Begin() => FightUtil.EnterFight(target with { Report = End });
+
+        void End(FightOutcome outcome)
+        {
+            FightUtil.FightCopyOver(outcome.Won);
+            if (ended != null) ended();
+            else App.Current.After(PauseAfter, () =>
+            {
+                FightUtil.FightContr.ExitFight(true);
+                Begin();
+            });
+        }
+    }
+
+    private static FighterData[] Team(int power)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        HeroDevelopData[] team = [.. heroes.Select((id, i) => new HeroDevelopData(i + 1, config.GetRoleListConfig4ID(id)!))];
+        float strength = Math.Max(1, (float)power / team.Sum(hero => hero.m_Power));
+        return [.. team.Select((hero, place) => AsStrong(config.Fighters.FromHero(hero, place)))];
+
+        FighterData AsStrong(FighterData hero)
+        {
+            float[] properties = [.. hero.Properties];
+            for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
+                properties[(int)type] *= strength;
+            return hero with { Properties = properties };
+        }
+    }
+}

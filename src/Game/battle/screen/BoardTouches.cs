@@ -1,0 +1,69 @@
+using System.Numerics;
+
+namespace VelkGame;
+
+/// <summary>
+/// Makes taps and swipes of the touches on the board. Each finger counts for itself, and a press ends with it: nothing is
+/// remembered for the next one.
+/// </summary>
+internal sealed class BoardTouches
+{
+    private const float SwipeReach = 20;
+
+    private readonly Node _board;
+    private readonly Dictionary<int, (int Row, int Column, Vector2 At)> _pressed = [];
+
+    public BoardTouches(Node board)
+    {
+        _board = board;
+        board.TouchBegan.Add(Begin);
+        board.TouchMoved.Add(Move);
+        board.TouchEnded.Add(End);
+        board.Clicked.Add(Click);
+    }
+
+    public Action<string> Tapped { get; init; } = _ => { };
+    public Action<string, string> Swiped { get; init; } = (_, _) => { };
+
+    /// <summary>A finger rests on a square; or it has left it, or moved on.</summary>
+    public Action<string, bool> Pressed { get; init; } = (_, _) => { };
+
+    private void Begin(PointerEvent touch)
+    {
+        (int row, int column) = SquareAt(touch);
+        _pressed[touch.Finger] = (row, column, new Vector2(touch.X, touch.Y));
+        Pressed(FightBoard.Key(row, column), true);
+    }
+
+    private void Move(PointerEvent touch)
+    {
+        if (!_pressed.TryGetValue(touch.Finger, out (int Row, int Column, Vector2 At) press)) return;
+        Vector2 way = new Vector2(touch.X, touch.Y) - press.At;
+        if (way.Length() <= SwipeReach) return;
+        End(touch);
+        (int row, int column) = MathF.Abs(way.Y) >= MathF.Abs(way.X)
+            ? (press.Row - MathF.Sign(way.Y), press.Column)
+            : (press.Row, press.Column + MathF.Sign(way.X));
+        Swiped(FightBoard.Key(press.Row, press.Column), FightBoard.Key(row, column));
+    }
+
+    private void End(PointerEvent touch)
+    {
+        if (_pressed.Remove(touch.Finger, out (int Row, int Column, Vector2 At) press))
+            Pressed(FightBoard.Key(press.Row, press.Column), false);
+    }
+
+    private void Click(PointerEvent touch)
+    {
+        (int row, int column) = SquareAt(touch);
+        Tapped(FightBoard.Key(row, column));
+    }
+
+    private (int Row, int Column) SquareAt(PointerEvent touch)
+    {
+        (float x, float y) = _board.GlobalToLocal(touch.X, touch.Y);
+        int column = Math.Clamp((int)(x / FightUtil.gridCellSize), 0, FightBoard.Columns - 1);
+        int row = FightBoard.Rows - 1 - Math.Clamp((int)(y / FightUtil.gridCellSize), 0, FightBoard.Rows - 1);
+        return (row, column);
+    }
+}

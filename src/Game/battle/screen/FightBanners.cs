@@ -1,0 +1,104 @@
+using VelkGame;
+
+namespace UIPrefab;
+
+/// <summary>The taps of a combo, and the time left for the next one.</summary>
+public partial class UI_ComboView
+{
+    private const double ThirdStays = 1, RunsOutBefore = 0.1, RunsOutIn = 0.59;
+
+    private FightModel? _fight;
+    private Image? _progress;
+    private double _goesAt;
+
+    internal void Show(int count, FightModel fight)
+    {
+        _fight = fight;
+        Group[] steps = [m_ComboIcon1, m_ComboIcon2, m_ComboIcon3];
+        for (int i = 0; i < steps.Length; i++) steps[i].Visible = i == count - 1;
+        _progress = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
+        _goesAt = App.Current.Clock.FrameTime + ThirdStays;
+        // It strikes in anew also when it is there already.
+        Visible = false;
+        Visible = true;
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        if (_fight == null || _fight.pauseCombo) return;
+        if (_progress == null)
+        {
+            Visible = App.Current.Clock.FrameTime < _goesAt;
+            return;
+        }
+        double left = _fight.lockTime - _fight.Clock.Now;
+        _progress.Fill = (float)Math.Clamp((left - RunsOutBefore) / RunsOutIn, 0, 1);
+        Visible = _fight.comboNum > 0 && left > 0;
+    }
+}
+
+/// <summary>How often a swap has cleared: each time a larger number.</summary>
+public partial class UI_ComboView2
+{
+    private const double Stays = 1;
+
+    private IDisposable? _going;
+
+    internal void Show(int count)
+    {
+        string digits = $"{count}";
+        m_Icon1.Icon = digits[..1];
+        m_Icon2.Visible = digits.Length > 1;
+        if (m_Icon2.Visible) m_Icon2.Icon = digits[1..2];
+        SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Clamp(count, 1, 5)}");
+        float size = 1 + Math.Min((count - 1) * 0.3f, 3);
+        m_Group.SetScale(size, size);
+        m_Group.PunchScale(size * 0.3f, size * 0.3f, 0.4);
+        Visible = true;
+        _going?.Dispose();
+        _going = App.Current.After(Stays, () => Visible = false, Scope);
+    }
+}
+
+public partial class UI_ElementTips
+{
+    protected override void OnBuilt()
+    {
+        Clicked.Set(() => Visible = false);
+    }
+}
+
+/// <summary>Announces a wave.</summary>
+public partial class UI_FightWave
+{
+    private IDisposable? _going;
+
+    internal void Show(double seconds, int wave, int waves)
+    {
+        bool isLast = wave == waves;
+        m_boss.Visible = isLast;
+        m_wa.Visible = !isLast;
+        m_Image1.Visible = wave == 1;
+        m_Image2.Visible = wave == 2;
+        Visible = true;
+        _going?.Dispose();
+        _going = App.Current.After(seconds, () => Visible = false, Scope, unscaled: true);
+    }
+}
+
+/// <summary>The road through the waves of a fight, with the last one at its end.</summary>
+public partial class UI_FightProgress
+{
+    internal void Show(int wave, int waves)
+    {
+        Visible = true;
+        Group[] points = [m_Point1, m_Point2, m_Point3];
+        for (int i = 0; i < points.Length; i++)
+        {
+            points[i].Visible = i < waves - 1;
+            points[i].Child("Select")!.Visible = wave == i + 1;
+            points[i].Child("Done")!.Visible = wave > i + 1;
+        }
+        m_Boss.Child("Select")!.Visible = wave == waves;
+    }
+}

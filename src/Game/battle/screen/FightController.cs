@@ -1,0 +1,23 @@
+namespace VelkGame;
+
+/// <summary>The fight of a player who taps groups.</summary>
+public sealed class FightController(FightTarget target, FightModelBase model) : FightControllerBase(target, model)
+{
+    private const double BetweenTaps = 0.1;
+
+    private IReadOnlyList<string>? click_key_List;
+    private double _nextTap;
+
+    public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
+    {
+        if (nType is 0 or 3) click_key_List = nType == 3 ? list : null;
+    }
+
+    internal override void ItemClick(string key)
+    {
+        double now = App.Current.Clock.FrameTime;
+        if (View is not { IsMasked: false } || now < _nextTap || click_key_List?.Contains(key) == false) return;
+        _nextTap = now + BetweenTaps;
+        if (Model.currFightWay != EmAutoFightWay.All) Model.ItemClick(key);
+    }
+}

@@ -1,0 +1,35 @@
+namespace VelkGame;
+
+/// <summary>The fight of a player who swaps neighbours, with a swipe or with two taps.</summary>
+public sealed class FightController2(FightTarget target, FightModelBase model) : FightControllerBase(target, model)
+{
+    /// <summary>What the tutorial allows: one square to tap, or two to swap; each limit ends with the input that it waits for.</summary>
+    private string click_key = "", slide_key = "", slide_key2 = "";
+
+    private bool IsPlaying => Model.currFightWay != EmAutoFightWay.All;
+
+    public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
+    {
+        if (nType is < 0 or > 2) return;
+        click_key = nType == 1 ? skey0 : "";
+        (slide_key, slide_key2) = nType == 2 ? (skey0, skey1) : ("", "");
+    }
+
+    internal override void ItemClick(string key)
+    {
+        if (slide_key != "" || (click_key != "" && click_key != key)) return;
+        click_key = "";
+        if (IsPlaying) Model.ItemClick(key);
+    }
+
+    internal override void Swipe(string from, string to)
+    {
+        if (click_key != "" || !IsPlaying) return;
+        if (slide_key != "")
+        {
+            if ((from, to) != (slide_key, slide_key2) && (to, from) != (slide_key, slide_key2)) return;
+            slide_key = slide_key2 = "";
+        }
+        Model.ItemDown(from, to);
+    }
+}

@@ -1,0 +1,97 @@
+using System.Globalization;
+using VelkGame;
+
+namespace UIPrefab;
+
+/// <summary>What a long press on a hero tells.</summary>
+public partial class UI_HeroTips
+{
+    internal void Show(HeroData hero)
+    {
+        m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(hero.data.RoleId);
+        m_currHpText.PlainText = $"{(int)hero.currHp}/";
+        m_hpText.PlainText = $"{(int)hero.maxHp}";
+        m_atkText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Attack)}";
+        m_DefenseText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Defense)}";
+        FightTips.ShowChange(m_AtkBuffText, hero.GetBuffPropById(FightPropertyType.Attack));
+        FightTips.ShowChange(m_defenseBuffText, hero.GetBuffPropById(FightPropertyType.Defense));
+        m_SkillName.Text = hero.ActiveSkill?.Config.Name ?? "";
+        m_skillIcon.Icon = hero.ActiveSkill?.Config.Icon ?? "";
+        m_SkillDesc.Text = FightTips.Describe(hero);
+        m_BuffSp.Visible = FightTips.Fill(m_BuffList, hero);
+        Visible = true;
+    }
+}
+
+/// <summary>What a long press on a monster tells.</summary>
+public partial class UI_MonsterTips
+{
+    private MonsterData? _shown;
+
+    internal void Show(MonsterData monster)
+    {
+        _shown = monster;
+        m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monster.data.RoleId);
+        m_currHpText.PlainText = $"{(int)monster.currHp}/";
+        m_hpText.PlainText = $"{(int)monster.maxHp}";
+        m_atkText.PlainText = $"{monster.currAtkFreq}";
+        bool usesSkill = monster is { Grade: > 0, ActiveSkill: not null };
+        m_SkillName.Visible = usesSkill;
+        m_SkillName.Text = usesSkill ? monster.ActiveSkill!.Config.Name : "";
+        m_SkillDesc.Text = usesSkill ? FightTips.Describe(monster)
+            : ConfigDataMgr.Instance.GetItemListConfig(monster.data.RoleId)?.Describe ?? "";
+        m_BuffSp.Visible = FightTips.Fill(m_BuffList, monster);
+        Visible = true;
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        if (_shown is { isDie: true }) Visible = false;
+    }
+}
+
+/// <summary>What the tips of heroes and monsters have in common.</summary>
+internal static class FightTips
+{
+    public static void ShowChange(Text text, float change)
+    {
+        text.PlainText = (int)change == 0 ? "" : $"{(int)change:+0;-0}";
+        text.Color = Theme.Colour(change < 0 ? "bad" : "good");
+    }
+
+    /// <summary>The fighter's skill with its figures, at the level that an own hero has it.</summary>
+    public static string Describe(Role role)
+    {
+        PlayerContext.Instance.m_DevelopData.GetHero(role.data.Uid, out HeroDevelopData? hero);
+        if (hero?.m_RoleID != role.data.RoleId && ConfigDataMgr.Instance.GetRoleListConfig4ID(role.data.RoleId) is { } row)
+            hero = new HeroDevelopData(0, row);
+        return hero?.m_ActiveSkill?.GetSkillDesc(isWidget: true) ?? "";
+    }
+
+    /// <summary>Lists the buffs that have something to say. False when there are none.</summary>
+    public static bool Fill(List list, Role role)
+    {
+        FightHeroTipsBuffData[] rows =
+            [.. role.buffs.Where(buff => buff.isHaveMark).Select(buff => new FightHeroTipsBuffData(buff))];
+        list.ItemRenderer = (index, item) => ((UI_FightHeroTipsBuffItem)item).SetData(rows[index]);
+        list.ItemCount = rows.Length;
+        list.Height = rows.Length * (44 + list.RowGap);
+        return rows.Length > 0;
+    }
+}
+
+public partial class UI_FightHeroTipsBuffItem
+{
+    internal void SetData(FightHeroTipsBuffData data)
+    {
+        LocalizationManager texts = LocalizationManager.Instance;
+        NewBuffListConfig row = data.buff.m_config;
+        m_Icon.Icon = data.buff.isHaveIcon ? row.Icon : "";
+        string mark = texts.GetString(row.Mark)
+            .Replace("{0}", string.Create(CultureInfo.InvariantCulture, $"{row.AwaUpPro * 100:f1}%"))
+            .Replace("{1}", data.GetAddValue);
+        string value = data.buff.mounter is MonsterData && data.buff.FunctionType == Buff_Fuction.BuffFucShield
+            ? $" {data.buff.mounter.Shield}" : "";
+        m_DescText.Text = $"{mark}{value} ({texts.GetString("PrefabText491")}: {data.bout})";
+    }
+}

@@ -1,0 +1,156 @@
+using System.Numerics;
+using VelkGame;
+
+namespace UIPrefab;
+
+// Attacks and skills from their beginning to the blow, and what becomes of those who are struck.
+public partial class UI_FightView
+{
+    private const int MostEnergy = 15;
+
+    private int _energyFlying;
+
+    /// <summary>The monster that all shall aim at; 0 for none.</summary>
+    internal int Focus => _fight.Model.Roles.pointFireId;
+
+    void IFightView.RoleAtkShow(AttackShow attack)
+    {
+        bool isMonster = attack.Attacker is MonsterData;
+        SetMask(isMonster || IsMasked);
+        if (!isMonster) SetHeroSkillText(attack);
+        ViewOf(attack.Attacker)?.PlayAtk(attack, () =>
+        {
+            if (isMonster && attack.Type == EMAtkType.Skill) SetHeroSkillText(attack);
+            EXComplete(attack);
+        });
+    }
+
+    void IFightView.PlaySrtikeShow(Role role, HurtData hurt)
+    {
+        if (ViewOf(role) is not { } view) return;
+        if (hurt.isPlayStrike) view.PlayStrike(hurt);
+        foreach (DamageData row in hurt.DamageDataList)
+        {
+            switch (row.DamageType)
+            {
+                case EMDamageType.AddMP:
+                    break;
+                case EMDamageType.PowControl when view is UI_MonsterItem monster:
+                    monster.PauseAnimation(row.extendValue);
+                    break;
+                case EMDamageType.DrainLife or EMDamageType.Rebound:
+                    if (ViewOf(row.Attacker) is { } attacker) UI_FlutterTextItem.Show(m_soliderContainer, attacker, row);
+                    break;
+                default:
+                    if (row.DamageType == EMDamageType.Revive)
+                        SoundManager.Instance.Play2DSound(role is HeroData ? "sc_hero_spawn" : "sc_minion_spawn");
+                    UI_FlutterTextItem.Show(m_soliderContainer, view, row);
+                    break;
+            }
+        }
+        view.UpdateData();
+    }
+
+    void IFightView.SoldierAtkShow(SoldierData soldier) =>
+        UI_SoldierItem.CreateInstance().SetData(soldier, m_soliderContainer);
+
+    void IFightView.AddMpShow(SoldierData soldier)
+    {
+        if (_energyFlying >= MostEnergy || ViewOf(soldier.hero) is not UI_HeroItem hero) return;
+        _energyFlying++;
+        After(SoldierData.eneryMoveTimes, () => _energyFlying--);
+        ProgressBar bar = hero.m_sliderMp;
+        (float x, float y) = bar.LocalTo(m_soliderContainer, bar.Width / 2, bar.Height / 2);
+        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y));
+    }
+
+    void IFightView.HandleBuffStart(BuffBase buff)
+    {
+        if (ViewOf(buff.mounter) is not { } view) return;
+        view.Buffs.Start(EffectOf(buff), buff.m_config.EffectLink);
+        ShowBuffs(view);
+    }
+
+    void IFightView.HandleBuffEnd(BuffBase buff)
+    {
+        if (ViewOf(buff.mounter) is not { } view) return;
+        string effect = EffectOf(buff);
+        view.Buffs.End(effect, buff.m_config.MouBout == 0, () => view.Fighter.buffs.Exists(other => EffectOf(other) == effect));
+        ShowBuffs(view);
+    }
+
+    void IFightView.PowContrlEnd(Role role) => (ViewOf(role) as UI_MonsterItem)?.ResumeAnimation();
+
+    private static string EffectOf(BuffBase buff) => buff.mounter is HeroData ? buff.m_config.MouEff2D : buff.m_config.MouEff3D;
+
+    private static void ShowBuffs(IFighterView view)
+    {
+        if (view is UI_HeroItem hero) hero.ShowBuffs();
+        else ((UI_MonsterItem)view).ShowBuffs();
+    }
+
+    private void SetHeroSkillText(AttackShow attack)
+    {
+        m_HeroSkillText.Color = Theme.Colour(attack.Attacker is HeroData ? "cream" : "bad");
+        m_HeroSkillText.Text = attack.Skill.Config.Name;
+        m_skill.Play();
+    }
+
+    /// <summary>The attack leaves the attacker and flies to those whom it hits.</summary>
+    private void EXComplete(AttackShow attack)
+    {
+        RoleSkillListConfig skill = attack.Skill.Config;
+        SoundManager.Instance.Play2DSound(skill.FlightSound);
+        bool isArea = skill.IsMove == 2;
+        foreach (Role target in attack.Targets)
+        {
+            bool isFirst = target == attack.Targets[0];
+            BulletEX(attack, target, flies: !isArea || isFirst);
+            if (isArea && skill.IsAlone == 1) break;
+        }
+    }
+
+    private void BulletEX(AttackShow attack, Role target, bool flies)
+    {
+        RoleSkillListConfig skill = attack.Skill.Config;
+        double seconds = attack.Skill.FlightTime;
+        After(seconds, () => HitEx(target, skill));
+        if (!flies || Effect.IsNone(skill.FlightEffect) || ViewOf(attack.Attacker) is not { } from) return;
+        var bullet = new Effect(skill.FlightEffect);
+        Vector2 start = PlaceOf(from), end = ViewOf(target) is { } to ? PlaceOf(to) : new Vector2(m_MonsterHitMiddle.X, m_MonsterHitMiddle.Y);
+        bullet.SetPosition(start.X, start.Y);
+        var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.Light(attack.Attacker.data.Element)))
+        {
+            Thickness = 26,
+        };
+        m_soliderContainer.Add(trail);
+        m_soliderContainer.Add(bullet);
+        bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() =>
+        {
+            trail.Dispose();
+            bullet.Dispose();
+        });
+    }
+
+    private Vector2 PlaceOf(IFighterView fighter)
+    {
+        (float x, float y) = fighter.FlutterPanel.LocalTo(m_soliderContainer, 0, 40);
+        return new Vector2(x, y);
+    }
+
+    private void HitEx(Role target, RoleSkillListConfig skill)
+    {
+        string effect = target is HeroData ? skill.HitEffect2D : skill.HitEffect;
+        if (skill is { IsMove: 2, IsAlone: 1 }) Effect.Show(target is HeroData ? m_heroHitMiddle : m_MonsterHitMiddle, effect, scale: 2);
+        else ViewOf(target)?.ShowEffect(effect, skill.EffectLink);
+        SoundManager.Instance.Play2DSound(skill.HitSound);
+        if (skill.HitShake != 0) Shake(10);
+    }
+
+    /// <summary>The field trembles.</summary>
+    private void Shake(float strength)
+    {
+        m_bgScene.Shake(strength / 10, strength, 20);
+        m_bgDown.Shake(strength / 20, strength / 2, 20);
+    }
+}

@@ -1,0 +1,91 @@
+using Common;
+using VelkGame;
+
+namespace UIPrefab;
+
+// The buttons over the field, the combo, and what a long press tells.
+public partial class UI_FightView
+{
+    /// <summary>Chooses the buttons: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
+    internal void SetBgBtnVisivle(int type)
+    {
+        m_BgCanvas.Visible = type != 0;
+        m_ExitBtn.Visible = m_AutoBtn.Visible = type == 2;
+    }
+
+    void IFightView.Combo(int count)
+    {
+        if (_fight.Model is FightModel tap) m_comboView.Show(count, tap);
+        else if (count > 1) m_comboView2.Show(count);
+    }
+
+    /// <summary>Tells about a fighter for as long as a finger rests on it.</summary>
+    internal void ShowTips(Role role, bool isOn)
+    {
+        HideTips();
+        if (!isOn) return;
+        if (role is HeroData hero) m_heroTips.Show(hero);
+        else m_monsterTips.Show((MonsterData)role);
+    }
+
+    private void HideTips() => m_heroTips.Visible = m_monsterTips.Visible = false;
+
+    private void InitButtons()
+    {
+        m_ExitBtn.Clicked.Set(AskToLeave);
+        m_AutoBtn.Clicked.Set(SwitchAuto);
+        m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
+    }
+
+    /// <summary>While the player thinks about leaving, nothing is done for him, and a combo waits.</summary>
+    private void AskToLeave()
+    {
+        FightModelBase model = _fight.Model;
+        EmAutoFightWay way = model.currFightWay;
+        bool waits = model is FightModel { pauseCombo: true };
+        model.SetFightWay(EmAutoFightWay.None);
+        model.SetPauseCombo(true);
+
+        var question = UI_FightPause.CreateInstance();
+        Add(question);
+        question.m_GoOn.Clicked.Set(GoOn);
+        question.m_Leave.Clicked.Set(() =>
+        {
+            GoOn();
+            model.KillAllHero();
+        });
+
+        void GoOn()
+        {
+            question.Dispose();
+            model.SetFightWay(way);
+            model.SetPauseCombo(waits);
+        }
+    }
+
+    private void SwitchAuto()
+    {
+        int level = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonAutoCombatSwitch);
+        if (PlayerContext.Instance.vipData.m_VIPLevel < level)
+        {
+            PopUpUtil.OpenPopUp(
+                false, "", LocalizationManager.Instance.Format("PrefabText475", level), MessageBoxStyleType.OK, "PrefabText3");
+            return;
+        }
+        bool isOff = _fight.Model.currFightWay == EmAutoFightWay.None;
+        _fight.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
+    }
+}
+
+/// <summary>Shows what the automatic fight does: nothing, skills, or all.</summary>
+public partial class UI_AutoButton
+{
+    protected override void OnUpdate(float seconds)
+    {
+        base.OnUpdate(seconds);
+        EmAutoFightWay way = PlayerContext.Instance.fightModel.currFightWay;
+        m_NoneIcon.Visible = way == EmAutoFightWay.None;
+        m_SkillIcon.Visible = way == EmAutoFightWay.Skill;
+        m_AllIcon.Visible = way == EmAutoFightWay.All;
+    }
+}

@@ -1,0 +1,181 @@
+using System.Numerics;
+using VelkGame;
+
+namespace UIPrefab;
+
+/// <summary>
+/// What the player sees of one fight. It reads what the rules tell it and changes nothing of them: touches go to the controller.
+/// It lives as long as the fight.
+/// </summary>
+public partial class UI_FightView : IFightView
+{
+    private const double HeroesArrive = 0.8;
+    private const float BelowScreen = 429, BoardBelow = 787;
+    private const double BetweenDeaths = 0.2;
+
+    private readonly Dictionary<Role, IFighterView> _fighters = [];
+    private FightControllerBase _fight = null!;
+    private FightEnterData _entry = null!;
+    private double _lastDeath = double.NegativeInfinity;
+
+    /// <summary>While monsters strike, the board is dim and takes no taps.</summary>
+    internal bool IsMasked { get; private set; }
+
+    /// <summary>The middle of a place, given in the board's units, as the layers over the board see it.</summary>
+    internal static Vector2 Middle(Vector2 place) =>
+        new(place.X + FightUtil.gridCellSize / 2f, (FightUtil.mapRow - 0.5f) * FightUtil.gridCellSize - place.Y);
+
+    internal void Init(FightControllerBase fight, FightEnterData entry)
+    {
+        _fight = fight;
+        _entry = entry;
+        m_bgScene.Icon = entry.SceneDistantView;
+        m_FightScene.Icon = entry.SceneCloseShot;
+        m_board.Icon = entry.SceneCloseShot.Replace("-close", "-board");
+        m_FightScene.Clicked.Set(() => fight.Model.SelectMonster(null));
+        m_fightProgress.Visible = false;
+        InitBoard();
+        InitButtons();
+    }
+
+    void IFightView.InitHero(IReadOnlyList<HeroData> heroes)
+    {
+        for (int i = 0; i < heroes.Count; i++)
+        {
+            var item = UI_HeroItem.CreateInstance();
+            item.X = HeroX(i);
+            m_heroPanel.Add(item);
+            item.SetData(heroes[i], this);
+            _fighters[heroes[i]] = item;
+        }
+        // They wait below the screen until the scene is open.
+        m_heroPanel.OffsetY = BelowScreen;
+        m_itemPanel.OffsetY = BoardBelow;
+    }
+
+    void IFightView.RollHeroShow()
+    {
+        Tween.To(BelowScreen, 0, HeroesArrive, y => m_heroPanel.OffsetY = y).OwnedBy(Scope);
+        Tween.To(BoardBelow, 0, HeroesArrive, y => m_itemPanel.OffsetY = y).OwnedBy(Scope);
+    }
+
+    void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters)
+    {
+        ShowBout(_fight.Model.currBout, _entry.maxBout);
+        // Who stands further back is drawn first.
+        foreach (MonsterData monster in monsters.OrderByDescending(monster => monster.row))
+        {
+            var item = UI_MonsterItem.CreateInstance();
+            m_monsterPanel.Add(item);
+            item.SetData(monster, this);
+            _fighters[monster] = item;
+        }
+        _fight.Tell(GuideTriggerType.PveWaveStarted, _fight.Model.copyIndex - 1);
+    }
+
+    void IFightView.UpdateRole(Role role) => ViewOf(role)?.UpdateData();
+
+    void IFightView.Recover(Role role) => (ViewOf(role) as UI_MonsterItem)?.StandUp();
+
+    void IFightView.Resurgence()
+    {
+        SetMask(false);
+        HideTips();
+    }
+
+    void IFightView.UpdateBout(int currBout, int maxBout) => ShowBout(currBout, maxBout);
+
+    void IFightView.MonsterAtkAllOver() => SetMask(false);
+
+    void IFightView.FightEvent(EmFightEvent what) => EventManager.BrocastT(what);
+
+    void IFightView.CopyOver(bool isSuccess) => _fight.Ac_CopyOver(isSuccess);
+
+    /// <summary>The next wave is on its way: the ground comes nearer, as if the heroes walked on.</summary>
+    void IFightView.RollBgShow(float rollSeconds, float delaySeconds) => App.Current.After(delaySeconds, () =>
+    {
+        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>().ToArray())
+        {
+            _fighters.Remove(monster.Monster);
+            monster.Dispose();
+        }
+        int wave = _fight.Model.copyIndex, waves = _entry.maxCopyIndex;
+        if (waves > 1)
+        {
+            m_fightWave.Show(Math.Max(rollSeconds, 1), wave, waves);
+            m_fightProgress.Show(wave, waves);
+        }
+        if (rollSeconds <= 0)
+        {
+            SoundManager.Instance.Play2DSound("SceneChange");
+            return;
+        }
+        SoundManager.Instance.Play2DSound("sc_progress_beginning");
+        WalkOn(rollSeconds);
+    }, Scope);
+
+    /// <summary>The winners cheer.</summary>
+    internal void Celebrate(bool isSuccess)
+    {
+        HideTips();
+        if (isSuccess) return;
+        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>()) monster.Cheer();
+    }
+
+    /// <summary>What the tutorial points at: by name, a hero by id or place, or a part of the monster at a place.</summary>
+    public Node? GetGuideUI(IReadOnlyList<string> ss) => ss switch
+    {
+        ["ByName", var name, ..] => FindDeep(name),
+        ["HeroId", var id, ..] => m_heroPanel.Child(id),
+        ["HeroIdx", var text, ..] => int.TryParse(text, out int place) ? m_heroPanel.Children.ElementAtOrDefault(place) : null,
+        ["Monster", var key, var part, ..] => m_monsterPanel.Child(key)?.FindDeep(part),
+        _ => null,
+    };
+
+    private static float HeroX(int place) => 144 * place;
+
+    private IFighterView? ViewOf(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
+
+    internal void HeroClick(HeroData hero) => _fight.HeroClick(hero);
+
+    internal void SelectMonster(MonsterData monster) => _fight.Model.SelectMonster(monster);
+
+    /// <summary>Heroes that fall together make one sound.</summary>
+    internal void PlayHeroDieSound()
+    {
+        double now = App.Current.Clock.FrameTime;
+        if (now - _lastDeath < BetweenDeaths) return;
+        _lastDeath = now;
+        SoundManager.Instance.Play2DSound("sc_hero_death");
+    }
+
+    private void ShowBout(int bout, int most) => m_residueBoutText.Text = $"<color=#56B642FF>{Math.Max(0, most - bout)}</color>/{most}";
+
+    private void SetMask(bool isOn)
+    {
+        if (IsMasked == isOn) return;
+        IsMasked = isOn;
+        m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
+    }
+
+    private void WalkOn(float seconds)
+    {
+        var ahead = new Image { Picture = m_FightScene.Picture, Touchable = false };
+        ahead.SetSize(Width, Height);
+        AddAt(ahead, IndexOf(m_FightScene));
+        Tween.Run(seconds, part =>
+        {
+            float near = 1 + 0.5f * part, far = 0.72f + 0.28f * part;
+            m_FightScene.SetScale(near, near);
+            m_FightScene.Alpha = 1 - Math.Clamp(part * 2 - 0.6f, 0, 1);
+            ahead.SetScale(far, far);
+            ahead.Alpha = Math.Min(1, part * 3);
+        }).Ease(Ease.InOutSine).OnComplete(() =>
+        {
+            ahead.Dispose();
+            m_FightScene.SetScale(1, 1);
+            m_FightScene.Alpha = 1;
+            SoundManager.Instance.Play2DSound("sc_progress_end");
+        }).OwnedBy(Scope);
+    }
+}

@@ -1,0 +1,95 @@
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>A fighter on the screen: a hero in the row below the board, or a monster above it.</summary>
+internal interface IFighterView
+{
+    Role Fighter { get; }
+
+    /// <summary>Where numbers rise.</summary>
+    Node FlutterPanel { get; }
+
+    /// <summary>The numbers and words that rise now.</summary>
+    FlutterMarks Marks { get; }
+
+    FighterBuffs Buffs { get; }
+
+    /// <summary>Shows hit points, energy and whatever else of the fighter has changed.</summary>
+    void UpdateData();
+
+    void PlayStrike(HurtData hurt);
+
+    /// <summary>Begins an attack.</summary>
+    /// <param name="released">Runs when it leaves the fighter.</param>
+    void PlayAtk(AttackShow attack, Action released);
+
+    /// <summary>Lets an effect run at a part of the fighter's body.</summary>
+    Effect? ShowEffect(string? name, string bodyPoint);
+}
+
+/// <summary>A bar with a pale copy behind it, which follows the loss slowly.</summary>
+internal sealed class FighterBar(ProgressBar bar, ProgressBar? trail = null)
+{
+    private const double Follows = 0.8, Empty = 0.05;
+
+    private double _share = double.NaN;
+
+    public void Show(double value, double most)
+    {
+        double share = most <= 0 ? 0 : Math.Min(1, value / most);
+        if (share < Empty) share = 0;
+        if (share == _share) return;
+        bool isFirst = double.IsNaN(_share), falls = share < _share;
+        _share = share;
+        if (isFirst) bar.Max = 1;
+        if (isFirst || (falls && trail != null)) bar.Value = share;
+        else bar.TweenValue(share, Follows / 2);
+        if (trail == null) return;
+        trail.Max = 1;
+        if (falls) trail.TweenValue(share, Follows);
+        else trail.TweenValue(share, 0);
+    }
+}
+
+/// <summary>The effects of the buffs on a fighter, and their icons: the newest four.</summary>
+internal sealed class FighterBuffs(IFighterView view)
+{
+    private const int Shown = 4;
+    private const double GoesAfter = 0.5, OfNoBoutGoesAfter = 2;
+
+    private readonly Dictionary<string, Effect> _effects = [];
+
+    public void Start(string effect, string bodyPoint)
+    {
+        if (Effect.IsNone(effect) || _effects.ContainsKey(effect)) return;
+        if (view.ShowEffect(effect, bodyPoint) is { } shown) _effects[effect] = shown;
+    }
+
+    /// <param name="others">Whether another buff with the same effect is still there.</param>
+    public void End(string effect, bool isOfNoBout, Func<bool> others)
+    {
+        if (!_effects.TryGetValue(effect, out Effect? shown)) return;
+        App.Current.After(isOfNoBout ? OfNoBoutGoesAfter : GoesAfter, () =>
+        {
+            if (others()) return;
+            _effects.Remove(effect);
+            shown.LeavesAtEnd = true;
+            shown.Stop();
+        }, shown.Scope);
+    }
+
+    public void Clear()
+    {
+        foreach (Effect effect in _effects.Values) effect.Dispose();
+        _effects.Clear();
+    }
+
+    /// <summary>Fills a row of icons with the newest of the buffs that have one.</summary>
+    public static void Fill(List row, IEnumerable<BuffBase> buffs)
+    {
+        BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(Shown)];
+        row.ItemRenderer = (index, item) => ((UI_FightBuffItem)item).m_Icon.Icon = newest[index].m_config.Icon;
+        row.ItemCount = newest.Length;
+    }
+}

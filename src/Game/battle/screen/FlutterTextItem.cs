@@ -1,0 +1,87 @@
+using VelkGame;
+
+namespace VelkGame
+{
+    /// <summary>What rises over a fighter now, so that numbers stand beside each other and a word isn't said twice.</summary>
+    internal sealed class FlutterMarks
+    {
+        private static readonly (float X, float Y)[] places = [(0, 0), (44, -34), (-44, -20), (26, -64), (-26, -52)];
+
+        private int _next;
+
+        public HashSet<string> Rising { get; } = [];
+
+        public (float X, float Y) NextPlace() => places[_next++ % places.Length];
+    }
+}
+
+namespace UIPrefab
+{
+    /// <summary>A number that rises over a fighter, or a word beside it.</summary>
+    public partial class UI_FlutterTextItem
+    {
+        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 46;
+
+        /// <summary>Shows what happened to a fighter.</summary>
+        internal static void Show(Node layer, IFighterView fighter, DamageData damage)
+        {
+            (string colour, float scale, string mark) = damage.DamageType switch
+            {
+                EMDamageType.AddHP or EMDamageType.DrainLife or EMDamageType.Revive => ("green", 1, ""),
+                EMDamageType.Rebound => ("yellow", 1, "RETURN"),
+                EMDamageType.Crit => ("red", 1.3f, "CRITCAL"),
+                EMDamageType.Parry => ("blue", 0.7f, "BLOCK"),
+                EMDamageType.Immune => ("yellow", 1, "IMMUNE!"),
+                EMDamageType.Shield => ("yellow", 1, "ABSORB!"),
+                EMDamageType.Buff => ("yellow", 1f, ""),
+                _ => damage.RestrainType switch
+                {
+                    EMRestrainType.Weak => ("grey", 0.9f, "WEAK"),
+                    EMRestrainType.Strong => ("orange", 1.1f, "STRONG!"),
+                    _ => ("yellow", 1, ""),
+                },
+            };
+            if (damage.DamageValue == 1) (colour, mark) = ("grey", "HERO-MISSING");
+            (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
+            bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
+            if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))
+                Create(layer, x, y - MarkRise, 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
+            if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
+
+            (float besideX, float besideY) = fighter.Marks.NextPlace();
+            UI_FlutterTextItem number = Create(layer, x + besideX, y + besideY, scale);
+            number.m_text.LookName = $"blow hit-{colour} over-scene";
+            number.m_text.PlainText = $"{damage.DamageValue}";
+            number.m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
+            number.m_TextIcon.Icon = damage.DamageIconPath;
+            number.Rise(() => { });
+        }
+
+        private static UI_FlutterTextItem Create(Node layer, float x, float y, float scale)
+        {
+            UI_FlutterTextItem item = CreateInstance();
+            item.SetPosition(x - item.Width / 2, y - item.Height / 2);
+            item.SetScale(scale, scale);
+            layer.Add(item);
+            return item;
+        }
+
+        private void Say(string mark, Action said)
+        {
+            m_text.Visible = false;
+            m_Icon.Visible = true;
+            m_Icon.Icon = mark;
+            Picture word = m_Icon.Picture!;
+            float size = Math.Min(MarkWidth / word.Width, MarkHeight / word.Height);
+            m_Icon.SetSize(word.Width * size, word.Height * size);
+            m_Icon.SetPosition((Width - m_Icon.Width) / 2, (Height - m_Icon.Height) / 2);
+            Rise(said);
+        }
+
+        private void Rise(Action gone) => m_rise.Play(() =>
+        {
+            gone();
+            Dispose();
+        });
+    }
+}

@@ -1,0 +1,110 @@
+using System.Globalization;
+using VelkGame;
+
+namespace UIPrefab;
+
+/// <summary>A hero in the row under the board. A tap lets a ready one use its skill, a long press tells about it.</summary>
+public partial class UI_HeroItem : IFighterView
+{
+    private const float InDanger = 0.4f;
+    private const double SkillAfterTap = 0.2, StrikeAfter = 0.05;
+
+    private UI_FightView _fight = null!;
+    private FighterBar _life = null!, _energy = null!;
+    private bool _isStruck;
+
+    /// <summary>Runs when the player lets the hero use its skill; the tutorial waits for it.</summary>
+    public Action<Node>? ClickCall { get; set; }
+
+    internal HeroData Hero { get; private set; } = null!;
+    Role IFighterView.Fighter => Hero;
+    Node IFighterView.FlutterPanel => m_FlutterPanel;
+    FlutterMarks IFighterView.Marks { get; } = new();
+    FighterBuffs IFighterView.Buffs => Buffs;
+
+    private FighterBuffs Buffs => field ??= new(this);
+
+    internal void SetData(HeroData hero, UI_FightView fight)
+    {
+        _fight = fight;
+        Hero = hero;
+        Name = $"{hero.data.RoleId}";
+        _life = new(m_sliderHp, m_sliderHpTrail);
+        _energy = new(m_sliderMp);
+        m_headImg.Icon = PathUtil.GetIconURLById(hero.data.RoleId) + ".card";
+        m_bg.Icon = ElementLook.Frame(hero.data.Element);
+        m_energy.SelectedPage = "filling";
+        TipsController.AddTips(m_head, isOn => fight.ShowTips(hero, isOn), _ => Cast());
+        UpdateData();
+    }
+
+    public void UpdateData()
+    {
+        string before = m_energy.SelectedPage;
+        m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp ? "full" : "filling";
+        m_headImg.Greyed = m_bg.Greyed = Hero.isDie;
+        _life.Show(Hero.currHp, Hero.maxHp);
+        _energy.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
+        bool isInDanger = !Hero.isDie && Hero.currHp <= InDanger * Hero.maxHp;
+        m_sliderHp.FillStyle = Theme.Get(isInDanger ? "bar-fight-red" : "bar-fight-green");
+        if (isInDanger && !m_HpImg.Visible) m_danger.Play(times: -1);
+        else if (!isInDanger) m_danger.Stop();
+        m_HpImg.Visible = isInDanger;
+        m_buffList1.Visible = m_buffList2.Visible = !Hero.isDie;
+        if (!Hero.isDie) m_text.PlainText = Hero.currHp.ToString("0", CultureInfo.InvariantCulture);
+        if (m_energy.SelectedPage == before) return;
+        if (Hero.isDie) Fall();
+        else if (Hero.isFullMp) Awake();
+    }
+
+    void IFighterView.PlayAtk(AttackShow attack, Action released)
+    {
+        SoundManager sound = SoundManager.Instance;
+        sound.Play2DSound(attack.Skill.Config.StartSound);
+        ShowEffect(attack.Skill.Config.StartEffect, "");
+        App.Current.After(attack.Skill.StartTime, () =>
+        {
+            m_cast.Play();
+            released();
+        }, Scope);
+    }
+
+    void IFighterView.PlayStrike(HurtData hurt)
+    {
+        if (_isStruck) return;
+        _isStruck = true;
+        App.Current.After(StrikeAfter, () =>
+        {
+            if (m_cast.Playing) _isStruck = false;
+            else m_hurt.Play(() => _isStruck = false);
+        }, Scope);
+    }
+
+    public Effect? ShowEffect(string? name, string bodyPoint) =>
+        Effect.Show(m_head, name, m_head.Width / 2, m_head.Height / 2, 0.8f);
+
+    internal void ShowBuffs()
+    {
+        FighterBuffs.Fill(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
+        FighterBuffs.Fill(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
+    }
+
+    private void Cast()
+    {
+        if (!Hero.isClickSkill) return;
+        ClickCall?.Invoke(m_headImg);
+        m_tap.Play(() => _fight.HeroClick(Hero));
+    }
+
+    private void Fall()
+    {
+        Buffs.Clear();
+        _fight.PlayHeroDieSound();
+    }
+
+    private void Awake()
+    {
+        ShowEffect("fx_hero_MPMAX", "");
+        SoundManager.Instance.Play2DSound("sc_hero_manafull");
+    }
+}

@@ -1,0 +1,220 @@
+using System.Numerics;
+using VelkGame;
+
+namespace UIPrefab;
+
+/// <summary>A piece of the board with what lies on it. It stays on its square; what moves there comes in from elsewhere.</summary>
+public partial class UI_ItemCell
+{
+    private const float PressedSize = 0.86f;
+
+    private Tween? _motion;
+    private Effect? _glow;
+    private string _glowName = "";
+
+    internal ItemShow Item { get; private set; }
+
+    internal float MiddleX => UI_FightView.Middle(Item.Position).X;
+    internal float MiddleY => UI_FightView.Middle(Item.Position).Y;
+
+    /// <summary>The word that effects take their colour from.</summary>
+    internal string ColourName => ElementLook.Colours((int)Item.Color) ?? "gold";
+
+    /// <summary>Shows what lies here now; it slides in when it comes from another square.</summary>
+    internal void UpdateData(ItemShow data)
+    {
+        bool isBorn = IsSpecial(data.Type) && !IsSpecial(Item.Type) && data.MoveFrom == null;
+        Item = data;
+        Rest();
+        Dress(data.Type);
+        m_coexistBg.Visible = data.CoverIcon != "";
+        m_coexistBg.Icon = data.CoverIcon;
+        m_text.Text = $"{data.Key} {data.Hits} {data.Countdown}";
+        if (data.Sound != "") SoundManager.Instance.Play2DSound(data.Sound);
+        if (data.MoveFrom is { } from) SlideIn(from);
+        else if (isBorn) Arise();
+    }
+
+    /// <summary>A finger rests on the piece.</summary>
+    internal void Press(bool isDown) => m_bg.ScaleTo(isDown ? PressedSize : 1, isDown ? 0.05 : 0.12);
+
+    internal void SetSelect(bool isOn)
+    {
+        if (m_Select.Visible == isOn) return;
+        m_Select.Visible = isOn;
+        if (isOn) m_choose.Play(times: -1, delay: 1);
+        else m_choose.Stop();
+    }
+
+    internal void HintOperatin(bool isOn)
+    {
+        if (m_Hint.Visible == isOn) return;
+        m_Hint.Visible = isOn;
+        if (isOn) m_hint.Play(times: -1);
+        else m_hint.Stop();
+    }
+
+    internal void GM_ShowText(bool isOn) => m_text.Visible = isOn;
+
+    /// <summary>The piece and its neighbour can be fused.</summary>
+    internal void UpdateNearSpecialShow(bool isOn) => Glow(isOn ? $"fx_specialitem-{ColourName}" : GlowOf(Item.Type));
+
+    /// <summary>A tap or a swap that does nothing.</summary>
+    internal void ShakePosition()
+    {
+        if (m_refuse.Playing || _motion is { Running: true } || Item.Type != EMElementType.Norm) return;
+        SoundManager.Instance.Play2DSound("Clear_No");
+        m_refuse.Play();
+    }
+
+    /// <summary>Takes what lay on another square, from there.</summary>
+    internal void ExChangeDel(ItemShow other)
+    {
+        Vector2 from = other.Position;
+        Item = other with { Key = Item.Key, Position = Item.Position };
+        Dress(Item.Type);
+        Stand(from);
+        _motion = Tween.To(from, Item.Position, FightUtil.slide, Stand).Ease(Ease.OutBack).OwnedBy(Scope);
+    }
+
+    /// <summary>Moves to the other piece's square and back again.</summary>
+    internal void ExChangeBack(UI_ItemCell other)
+    {
+        Vector2 here = Item.Position, there = other.Item.Position;
+        _motion = Tween.Sequence(
+            Tween.To(here, there, FightUtil.slide, Stand), Tween.To(there, here, FightUtil.slideBack, Stand)).OwnedBy(Scope);
+    }
+
+    /// <summary>An ordinary clear: the piece lights up, swells and bursts.</summary>
+    internal void ToDelShow(Node effects)
+    {
+        Rest();
+        // A special item leaves as the plain piece of its colour.
+        if (IsSpecial(Item.Type)) Dress(EMElementType.Norm);
+        BringToFront();
+        Effect.Show(effects, $"fx_clear_Biscuits1-{ColourName}", MiddleX, MiddleY);
+        _motion = Tween.Run(0.4, time =>
+        {
+            float size = time < 0.2f ? 1 + time : time < 0.5f ? 1.2f - (time - 0.2f) * 0.3f : 1.11f * (1 - (time - 0.5f) * 2);
+            m_ani.SetScale(size, size);
+            m_bg.Glow = Math.Clamp(time < 0.2f ? time * 4.5f : 0.9f - (time - 0.2f) * 1.6f, 0, 1);
+        }).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
+    }
+
+    /// <summary>An obstacle, or the cover of a piece, breaks.</summary>
+    internal void ToDelObstacleShow(ItemShow broken, Node effects)
+    {
+        bool isCover = broken.CoverIcon != "";
+        Node target = isCover ? m_coexistBg : m_bg;
+        string what = (isCover ? broken.CoverIcon : broken.Icon).Split('-')[0];
+        target.PunchPlace(8, 0, 0.2).OnComplete(() =>
+        {
+            target.Visible = false;
+            Effect.Show(effects, $"{what}-break", MiddleX, MiddleY);
+        });
+    }
+
+    /// <summary>The piece has gone off; what it did is shown elsewhere.</summary>
+    internal void Vanish()
+    {
+        Rest();
+        m_ani.Visible = false;
+    }
+
+    /// <summary>The piece flies onto another one, with which it is fused.</summary>
+    internal void ToFuseShow(UI_ItemCell click, float seconds, Action arrived)
+    {
+        Rest();
+        BringToFront();
+        _motion = Tween.To(Item.Position, click.Item.Position, seconds, Stand).Ease(Ease.InBack).OnComplete(() =>
+        {
+            Vanish();
+            arrived();
+        }).OwnedBy(Scope);
+    }
+
+    /// <summary>The fused piece gathers its strength, and is gone when it goes off.</summary>
+    internal void Swell(float seconds)
+    {
+        Rest();
+        BringToFront();
+        _motion = Tween.Run(seconds, part =>
+        {
+            float tremble = 0.06f * part * MathF.Sin(part * seconds * 60);
+            m_ani.SetScale(1 + 0.5f * part + tremble, 1 + 0.5f * part - tremble);
+            m_bg.Glow = part * part;
+        }).Ease(Ease.Linear).OnComplete(Vanish).OwnedBy(Scope);
+    }
+
+    /// <summary>Turns into a special item of its colour.</summary>
+    internal void Become(EMElementType type)
+    {
+        Item = Item with { Type = type };
+        Dress(type);
+        Arise();
+    }
+
+    private static bool IsSpecial(EMElementType type) => type is >= EMElementType.Bomb and <= EMElementType.Element;
+
+    private string GlowOf(EMElementType type) => IsSpecial(type) ? $"fx_itemglow_0{(int)Item.Color}" : "";
+
+    private void Stand(Vector2 place)
+    {
+        Vector2 middle = UI_FightView.Middle(place);
+        SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
+    }
+
+    /// <summary>Ends whatever the piece was doing.</summary>
+    private void Rest()
+    {
+        _motion?.Dispose();
+        Stand(Item.Position);
+        m_ani.Visible = m_bg.Visible = true;
+        m_ani.SetScale(1, 1);
+        m_bg.Glow = 0;
+    }
+
+    private void Dress(EMElementType type)
+    {
+        (string icon, string? colours) = type switch
+        {
+            EMElementType.Norm => (SignOf(Item.Color), null),
+            EMElementType.Bomb => ("bomb", ColourName),
+            EMElementType.RocketRow => ("rocket-row", ColourName),
+            EMElementType.RocketColumn => ("rocket-column", ColourName),
+            EMElementType.Element => ("orb", ColourName),
+            _ => (Item.Icon, null),
+        };
+        if (m_bg.Colours != colours) m_bg.Colours = colours;
+        if (m_bg.Icon != icon) m_bg.Icon = icon;
+        Glow(GlowOf(type));
+    }
+
+    private static string SignOf(EMElementColor colour) => colour == EMElementColor.None ? "" : $"d{(int)colour}";
+
+    private void Glow(string name)
+    {
+        if (name == _glowName) return;
+        _glowName = name;
+        _glow?.Dispose();
+        _glow = name == "" ? null : new Effect(name) { X = Width / 2, Y = Height / 2 };
+        if (_glow != null) m_ani.AddAt(_glow, 0);
+    }
+
+    private void SlideIn(Vector2 from)
+    {
+        Stand(from);
+        _motion = Tween.To(from, Item.Position, ItemCellData.createItemTime, Stand).Ease(Ease.InQuad).OnComplete(() =>
+            _motion = Tween.Run(0.18, part => m_ani.SetScale(1.14f - 0.14f * part, 0.82f + 0.18f * part))
+                .Ease(Ease.OutBack).OwnedBy(Scope)).OwnedBy(Scope);
+    }
+
+    private void Arise()
+    {
+        _motion = Tween.Run(0.3, part =>
+        {
+            m_ani.SetScale(part, part);
+            m_bg.Glow = Math.Clamp(1 - part, 0, 1);
+        }).Ease(Ease.OutBack).OwnedBy(Scope);
+    }
+}

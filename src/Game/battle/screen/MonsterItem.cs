@@ -1,0 +1,165 @@
+using System.Numerics;
+using VelkGame;
+
+namespace UIPrefab;
+
+/// <summary>
+/// A monster, or a hero of an opponent. Its figure stands in the field behind the board; this is what lies over all figures: its
+/// bars, its countdown and the mark of a target.
+/// </summary>
+public partial class UI_MonsterItem : IFighterView
+{
+    private const float Size = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, LeastColumns = 3;
+    private const double SoulAfter = 0.35, GoneAfter = 0.5;
+
+    private UI_FightView _fight = null!;
+    private Figure _figure = null!;
+    private FighterBar _life = null!, _energy = null!;
+    private bool _isFallen, _isShaking;
+
+    internal MonsterData Monster { get; private set; } = null!;
+    Role IFighterView.Fighter => Monster;
+    Node IFighterView.FlutterPanel => m_FlutterPanel;
+    FlutterMarks IFighterView.Marks { get; } = new();
+    FighterBuffs IFighterView.Buffs => Buffs;
+
+    private FighterBuffs Buffs => field ??= new(this);
+
+    private float Scale => Size * Monster.data.AvatarScale / 10000f;
+
+    internal void SetData(MonsterData monster, UI_FightView fight)
+    {
+        Monster = monster;
+        _fight = fight;
+        Name = monster.key;
+        Vector2 feet = UI_FightView.Middle(monster.localPos);
+        SetPosition(feet.X - FeetX, feet.Y - FeetY);
+        StepForward();
+
+        float width = Math.Max(LeastColumns, monster.strikeList.Count) * ColumnWidth;
+        m_ui.X += (m_ui.Width - width) / 2;
+        m_ui.Width = width;
+        m_sliderMp.Visible = monster.Grade > 0;
+        m_Element.Icon = ElementLook.Sign(monster.data.Element);
+        _life = new(m_sliderHp, m_sliderHpTrail);
+        _energy = new(m_sliderMp);
+        TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ => fight.SelectMonster(monster));
+        UpdateData();
+    }
+
+    public void UpdateData()
+    {
+        if (_isFallen) return;
+        _life.Show(Monster.currHp, Monster.maxHp);
+        _energy.Show(Monster.currMp, Role.maxMp);
+        bool usesSkill = Monster.Grade > 0 && Monster.isFullMp;
+        m_text.PlainText = usesSkill ? "S" : $"{Monster.currAtkFreq}";
+        ShowSoon(usesSkill || Monster.currAtkFreq < 2);
+        ShowSelect(!Monster.isDie && Monster.data.Uid == _fight.Focus);
+        if (Monster.isDie) Fall();
+    }
+
+    void IFighterView.PlayAtk(AttackShow attack, Action released)
+    {
+        RoleSkillListConfig skill = attack.Skill.Config;
+        if (attack.Type == EMAtkType.Skill) SoundManager.Instance.Play2DSound(skill.StartSound);
+        ShowEffect(skill.StartEffect, "Body");
+        _figure.BringToFront();
+        App.Current.After(attack.Skill.StartTime, () =>
+        {
+            _figure.Play(skill.Motion, skill.Speed / 10000f);
+            App.Current.After(attack.Skill.ActionTime, released, Scope);
+        }, Scope);
+    }
+
+    void IFighterView.PlayStrike(HurtData hurt)
+    {
+        if (hurt.isNormAtk) ShowEffect("fx_impact_normal", "Body_F");
+        else SoundManager.Instance.Play2DSound("Monster_BeAttack");
+        if (_isShaking || _isFallen) return;
+        _isShaking = true;
+        (int times, float seconds, float height) = hurt.isNormAtk ? (1, 0.08f, 15) : (1, 0.14f, 35);
+        float delay = 0.05f;
+        // The struck figure leaps as often and as fast as the skill says.
+        if (hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config is { } skill)
+        {
+            if (CellText.Parts(skill.Shake, ';') is [var count, var time])
+                (times, seconds) = (CellText.Int(count), CellText.Float(time));
+            if (skill.ShakeDelay >= 1) delay = skill.ShakeDelay / 10000f;
+        }
+        if (_figure.PoseName == "Idle") _figure.Play("Hit");
+        Tween.Run(seconds, part =>
+        {
+            _figure.OffsetY = -height * (1 - part);
+            _figure.Glow = 0.8f * (1 - part);
+        }).Delay(delay).Loops(Math.Max(1, times)).OnComplete(() => _isShaking = false).OwnedBy(Scope);
+    }
+
+    public Effect? ShowEffect(string? name, string bodyPoint) =>
+        Effect.Show(_figure.Child(bodyPoint) ?? _figure.Child("Body")!, name, scale: 1 / _figure.ScaleX);
+
+    internal void ShowBuffs() => FighterBuffs.Fill(m_buffList, Monster.buffs);
+
+    /// <summary>A hard control holds the figure: 1 where it stands, 2 dizzy.</summary>
+    internal void PauseAnimation(int pose)
+    {
+        if (pose == 2) _figure.Play("Stun");
+        else if (pose == 1) _figure.Freeze();
+    }
+
+    internal void ResumeAnimation()
+    {
+        _figure.GoOn();
+        _figure.Play("Idle");
+    }
+
+    internal void Cheer()
+    {
+        if (!Monster.isDie) _figure.Play("Victory");
+    }
+
+    /// <summary>The monster came back to life.</summary>
+    internal void StandUp()
+    {
+        _isFallen = false;
+        Visible = true;
+        StepForward();
+        UpdateData();
+    }
+
+    private void StepForward()
+    {
+        _figure?.Dispose();
+        _figure = Scope.Own(new Figure(Monster.data.ModelName));
+        _figure.SetPosition(X + FeetX, Y + FeetY);
+        _figure.SetScale(Scale, Scale);
+        _fight.m_bgDown.Add(_figure);
+        _figure.Play("Ui", 2);
+    }
+
+    private void ShowSoon(bool isOn)
+    {
+        if (isOn && !m_soon.Playing) m_soon.Play(times: -1);
+        else if (!isOn) m_soon.Stop();
+    }
+
+    private void ShowSelect(bool isOn)
+    {
+        if (m_selectIcon.Visible == isOn) return;
+        m_selectIcon.Visible = isOn;
+        if (isOn) m_choose.Play(times: -1);
+        else m_choose.Stop();
+    }
+
+    private void Fall()
+    {
+        _isFallen = true;
+        Buffs.Clear();
+        ShowSoon(false);
+        SoundManager.Instance.Play2DSound(Monster.Grade == 2 ? "sc_boss_death" : "sc_minion_death");
+        _figure.Play("Die");
+        _figure.Dissolve(Math.Max(Monster.data.DieTime, 0.3f));
+        App.Current.After(SoulAfter, () => Effect.Show(_fight.m_bgDown, "fx_killed", _figure.X, _figure.Y - 90 * Scale), Scope);
+        App.Current.After(GoneAfter, () => Visible = false, Scope);
+    }
+}

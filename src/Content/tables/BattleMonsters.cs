@@ -53,7 +53,7 @@ static class BattleMonsters
         t.Add(
             new ModelListConfig
             {
-                ModelID = id, Resource = picture, AvatarScale = kind == MonsterKind.Titan ? 20000 : 10000, DieTime = 0.6f,
+                ModelID = id, Resource = picture, AvatarScale = id == Id(MonsterKind.Titan, element) ? 20000 : 10000, DieTime = 0.6f,
                 Pos = "0;0;0",
             },
             id);

@@ -111,18 +111,21 @@ static class CampaignTables
         double strength = Strength(node.Power, node.Index), crowd = count * Math.Sqrt(node.Waves) / 3;
         for (int place = 1; place <= count; place++)
         {
-            bool isMaster = hasMaster && place == 2;
-            MonsterKind kind = isMaster ? chapter.BossKind : chapter.Kinds[(node.Number + place + wave) % chapter.Kinds.Length];
+            bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;
+            // One kind leads in a chapter; at the end of a dungeon its master does.
+            int rank = isMaster || place == 1 && !node.IsLast ? 0 : place == 1 || node.IsLast ? 1 : 1 + (node.Number + place + wave) % 2;
+            MonsterKind kind = chapter.Kinds[rank];
             int element = isMaster || place % 2 == 1 ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
             int id = isMaster && node.IsBoss ? chapter.BossId : BattleMonsters.Id(kind, element);
-            int grade = isMaster ? 2 : place == 1 && node.Index > 8 ? 1 : 0;
-            WriteMonster(t, group, wave, layout: count, place, id, isMaster ? Build.Master : BuildOf(kind), grade, strength, crowd);
+            WriteMonster(
+                t, group, wave, layout: count, place, id, isMaster ? Build.Master : BuildOf(kind),
+                grade: isMaster ? 2 : isLeader ? 1 : 0, strength, crowd);
         }
     }
 
     private static Build BuildOf(MonsterKind kind) => kind switch
     {
-        Wolf or Raven or Boar or Nisse => Build.Fierce,
+        Wolf or Raven or Boar or Nisse or Crawler => Build.Fierce,
         Wraith or Witch or Serpent => Build.Caster,
         _ => Build.Sturdy,
     };
@@ -190,5 +193,5 @@ sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int N
     public int Waves => IsBoss ? 4 : IsLast ? 3 : Index > 7 && Number % 2 == 0 ? 2 : 1;
 
     /// <summary>Who is new to combos needs three times as many bouts.</summary>
-    public int Bouts => 18 + 8 * Waves + (Dungeon == 1 ? 14 : 0);
+    public int Bouts => 20 + 9 * Waves + (Dungeon == 1 ? 14 : 0);
 }

@@ -14,7 +14,8 @@ public sealed class CityShadow : Node
     private float _parted;
 
     /// <param name="words">What opens the land.</param>
-    public CityShadow(CityPlan.Group land, string words, SceneCamera camera)
+    /// <param name="light">How much of the land is seen.</param>
+    public CityShadow(CityPlan.Group land, string words, SceneCamera camera, float light = 0.3f)
     {
         Name = land.Name;
         Touchable = false;
@@ -22,7 +23,7 @@ public sealed class CityShadow : Node
         _camera = camera;
         _land = land;
         Middle = new Vector3(land.Polygon.Average(corner => corner[0]), 0, land.Polygon.Average(corner => corner[1]));
-        var dusk = new Dusk(land.Polygon);
+        var dusk = new Dusk(land.Polygon, light);
         Add(new Ground(dusk, dusk.Place, camera, pixelsPerUnit: 0.5f));
         Add(new Clouds(this));
         _text.Text = words;
@@ -69,7 +70,7 @@ public sealed class CityShadow : Node
     }
 
     /// <summary>The dark on the ground, with a soft edge.</summary>
-    private sealed class Dusk(float[][] polygon) : Picture
+    private sealed class Dusk(float[][] polygon, float light) : Picture
     {
         private const float Soft = 16;
 
@@ -91,7 +92,8 @@ public sealed class CityShadow : Node
             shape.AddPoly([.. polygon.Select(corner => new SKPoint(corner[0] - Place.Left, Place.Top - corner[1]))], close: true);
             using SKPath path = shape.Detach();
             using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Soft / 2);
-            using var paint = new SKPaint { Color = new SKColor(0x1B, 0x24, 0x4E, 0xB4), IsAntialias = true, MaskFilter = blur };
+            SKColor colour = new SKColor(0x1B, 0x24, 0x4E).WithAlpha((byte)(255 * (1 - light)));
+            using var paint = new SKPaint { Color = colour, IsAntialias = true, MaskFilter = blur };
             canvas.DrawPath(path, paint);
             canvas.Restore();
         }

@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <summary>The land of the campaign with its chapters. A tap on an open one leads into it.</summary>
 public sealed class CampaignMap : MapScene
 {
-    private const float PlaceScale = 1.05f, PressedScale = 0.8f;
+    private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistLight = 0.6f;
     private const double RefreshAfterUnlocking = 0.5;
 
     private readonly List<Region> _regions = [];
@@ -24,7 +24,9 @@ public sealed class CampaignMap : MapScene
             var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
             _regions.Add(region);
             Camera.Add(region.View);
-            if (!chapter.unlocked) mists.Add(region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera));
+            if (chapter.unlocked) continue;
+            region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera, MistLight);
+            mists.Add(region.Mist);
         }
         Camera.LookAt(_regions[Farthest].Land.Middle);
         Camera.Tapped += point =>

@@ -29,9 +29,12 @@ public sealed partial class WorldMap
     /// <summary>What the first victory brings.</summary>
     public static List<Item> GetNodeyRewardListByConfig(NewSceneNodeListConfig node) => ItemsOf(node.FirstAward);
 
-    /// <summary>What a victory may bring, as far as it is shown.</summary>
+    /// <summary>What a victory may bring, as far as it is shown, and then what it always brings beside experience.</summary>
     public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node) =>
-        [.. Outputs(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ItemOf)];
+    [
+        .. Outputs(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ItemOf),
+        .. ItemsOf(node.InevitableDrop).Where(item => item.configId != Experience),
+    ];
 
     /// <summary>The drop for which players come to a node; null if it has none.</summary>
     public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node) =>

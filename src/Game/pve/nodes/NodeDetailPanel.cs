@@ -77,6 +77,7 @@ public partial class UI_NodeDetailPanel
         }
         m_PowerNumber.Text = $"{_target.Node.SuggestFighting:N0}";
         Component[] stars = [m_Star1, m_Star2, m_Star3];
+        m_StarsBg.Visible = _node != null;
         for (int i = 0; i < stars.Length; i++)
         {
             stars[i].Visible = _node != null;

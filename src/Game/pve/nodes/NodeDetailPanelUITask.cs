@@ -31,7 +31,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         PlayerContext.Instance.BackPackData.Followed = null;
         if (_target?.Source == EMFightSource.DailyCopy)
         {
-            UIManager.Instance.Open(CopyNodeListUITask, push: false);
+            UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
             UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);
         }
         else

@@ -5,6 +5,11 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
+    public DailyCopyMgr DailyCopyMgr => field ??= new();
+
+    /// <summary>The copy whose nodes the player looks at.</summary>
+    public DailyCopyData2? curDailyCopyData { get; set; }
+
     /// <summary>Tells how a fight in a daily copy ended.</summary>
     public void GetDailyBattleReward(int type, FightOutcome outcome)
     {
@@ -12,7 +17,14 @@ public sealed partial class PlayerContext
         var request = new GetDailyBattleReward { dungeonType = type, star = outcome.Won ? 3 : outcome.Reported };
         NetworkManager.Instance.Send<GetDailyBattleRewardReply>(
             new ClientMessage { getDailyBattleReward = request },
-            reply => PVEMessage.ShowResult(reply.itemList, reply.star),
+            reply =>
+            {
+                PVEMessage.ShowResult(reply.itemList, reply.star);
+                if (reply.star > 0) DailyCopyMgr.OnCopyComplete(type);
+            },
             _ => PVEMessage.ShowResult(null, 0));
     }
+
+    [Subscribes]
+    private void RegisterDailyCopies() => ServerMessages.On<GetDailyDungeonReply>(DailyCopyMgr.Init, ServerMessages.Show);
 }

@@ -1,0 +1,118 @@
+using Common;
+using DailyCopy;
+using SkiaSharp;
+
+namespace DailyCopy
+{
+    /// <summary>The nodes of a daily copy; they are fought one after the other.</summary>
+    public partial class UI_CopyNodeListPanel : ISelfClosing
+    {
+        private const double FadeSeconds = 0.7;
+
+        private List<DailyCopyData2> _rows = [];
+
+        public void Init(Action close) => m_Middle.m_MapBack.Clicked.Set(close);
+
+        protected override void OnBuilt()
+        {
+            m_Middle.m_ChallengeList.ItemRenderer = (index, row) =>
+            {
+                ((UI_CopyNode)row).Refresh(index, _rows[index]);
+                row.Clicked.Set(() => OnClickCell(_rows[index].m_Config));
+            };
+        }
+
+        public void Open()
+        {
+            Refresh();
+            m_Middle.Alpha = 0;
+            Tween.To(0, 1, FadeSeconds, value => m_Middle.Alpha = value).OwnedBy(Scope);
+        }
+
+        public void Refresh()
+        {
+            if (PlayerContext.Instance.curDailyCopyData is not { } copy) return;
+            _rows = copy.GetCopyList();
+            m_Middle.m_Name.Text = StringUtil.Concate(copy.m_Config.DungeonName, '|');
+            m_Middle.m_ChallengeList.ItemCount = _rows.Count;
+        }
+
+        private static void OnClickCell(DailyRaidConfig row)
+        {
+            if (UI_CopyNode.Vigor < CampaignPath.VigorOf(FightEntry.AsNode(row)))
+            {
+                TipsUtil.OpenTips("PrefabText1296", true);
+                return;
+            }
+            UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
+            NodeDetails.Open(PveFights.AtCopy(row));
+            UIManager.Instance.MainUITask?.ShowHideCityBtn(false, false);
+        }
+    }
+
+    public partial class UI_CopyNode
+    {
+        public static int Vigor => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+
+        public void Refresh(int index, DailyCopyData2 data)
+        {
+            DailyRaidConfig row = data.m_Config;
+            bool isDone = data.State == DailyCopyData2.Finished, isLocked = data.State == DailyCopyData2.Locked;
+            string[] elements = row.Elements is "" or "0" ? [] : row.Elements.Split('|');
+            m_CircleDot1.Visible = m_CircleDot2.Visible = index > 0;
+            m_Star.Visible = m_Title.Visible = isDone;
+            m_Lock.Visible = isLocked;
+            m_Number.Visible = !isDone && !isLocked;
+            foreach (Node part in (Node[])[m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops]) part.Visible = !isDone;
+            m_IconList.Visible = !isDone && elements.Length > 0;
+            m_Normal.Greyed = m_NameBg1.Greyed = isLocked;
+            Touchable = !isDone && !isLocked;
+
+            m_Number.Text = $"{index + 1}";
+            m_Level.Text = StringUtil.GetDiffByIndex(index) ?? "";
+            m_IconList.ItemRenderer = (i, icon) => ((UI_Icon)icon).m_Icon.Url = ElementLook.Sign(int.Parse(elements[i]));
+            m_IconList.ItemCount = elements.Length;
+            List<IntInt> drops = CityUtil.GetIntInt(row.DropIcon);
+            m_Drops.ItemRenderer = (i, cell) => ((UI_DropCell)cell).Refresh(drops[i]);
+            m_Drops.ItemCount = drops.Count;
+            int vigor = CampaignPath.VigorOf(FightEntry.AsNode(row));
+            m_Number1.Text = $"{vigor}";
+            m_Number1.Color = Vigor < vigor ? Theme.Colour("bad") : SKColors.White;
+            m_Number2.Text = $"{row.SuggestFighting:N0}";
+        }
+    }
+
+    public partial class UI_DropCell
+    {
+        public void Refresh(IntInt drop)
+        {
+            m_Item.Url = PathUtil.GetIconURLById(drop.m_Key);
+            m_Number.Text = CityUtil.GetFixedResourcesNum(drop.m_Value);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.CopyNodeListUITask, Order = -1)]
+    public sealed class CopyNodeListUITask(string name) : PanelTask<UI_CopyNodeListPanel>(name)
+    {
+        /// <summary>Goes back to the map of the copies.</summary>
+        public void Leave()
+        {
+            if (IsShow) Close();
+        }
+
+        protected override void OnOpened()
+        {
+            panel.Open();
+            EventManager.AddListener(EventNameConstant.EventDailyCopyRefresh, _ => panel.Refresh(), Scope);
+        }
+
+        protected override void Close()
+        {
+            base.Close();
+            (UIManager.Instance.GetTaskBaseByName(ComDef.DailyCopyUITask) as DailyCopyUITask)?.GoBack();
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>The land of the daily copies, with a gate for each that is open.</summary>
+    public sealed class DailyCopyMap : MapScene
+    {
+        private readonly Node _cells = new();
+        private readonly Action<DailyCopyData2> _enter;
+
+        /// <param name="enter">The player wants to go through a gate.</param>
+        public DailyCopyMap(Action<DailyCopyData2> enter) : base(MapPlan.Load("trials-plan"))
+        {
+            _enter = enter;
+            Camera.Add(_cells);
+            RefreshCopies();
+        }
+
+        private static List<DailyCopyData2> Copies => PlayerContext.Instance.DailyCopyMgr.AllDatas;
+
+        /// <summary>Sets up the gates of the copies that are open.</summary>
+        public void RefreshCopies()
+        {
+            _cells.RemoveAll(dispose: true);
+            foreach (DailyCopyData2 copy in Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length))
+            {
+                var cell = UI_CopyCell.CreateInstance();
+                cell.SetData(copy, () => _enter(copy));
+                _cells.Add(cell);
+            }
+        }
+
+        public void GoTo(DailyCopyData2 copy)
+        {
+            ShowGates(false);
+            Camera.LocateTo(PlaceOf(copy));
+        }
+
+        public void GoBack()
+        {
+            ShowGates(true);
+            Camera.LocateBack();
+        }
+
+        protected override void OnUpdate(float seconds)
+        {
+            foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>()) cell.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(cell.Copy!)));
+        }
+
+        private Vector3 PlaceOf(DailyCopyData2 copy) => new(Plan.Places[copy.pos - 1][0], 0, Plan.Places[copy.pos - 1][1]);
+
+        private void ShowGates(bool shown)
+        {
+            foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>()) cell.Show(shown);
+        }
+    }
+}
+
+namespace UIPrefab
+{
+    /// <summary>The gate of a daily copy.</summary>
+    public partial class UI_CopyCell
+    {
+        private const double FadeSeconds = 0.8;
+
+        /// <summary>The point that stands on its place.</summary>
+        private static readonly Vector2 Foot = new(106, 152);
+
+        private Tween? _fade;
+
+        public DailyCopyData2? Copy { get; private set; }
+
+        public void SetData(DailyCopyData2 copy, Action enter)
+        {
+            Copy = copy;
+            // Easy, middle and hard dungeons take turns.
+            int grade = copy.m_Config.DungeonID % 10;
+            m_iconBackground1.Visible = grade == 1;
+            m_iconBackground2.Visible = grade == 2;
+            m_iconBackground3.Visible = grade == 3;
+            m_background1.Visible = grade is 1 or 2;
+            m_background2.Visible = grade == 3;
+            m_name.Text = StringUtil.Concate(copy.m_Config.DungeonName, '|');
+            m_icon.Icon = copy.m_Config.DungeonIcon;
+            Clicked.Set(enter);
+        }
+
+        public void StandAt(Vector2 place) => SetPosition(place.X - Foot.X, place.Y - Foot.Y);
+
+        public void Show(bool shown)
+        {
+            Touchable = shown;
+            _fade?.Dispose();
+            _fade = Tween.To(Alpha, shown ? 1 : 0, FadeSeconds, value => Alpha = value).Ease(Ease.OutQuad).OwnedBy(Scope);
+        }
+
+        protected override void OnUpdate(float seconds)
+        {
+            if (Copy == null) return;
+            m_time.Text = TimeUtils.getDate(Math.Max(Copy.CloseTime - EngineUtil.GetServerTime(), 0));
+            m_finishedRoot.Visible = Copy.State == DailyCopyData2.Finished;
+        }
+    }
+}

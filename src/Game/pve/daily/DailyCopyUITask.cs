@@ -1,0 +1,55 @@
+using System.Collections;
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>The map of the daily copies.</summary>
+[Screen(ComDef.DailyCopyUITask, Order = -1, ResourceBar = ResourceLabShowType.PVE)]
+public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy>(name), IMapScreen
+{
+    private DailyCopyMap? _map;
+
+    public bool ShowsOverview => true;
+
+    public void ShowOverview()
+    {
+    }
+
+    public void Leave() => (UIManager.Instance.GetTaskBaseByName(ComDef.CopyNodeListUITask) as CopyNodeListUITask)?.Leave();
+
+    /// <summary>The player has left the nodes of a copy.</summary>
+    public void GoBack()
+    {
+        _map?.GoBack();
+        UIManager.Instance.MainUITask?.ShowHideMainBoard4DailyCopy(true);
+    }
+
+    protected override void OnOpened()
+    {
+        foreach (string change in new[] { EventNameConstant.EventDailyCopyOpen, EventNameConstant.EventDailyCopyClose })
+            EventManager.AddListener(change, _ => _map?.RefreshCopies(), Scope);
+    }
+
+    protected override void StartUpdateView()
+    {
+        if (GameSceneMgr.CurState != GameSceneState.AtDailyCopy) panel.Visible = false;
+        App.Current.Routines.Start(GetReady(), Scope);
+    }
+
+    private IEnumerator GetReady()
+    {
+        while (!PlayerContext.Instance.DailyCopyMgr.HasInited) yield return null;
+        if (_map == null) panel.m_World.Hold(_map = new DailyCopyMap(Enter));
+        else _map.RefreshCopies();
+        while (!_map.Ready) yield return null;
+        UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);
+    }
+
+    private void Enter(DailyCopyData2 copy)
+    {
+        PlayerContext.Instance.curDailyCopyData = copy;
+        UIManager.Instance.MainUITask?.ShowHideMainBoard4DailyCopy(false);
+        _map!.GoTo(copy);
+        UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
+    }
+}

@@ -73,7 +73,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void QueuedPopupsShowOneAtATimeTheMostImportantFirst()
+    public void QueuedPopupsShowOneAtATimeTheMostImportantFirstOnceTheCloudsAreGone()
     {
         var shown = new List<string>();
         ActionShowUI Popup(string name) => () =>
@@ -84,9 +84,11 @@ public sealed class ScreenTests : IDisposable
         _manager.AddMainPopupAction(Popup(ComDef.GetItemUI));
         _manager.AddMainPopupAction(Popup("nothing"), 5);
         _manager.AddMainPopupAction(Popup(ComDef.GiftNoticeTipsUITask), 10);
+        Start(ComDef.SwitchCloudUITask, push: false);
+        Start(ComDef.MainUI, push: true);
         Assert.Empty(shown);
 
-        Start(ComDef.MainUI, push: true);
+        _manager.CloseUI(ComDef.SwitchCloudUITask);
         Assert.Equal([ComDef.GiftNoticeTipsUITask], shown);
         _manager.CloseUI(ComDef.GiftNoticeTipsUITask);
 

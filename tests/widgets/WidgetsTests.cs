@@ -64,6 +64,17 @@ public sealed class WidgetsTests : IDisposable
             PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => answers.Add(answer));
     }
 
+    [Theory]
+    [InlineData(false, false, true)]
+    [InlineData(true, false, true)]
+    [InlineData(true, true, false)]
+    public void A_click_beside_a_message_box_closes_it_unless_it_needs_an_answer(bool hidesCross, bool needsAnswer, bool closes)
+    {
+        PopUpUtil.OpenPopUp(new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, NeedsAnswer = needsAnswer });
+        ((UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).m_Btn_Bg.Click();
+        Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
+    }
+
     [Fact]
     public void Who_does_not_want_to_be_asked_is_not_asked_again_even_after_a_no()
     {

@@ -101,7 +101,7 @@ public sealed partial class GameLogicMgr
         Action restart = () => GameUtil.RestartGame(false, "ConnectServerError");
         PopUpUtil.OpenPopUp(_endBox = new PopUpPanelParams
         {
-            Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true,
+            Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, NeedsAnswer = true,
             OkTitle = "error_message0004", OkAction = restart,
         });
     }

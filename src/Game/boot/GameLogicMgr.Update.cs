@@ -63,8 +63,11 @@ public sealed partial class GameLogicMgr
     {
         if (GateKeeper.NeedBinaryUpdate) ShowUpdateTip();
         else if (string.IsNullOrEmpty(updateNotice)) DoUpdate(is_retry: false);
-        else PopUpUtil.OpenPopUp(false, "PrefabText1309", updateNotice, MessageBoxStyleType.OK,
-            okAction: () => DoUpdate(is_retry: false), hideCloseBtn: true);
+        else PopUpUtil.OpenPopUp(new PopUpPanelParams
+        {
+            Title = "PrefabText1309", Msg = updateNotice, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, NeedsAnswer = true,
+            OkAction = () => DoUpdate(is_retry: false),
+        });
     }
 
     private void PollUpdate()

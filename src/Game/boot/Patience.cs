@@ -34,7 +34,7 @@ public static class Patience
 
         PopUpPanelParams Tell(string reason) => new()
         {
-            Msg = reason, StyleType = MessageBoxStyleType.OK_CANCLE, HideCloseBtn = true,
+            Msg = reason, StyleType = MessageBoxStyleType.OK_CANCLE, HideCloseBtn = true, NeedsAnswer = true,
             OkTitle = "error_message0005", CancleTitle = "StartQuit", CancleAction = GameUtil.QuitGame,
             OkAction = () =>
             {

@@ -3,7 +3,9 @@ namespace VelkGame.UI;
 /// <summary>Opens a screen and returns its task, or null when there was nothing to show.</summary>
 public delegate UITaskBase? ActionShowUI();
 
-/// <summary>Pop-ups that wait until the main screen stands over the city; they show one at a time, the highest priority first.</summary>
+/// <summary>
+/// Pop-ups that wait until the player sees the main screen over the city; they show one at a time, the highest priority first.
+/// </summary>
 public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
 {
     private readonly List<(ActionShowUI Call, int Priority)> _mainPopupQueue = [];
@@ -45,6 +47,6 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     internal void Closed(UITaskBase task)
     {
         if (task == m_CurPopUI) CloseMainPopup();
-        else if (task.Name == ComDef.GuideUI) TryShow();
+        else if (task.Name is ComDef.GuideUI or ComDef.SwitchCloudUITask) TryShow();
     }
 }

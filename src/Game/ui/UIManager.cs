@@ -22,7 +22,8 @@ public sealed partial class UIManager
     private readonly UITaskGroups _groups = new();
     private DateTime m_lastTickPauseTimeOutTime;
 
-    public UIManager() => Popups = new MainPopupQueue(() => IsShowMainUIInCity(false));
+    public UIManager() =>
+        Popups = new MainPopupQueue(() => IsShowMainUIInCity(false) && !IsUIShow(ComDef.SwitchCloudUITask));
 
     public static UIManager Instance => m_instance ?? CreteUIMgr();
 

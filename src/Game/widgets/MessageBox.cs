@@ -24,7 +24,7 @@ namespace Common
             m_closeButton.Clicked.Add(() => Answer(_params.CloseAction));
             m_Btn_Bg.Clicked.Add(() =>
             {
-                if (!_params.HideCloseBtn) Answer(_params.CloseAction);
+                if (!_params.NeedsAnswer) Answer(_params.CloseAction);
             });
         }
 
@@ -109,6 +109,9 @@ namespace VelkGame
         public Action? CancleAction { get; init; }
         public Action? CloseAction { get; init; }
         public bool HideCloseBtn { get; init; }
+
+        /// <summary>Only the buttons close it, not a click beside it.</summary>
+        public bool NeedsAnswer { get; init; }
     }
 
     /// <summary>The message box. A second request takes the place of the first.</summary>

@@ -34,6 +34,9 @@ public sealed class ContentCheck(
     private static readonly HashSet<Type> Nameless =
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
+    /// <summary>Rows that say only the inner one of their keys.</summary>
+    private static readonly HashSet<Type> Grouped = [typeof(NewbieActivityInfoConfig)];
+
     private readonly HashSet<string> _items = [.. tables.Rows<ItemListConfig>().Select(item => $"{item.ItemID}")];
 
     public void Run()
@@ -41,7 +44,7 @@ public sealed class ContentCheck(
         foreach (Entry entry in tables.Entries)
         {
             PropertyInfo[] fields = entry.Row.GetType().GetProperties();
-            if (!entry.Keys.All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
+            if (!entry.Keys.Skip(Grouped.Contains(entry.Row.GetType()) ? 1 : 0).All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
                 tables.Problems.Add($"{entry}: the row doesn't hold its own key");
             foreach (PropertyInfo field in fields)
                 if (field.GetValue(entry.Row) is string cell)

@@ -29,6 +29,7 @@ CurrencyTables.Write(tables);
 GuideTables.Write(tables);
 HeroTables.Write(tables);
 ItemTables.Write(tables);
+LuckyTables.Write(tables);
 MissionTables.Write(tables);
 PlayerTables.Write(tables);
 ShopTables.Write(tables);

@@ -15,7 +15,9 @@ public sealed partial class GameSession
     public bool Pay(CURRENCY_TYPE currency, int amount)
     {
         if (amount < 0 || Amount(currency) < amount) return false;
-        if (amount > 0) SetAmount(currency, Amount(currency) - amount);
+        if (amount == 0) return true;
+        SetAmount(currency, Amount(currency) - amount);
+        Report(Deed.Spent, (int)currency, amount);
         return true;
     }
 
@@ -97,6 +99,7 @@ public sealed partial class GameSession
             Save.User.level++;
             Give(CityUtil.GetIntInt(level.UpAward));
             PushUser();
+            Report(Deed.PlayerLevel, amount: Save.User.level);
         }
     }
 

@@ -9,10 +9,13 @@ public sealed partial class GameSession
         .LastOrDefault(row => row.TotalExp <= Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP));
 
     /// <summary>Draws one row of an output table, gives what it holds, and lists that for the reply.</summary>
-    public List<Item> GiveOutput(int outputId)
+    public List<Item> GiveOutput(int outputId) => DrawOutput(outputId) is { m_Key: > 0 } drawn ? Give([drawn]) : [];
+
+    /// <summary>Draws one row of an output table; item 0 for nothing.</summary>
+    public IntInt DrawOutput(int outputId)
     {
         CommonItemOutputConfig? drawn = Draw(Config.GetCommonItemOutputListByID(outputId).Values, row => row.Weight);
-        return Give(CityUtil.GetIntIntInt(drawn?.ItemNumber)
-            .Select(item => new IntInt(item.m_Key1, Random.Shared.Next(item.m_Key2, item.m_Value + 1))));
+        return CityUtil.GetIntIntInt(drawn?.ItemNumber) is [var item, ..]
+            ? new(item.m_Key1, Random.Shared.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
     }
 }

@@ -1,8 +1,138 @@
+using static Common.CURRENCY_TYPE;
+using static VelkGame.RookieTask;
+
 namespace VelkGame.Content;
 
+/// <summary>What is on: the sign-in, chests and cards for spent diamonds, the page and the survey, and the first five days.</summary>
 static class ActivityTables
 {
+    private const int Coins = (int)CURRENCY_TYPE_MONEY, Diamonds = (int)CURRENCY_TYPE_DIAMOND;
+    private const int Day = 86400;
+
+    /// <summary>Small gifts, and a large one each fifth day.</summary>
+    private static readonly (int Item, int Count)[] SignIn =
+    [
+        (Coins, 5000), (1101, 5), (1200, 4), (1007, 5), (Diamonds, 50),
+        (Coins, 8000), (1102, 3), (1121, 2), (1001, 2), (1002, 2),
+        (Coins, 12000), (1112, 3), (1201, 2), (GrowthRules.UniversalFragment, 8), (1003, 1),
+    ];
+
+    /// <summary>Diamonds to spend for each chest of a kind, and what lies in it.</summary>
+    private static readonly (int Spent, (int, int)[] Gifts)[][] Chests =
+    [
+        [
+            (100, [(1101, 5), (1200, 3)]), (300, [(1001, 2), (Coins, 5000)]),
+            (600, [(1102, 3), (1002, 1), (Coins, 10000)]),
+        ],
+        [
+            (500, [(Diamonds, 20), (1102, 3), (1200, 5)]), (1000, [(1002, 2), (1201, 2), (Coins, 15000)]),
+            (2500, [(1003, 1), (1103, 1), (GrowthRules.UniversalFragment, 5)]),
+            (5000, [(1003, 2), (Diamonds, 150), (GrowthRules.UniversalFragment, 10)]),
+        ],
+        [
+            (2000, [(1003, 1), (1103, 2)]), (6000, [(1003, 2), (GrowthRules.UniversalFragment, 20), (1202, 2)]),
+            (15000, [(1003, 5), (GrowthRules.InheritanceCard, 1), (GrowthRules.UniversalFragment, 40)]),
+        ],
+    ];
+
+    private static readonly string[] Banners =
+        ["BannerRoyal", "BannerDragon", "BannerDivine", "https://velkgame.example/community", "https://velkgame.example/survey"];
+
+    /// <summary>Each day's gifts, then its tasks: what counts, how much of it, and where the way there begins.</summary>
+    private static readonly (RookieTask What, int Goal, string Way)[][] FirstDays =
+    [
+        [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"), (CastleLevel, 2, "0"), (HeroLevel, 5, "8")],
+        [(SecondsPlayed, 1800, "0"), (PlayerLevel, 6, "2"), (CardsDrawn, 3, "11"), (BattlesWon, 12, "2"), (CastleLevel, 3, "0"), (HeroQuality, 1, "8")],
+        [(SecondsPlayed, 3600, "0"), (PlayerLevel, 9, "2"), (CardsDrawn, 6, "11"), (BattlesWon, 20, "2"), (SoldiersTrained, 10, "0"), (HeroStar, 2, "8")],
+        [(SecondsPlayed, 5400, "0"), (PlayerLevel, 12, "2"), (ItemsWorn, 12, "8"), (BattlesWon, 30, "2"), (TrialsWon, 2, "2"), (CastleLevel, 5, "0")],
+        [(SecondsPlayed, 7200, "0"), (PlayerLevel, 14, "2"), (CardsDrawn, 12, "11"), (BattlesWon, 40, "2"), (ArenaFought, 3, "3"), (HeroQuality, 2, "8")],
+    ];
+
     public static void Write(TableSet t)
     {
+        for (int i = 0; i < SignIn.Length; i++)
+        {
+            (int item, int count) = SignIn[i];
+            t.Add(new BuiltInSignConfig { ID = i + 1, Time = i + 1, Award = Cell.Pair(item, count), IsHint = (i + 1) % 5 == 0 ? 1 : 0 }, i + 1);
+        }
+        for (int type = 1; type <= Banners.Length; type++)
+            t.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
+        for (int type = 1; type <= Chests.Length; type++) WriteChests(t, type);
+        t.Add(new BuiltInMonthCardConfig { ID = 1, CardID = 1, PayValue = 300, EverydayAward = Cell.Pair(Diamonds, 5), Indate = 30 }, 1);
+        t.Add(
+            new BuiltInMonthCardConfig
+            {
+                ID = 2, CardID = 2, PayValue = 1000, Indate = 30,
+                EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(GrowthRules.UniversalFragment, 1)),
+            },
+            2);
+        WriteFirstDays(t);
     }
+
+    private static void WriteChests(TableSet t, int type)
+    {
+        for (int box = 1; box <= Chests[type - 1].Length; box++)
+        {
+            (int spent, (int, int)[] gifts) = Chests[type - 1][box - 1];
+            t.Add(
+                new BuiltInActivityContentConfig
+                {
+                    ID = box, Type = type, Sort = box, Title = $"ChestForSpending{spent}", Value = $"{spent}",
+                    Award = Items(gifts), Trace = "11",
+                },
+                type, box);
+        }
+    }
+
+    /// <summary>
+    /// Gifts, tasks and offers make a score of 100. The prize is a hero of the third rating, whole from a score of 80 on.
+    /// </summary>
+    private static void WriteFirstDays(TableSet t)
+    {
+        const int group = 1, perKind = 3, giftScore = 2, taskScore = 4, offerScore = 1, wholeHero = 80;
+        t.Add(new NewbieActivityConfig { ID = 1, ActivityID = 1, ActivityName = "PrefabText289", ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1 }, 1);
+        for (int day = 1; day <= FirstDays.Length; day++)
+        {
+            t.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, group, day);
+            for (int i = 0; i < FirstDays[day - 1].Length; i++)
+            {
+                (RookieTask what, int goal, string way) = FirstDays[day - 1][i];
+                int id = day * 10 + i + 1;
+                bool isGift = i < perKind;
+                t.Add(
+                    new NewbieActivityContentTaskConfig
+                    {
+                        ID = id, ContentID = isGift ? 1 : 2, TaskID = id, Integral = isGift ? giftScore : taskScore,
+                        Describe = $"First{what}{goal}", Value = Cell.Pair((int)what, goal), Trace = way,
+                        Award = isGift
+                            ? Items((Coins, 1000 * day), (1101, 1 + day))
+                            : Items((Diamonds, 5), (1200, 1 + day), (i == perKind ? 1001 : 1111, 1)),
+                    },
+                    id);
+            }
+            WriteOffer(t, day * 10 + 8, offerScore, 150, 60, (1102, 2 * day), (1200, 5), (1001, 1));
+            WriteOffer(t, day * 10 + 9, offerScore, 800, 280, (1003, 1), (GrowthRules.UniversalFragment, 4), (1201, day));
+        }
+        int prize = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
+        for (int tier = 0; tier <= 10; tier++)
+        {
+            t.Add(
+                new NewbieActivityIntegralConfig
+                {
+                    ID = tier + 1, ActivityID = group, Sort = tier + 1, Integral = tier * 10,
+                    Award = Cell.Pair(prize, Math.Min(tier * wholeHero / 8 + (tier < 8 ? 5 : 0), tier > 8 ? wholeHero + (tier - 8) * 10 : wholeHero)),
+                },
+                group, tier + 1);
+        }
+    }
+
+    private static void WriteOffer(TableSet t, int id, int score, int oldPrice, int price, params (int, int)[] goods) => t.Add(
+        new NewbieActivityContentCommodityConfig
+        {
+            ContentID = 3, GoodsId = id, Integral = score, ItemNum = Items(goods),
+            OldCost = Cell.Pair(Diamonds, oldPrice), NewCost = Cell.Pair(Diamonds, price),
+        },
+        id);
+
+    private static string Items(params (int Item, int Count)[] items) => Cell.List(items.Select(item => Cell.Pair(item.Item, item.Count)));
 }

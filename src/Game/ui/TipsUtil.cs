@@ -52,6 +52,17 @@ public static class TipsUtil
     public static UITaskBase? OpenTechLvUp(ResearchData data) =>
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
+    /// <summary>Celebrates whoever came to the player; plain items get the smaller pop-up.</summary>
+    /// <param name="closed">Runs when the player has seen it.</param>
+    public static void OpenLuckyObatinTips(
+        LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? closed = null)
+    {
+        cards ??= card == null ? [] : [card];
+        if (cards.Count == 0) return;
+        if (cards[0].type == EMLuckyItemType.Item) PopUpUtil.OpenObtainingItems([.. cards.Select(entry => entry.serverItem)]);
+        else UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", closed));
+    }
+
     private static void Float(string word) => UIManager.Instance.Open(ComDef.TipsPanel, push: false, ("word", word));
 
     private static string SetTipsWords(string head, List<Item> items)

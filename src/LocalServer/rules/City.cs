@@ -95,9 +95,11 @@ internal sealed class City
             case BUILDING_STATUS.BUILDING_STATUS_CREATE:
                 building.level = 1;
                 building.startWork = end;
+                _game.Report(Deed.BuildingGrew, building.buildingId, building.level);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
                 building.level++;
+                _game.Report(Deed.BuildingGrew, building.buildingId, building.level);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_REMOVE:
                 Buildings.Remove(building);
@@ -131,7 +133,8 @@ internal sealed class City
     {
         if (building.buildingId == (int)EMBuildingType.ResearchInstitute)
         {
-            Save.Technologies[building.workId] = Save.Technologies.GetValueOrDefault(building.workId) + 1;
+            int level = Save.Technologies[building.workId] = Save.Technologies.GetValueOrDefault(building.workId) + 1;
+            _game.Report(Deed.Researched, building.workId, level);
             building.workId = 0;
             building.workStatus = WORK_STATUS.WORK_STATUS_NONE;
         }

@@ -34,6 +34,7 @@ internal static class CitySpeedUps
         // The whole time stays what it was, for it makes the price of the rest.
         building.startTime -= seconds;
         building.endTime -= seconds;
+        game.Report(Deed.SpedUp, amount: seconds / 60);
         if (building.endTime <= game.Now) city.Finish(building);
         return RESULT.RESULT_SUCCESS;
     }

@@ -131,6 +131,7 @@ internal static class CityWorkRules
         }
         game.Give(resource, total);
         gained.Add(new Item { configId = (int)resource, count = total });
+        if (total > 0) game.Report(Deed.Collected, (int)resource, total);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -142,6 +143,7 @@ internal static class CityWorkRules
         int unfinished = Unfinished(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
         for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveOutput(unit.OutputID));
+        foreach (Item trained in gained) game.Report(Deed.Trained, trained.configId, trained.count);
         if (unfinished == 0) EndBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }

@@ -51,6 +51,7 @@ internal static class HeroDraugRules
         if (Feeding.Grow(game, game.Config.DraugLevels, draug.level, draug.exp, gain, top) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (draug.level, draug.exp) = grown;
+        game.Report(Deed.DraugLevel, hero.mHeroId, draug.level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, gridId = request.gridId,
@@ -75,6 +76,7 @@ internal static class HeroDraugRules
             [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;
 
         game.NoteToday(Draws);
+        game.Report(Deed.DraugRinsed);
         var draug = new Draug
         {
             draugId = game.NewId(), mDraugId = drawn.DraugID, grid = request.gridId,

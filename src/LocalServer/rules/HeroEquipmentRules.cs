@@ -32,6 +32,7 @@ internal static class HeroEquipmentRules
             return RESULT.FAIL_EQUIP_CONFIG_DIFF;
         game.TakeItem(itemId, 1);
         hero.equipList.Add(new Equip { orderId = request.gridId, configId = itemId });
+        game.Report(Deed.Equipped, itemId);
         return RESULT.RESULT_SUCCESS;
     }
 

@@ -67,6 +67,7 @@ internal static class HeroRules
         if (Feeding.Grow(game, levels, hero.level, hero.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (hero.level, hero.exp) = grown;
+        game.Report(Deed.HeroLevel, hero.mHeroId, hero.level);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 
@@ -84,6 +85,7 @@ internal static class HeroRules
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins)) return RESULT.PAY_FAIL_COST;
         }
         Restart(hero, hero.qualityLevel + 1);
+        game.Report(Deed.HeroQuality, hero.mHeroId, hero.qualityLevel);
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -99,6 +101,7 @@ internal static class HeroRules
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CityUtil.GetFirstIntInt(next.ConsumeList).m_Value))
             return new() { result = RESULT.PAY_FAIL_COST };
         hero.starLevel++;
+        game.Report(Deed.HeroStar, hero.mHeroId, hero.starLevel);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, starLevel = hero.starLevel };
     }
 

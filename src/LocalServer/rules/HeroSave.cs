@@ -31,6 +31,7 @@ public sealed partial class GameSession
         Save.Heroes.Add(hero);
         Envelope.updateHeroReply ??= new() { result = RESULT.RESULT_SUCCESS };
         Envelope.updateHeroReply.heroList.Add(hero);
+        Report(Deed.HeroJoined, roleId);
         return hero;
     }
 

@@ -42,6 +42,7 @@ internal static class HeroSkillRules
 
         if (skill is null) hero.skillList.Add(skill = new Skill { skillId = game.NewId(), configId = request.mSkillId });
         skill.level = level + 1;
+        game.Report(Deed.HeroSkill, hero.mHeroId, skill.level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, mSkillId = request.mSkillId, skillLevel = skill.level,

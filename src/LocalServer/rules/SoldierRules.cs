@@ -39,6 +39,7 @@ internal static class SoldierRules
         if (Feeding.Grow(game, levels, soldier.level, soldier.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
         (soldier.level, soldier.exp) = grown;
+        game.Report(Deed.SoldierLevel, soldier.mWarriorId, soldier.level);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,
@@ -57,6 +58,7 @@ internal static class SoldierRules
             return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
         if (!game.Pay(CityUtil.GetIntInt(next.ConsumeList))) return new() { result = RESULT.PAY_FAIL_COST };
         soldier.starLevel++;
+        game.Report(Deed.SoldierStar, soldier.mWarriorId, soldier.starLevel);
         return new()
         {
             result = RESULT.RESULT_SUCCESS, instanceId = soldier.warriorId, configId = soldier.mWarriorId,

@@ -57,6 +57,7 @@ internal static class VipRules
     {
         game.Save.LastLoginDay = game.Today;
         game.Save.LoginDays++;
+        game.Report(Deed.CameBack);
         game.Save.FirstVipLevelToday = level;
         game.Save.DailyChests.Clear();
         if (game.Config.VipExpAwardConfigs.Value?.Values.LastOrDefault(row => row.Day <= game.Save.LoginDays) is { } award)

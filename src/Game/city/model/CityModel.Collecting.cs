@@ -66,7 +66,7 @@ public sealed partial class CityModel
         if (building is AdvBuildingData stage) stage.StartColdDown(stage.m_ColdDownTime);
         Tell(building);
         EventManager.BrocastT(CityNotice.BuildingEmptied, building);
-        PopUpUtil.OpenObtainingItems(items);
+        Gains.Show(items);
     }
 
     private static void CollectResources(EMBuildingType type, List<Item> items)

@@ -21,7 +21,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         EventManager.AddListenerT(DevelopNotice.HeroComposed, (HeroDevelopData hero) =>
         {
             panel.ShowHeroes();
-            CardTips.UI_CardTipsPanel.Open(hero, DevelopTexts.Voice(hero, "Drawn"), null);
+            Gains.Show([new Common.Item { configId = hero.m_RoleID, instanceId = hero.m_Uid, count = 1 }]);
         }, Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.ShowHeroes(), Scope);
     }

@@ -1,0 +1,123 @@
+using Common;
+
+namespace VelkGame.Content;
+
+/// <summary>
+/// The lucky draw: luck, soldiers, heroes, and a pool that belongs to another element each week. Every tenth draw of a pool comes
+/// from its second output, where only the best lies.
+/// </summary>
+static class LuckyTables
+{
+    /// <summary>Output tables: a pool's draws, its tenth draws, and those of the weekly pools, one for each element.</summary>
+    private const int Usual = 2700, Sure = 2710, Weekly = 2720;
+
+    private const int Hour = 3600;
+
+    private static readonly string[] Constellations = ["wolf", "ship", "stag", "eagle", "hammer", "axe", "serpent", "crown"];
+
+    /// <summary>How many of 10,000 draws bring a hero of each rating, the simplest first.</summary>
+    private static readonly int[] HeroShares = [450, 300, 180, 70];
+
+    public static void Write(TableSet t)
+    {
+        WritePool(t, LuckyData.Luck, "pool-luck", 3, token: 1001, price: 30, freeAfter: 8 * Hour);
+        WritePool(t, LuckyData.Soldiers, "pool-soldiers", 5, token: 1002, price: 60, freeAfter: 24 * Hour);
+        WritePool(t, LuckyData.Heroes, "pool-heroes", 4, token: 1003, price: 280, freeAfter: 48 * Hour);
+        for (int element = 1; element <= Elements.Count; element++)
+            WritePool(t, LuckyData.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
+
+        WriteLuck(t);
+        WriteSoldiers(t);
+        WriteHeroes(t, Usual + LuckyData.Heroes, Sure + LuckyData.Heroes, HeroTables.Heroes);
+        for (int element = 1; element <= Elements.Count; element++)
+            WriteHeroes(t, Weekly + element, Weekly + 10 + element, HeroTables.Heroes.Where(hero => hero.Element == element));
+        WriteSky(t);
+    }
+
+    private static void WritePool(
+        TableSet t, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1) => t.Add(
+        new LuckyDrawConfig
+        {
+            Type = type, Sort = sort, Element = element, Banner = picture, BannerEffect = "fx_UI_Lucky",
+            Name = $"LuckyPool{type}", Describe = $"LuckyPoolText{type}", SpecialDescribe = $"LuckyPoolSure{type}",
+            TenDescribe = $"LuckyPoolTen{type}",
+            PriorityConsume = token == 0 ? "0" : Cell.Pair(token, 1),
+            UsualCommon = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price), TenDiscount = 9000, FreeTime = 1, FreeCD = freeAfter,
+            UsualOutput = $"{(type == LuckyData.Weekly ? Weekly + sort : Usual + type)}",
+            SpecialOutput = $"{(type == LuckyData.Weekly ? Weekly + 10 + sort : Sure + type)}", TenOutput = "0",
+        },
+        type, sort);
+
+    /// <summary>Things that always help, and now and then something rare.</summary>
+    private static void WriteLuck(TableSet t)
+    {
+        WriteOutput(t, Usual + LuckyData.Luck,
+            (1101, 2, 4, 1600), (1102, 1, 2, 1200), (1111, 2, 4, 1200), (1112, 1, 2, 800),
+            (1200, 2, 4, 1500), (1201, 1, 1, 900), (1121, 1, 1, 600), (1301, 1, 2, 900), (1007, 2, 5, 700),
+            (GrowthRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
+        WriteOutput(t, Sure + LuckyData.Luck,
+            (1103, 1, 1, 3000), (1202, 1, 1, 2500), (GrowthRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
+    }
+
+    private static void WriteSoldiers(TableSet t)
+    {
+        IEnumerable<(int, int, int, int)> Of(int rating, int weight) =>
+            Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.Id(element, rating), 1, 1, weight));
+        WriteOutput(t, Usual + LuckyData.Soldiers, [.. Of(1, 1500), .. Of(2, 300), (1001, 1, 1, 600), (1301, 1, 1, 400)]);
+        WriteOutput(t, Sure + LuckyData.Soldiers, [.. Of(2, 100)]);
+    }
+
+    /// <summary>One draw in ten is a whole hero; most of the others bring a good part of one.</summary>
+    private static void WriteHeroes(TableSet t, int usual, int sure, IEnumerable<HeroTables.Hero> heroes)
+    {
+        List<HeroTables.Hero> all = [.. heroes];
+        IEnumerable<(int, int, int, int)> whole = all.Select(hero =>
+            (hero.Id, 1, 1, HeroShares[hero.Rating - 1] / all.Count(other => other.Rating == hero.Rating)));
+        WriteOutput(t, usual,
+        [
+            .. whole,
+            .. all.Select(hero => (hero.Fragment, 8, 16, 6000 / all.Count)),
+            (GrowthRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
+        ]);
+        WriteOutput(t, sure, [.. whole]);
+    }
+
+    private static void WriteOutput(TableSet t, int output, params (int Item, int Least, int Most, int Weight)[] rows)
+    {
+        for (int i = 0; i < rows.Length; i++)
+        {
+            (int item, int least, int most, int weight) = rows[i];
+            t.Add(
+                new CommonItemOutputConfig
+                {
+                    ItemOutputID = output, Sort = i + 1, ItemNumber = Cell.Range(item, least, most), Weight = weight, IsMain = 1,
+                },
+                output, i + 1);
+        }
+    }
+
+    /// <summary>The heroes that the weekly pool brings nearer stand in the strip above the pools; and the sky over the water.</summary>
+    private static void WriteSky(TableSet t)
+    {
+        foreach (HeroTables.Hero hero in HeroTables.Heroes)
+        {
+            t.Add(
+                new DynamicLuckyDrawOutputConfig
+                {
+                    ID = hero.Id, OutputSort = hero.Element, Banner = "draw-featured", ClickFeedback = Cell.Pair(1, hero.Id),
+                },
+                hero.Id);
+        }
+        for (int i = 0; i < Constellations.Length; i++)
+        {
+            int yaw = i * 360 / Constellations.Length;
+            t.Add(
+                new LuckyDrawConstellationConfig
+                {
+                    ID = i + 1, Name = $"Constellation{i + 1}", Icon = "stars-" + Constellations[i],
+                    Positions = "0;0;0", Focus = $"{i % 3 * 8 - 8};{yaw};0",
+                },
+                i + 1);
+        }
+    }
+}

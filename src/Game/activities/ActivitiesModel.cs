@@ -1,0 +1,230 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>
+/// What is on: the daily sign-in, two feasts a day, the monthly cards, chests for spent diamonds, and rewards for visiting a page
+/// and for a survey.
+/// </summary>
+public sealed class ActivitiesModel
+{
+    /// <summary>The kinds that run for a time: three kinds of chests, then the page and the survey.</summary>
+    public const int Link = 4, Survey = 5;
+
+    /// <summary>The tabs before those of the timed kinds.</summary>
+    public const int SignInTab = 0, CardsTab = 1, FeastsTab = 2, TabsBefore = 2;
+
+    private static readonly string[] urls = ["FB", "Survey"];
+
+    private readonly Dictionary<int, IDisposable> _reminders = [];
+
+    public RECEIVE_STATUS signinStatus { get; private set; }
+
+    /// <summary>The days signed in of the fifteen.</summary>
+    public int signinDayNum { get; private set; }
+
+    /// <summary>When the next sign-in opens.</summary>
+    public long nextTime { get; private set; }
+
+    /// <summary>When each timed kind ends.</summary>
+    public Dictionary<int, int> endTimeDic { get; } = [];
+
+    private Dictionary<int, List<ActBox>> actBoxListDic { get; } = [];
+
+    /// <summary>The diamonds spent for each monthly card, and the days that it still runs.</summary>
+    public int Recharge1 { get; private set; }
+    public int SurplusDays1 { get; private set; }
+    public int Recharge2 { get; private set; }
+    public int SurplusDays2 { get; private set; }
+
+    /// <summary>With the first card the player sweeps without tickets.</summary>
+    public bool CardStatus1 => SurplusDays1 > 0;
+    public bool CardStatus2 => SurplusDays2 > 0;
+
+    public RECEIVE_STATUS sunStatus { get; private set; }
+    public int sunTime { get; private set; }
+    public RECEIVE_STATUS moonStatus { get; private set; }
+    public int moonTime { get; private set; }
+
+    /// <summary>How it stands with the page's reward and with the survey's.</summary>
+    public RECEIVE_STATUS fbStatus { get; private set; }
+    public RECEIVE_STATUS qaStatus { get; private set; }
+
+    public RECEIVE_STATUS StatusOf(int type) => type == Link ? fbStatus : qaStatus;
+
+    public bool GetActIsOpen(int type) => endTimeDic.GetValueOrDefault(type) > EngineUtil.GetServerTime();
+
+    /// <summary>The chests of a kind: those to claim, those to earn, and those that were claimed.</summary>
+    public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
+        .OrderBy(box => box.isReward switch { RECEIVE_STATUS.STATUS_RECEIVABLE => 0, RECEIVE_STATUS.STATUS_UNRECEIVE => 1, _ => 2 })
+        .ThenBy(box => box.boxId);
+
+    public static BuiltInActivityContentConfig? getRechargeActConfig(int type, int boxId)
+    {
+        BuiltInActivityContentConfig? row = ConfigDataMgr.Instance.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(boxId);
+        if (row == null) Debug.LogError($"type = {type}  ========id={boxId}的配置文件没有找到");
+        return row;
+    }
+
+    /// <summary>Whether something waits behind a tab.</summary>
+    public bool HasRedPoint(int tab) => tab switch
+    {
+        SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,
+        CardsTab => false,
+        FeastsTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
+        TabsBefore + Link or TabsBefore + Survey => StatusOf(tab - TabsBefore) != RECEIVE_STATUS.STATUS_RECEIVE,
+        _ => actBoxListDic.GetValueOrDefault(tab - TabsBefore, []).Exists(box => box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
+    };
+
+    /// <summary>Whether the main screen's button shows a red point. Page and survey don't call for the player.</summary>
+    public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabsBefore + Link).Any(HasRedPoint);
+
+    public void Register()
+    {
+        ServerMessages.On<GetActivityCheckInStatusReply>(reply =>
+        {
+            TakeSignIn(reply.receiveStatus, reply.dayNum, reply.nextTime);
+            Tell(EventNameConstant.EventOnRefreshSignin, SignInTab);
+        });
+        ServerMessages.On<GetActivityGodsStatusReply>(reply =>
+        {
+            (sunStatus, sunTime, moonStatus, moonTime) = (reply.sunStatus, reply.sunTime, reply.moonStatus, reply.moonTime);
+            RemindOfFeasts();
+            Tell(EventNameConstant.EventOnGodsStatus, FeastsTab);
+        });
+        ServerMessages.On<GetActivityContractStatusReply>(reply =>
+        {
+            (Recharge1, SurplusDays1, Recharge2, SurplusDays2) = (reply.elfMoney, reply.elfDay, reply.angleMoney, reply.angleDay);
+            Tell(EventNameConstant.EventOnRefreshActivityTab, CardsTab);
+        });
+        ServerMessages.On<GetActivityDiamondStatusReply>(reply =>
+        {
+            int type = (int)reply.boxType;
+            actBoxListDic[type] = reply.boxList?.ActBox ?? [];
+            TakeTime(type, reply.startTime, reply.endTime, () => AskForChests(type));
+            Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
+        });
+        ServerMessages.On<GetUrlRewardReply>(reply =>
+        {
+            int type = reply.urlType == urls[0] ? Link : Survey;
+            if (type == Link) fbStatus = reply.status;
+            else qaStatus = reply.status;
+            TakeTime(type, reply.startTime, reply.endTime, () => Visit(type, URL_ACT.STATUS_LOGIN));
+            if (reply.urlAct == URL_ACT.STATUS_REWARD) Gains.Show(reply.itemList?.item ?? []);
+            Tell(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabsBefore);
+        });
+    }
+
+    public void GetActivityCheckInStatus() => Ask(new() { getActivityCheckInStatus = new() });
+
+    public void GetActivityGodsStatus() => Ask(new() { getActivityGodsStatus = new() });
+
+    public void GetActivityContractStatus() => Ask(new() { getActivityContractStatus = new() });
+
+    public void AskForChests(int type) => Ask(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
+
+    /// <summary>Tells the server what the player did about the page or the survey.</summary>
+    public void Visit(int type, URL_ACT act) => Ask(new() { getUrlReward = new() { urlType = urls[type - Link], urlAct = act } });
+
+    /// <param name="ended">Runs whatever the answer is.</param>
+    public void SignIn(Action ended) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
+        new ClientMessage { getActivityCheckInReward = new() },
+        reply =>
+        {
+            TakeSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
+            Tell(EventNameConstant.EventOnSigninSuc, SignInTab);
+            if (ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
+                Gains.Show(Items(day.Award));
+            ended();
+        },
+        Refused(ended));
+
+    public void TakeFeast(ACT_GOD_TYPE feast, Action ended) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
+        new ClientMessage { getActivityGodsReward = new() { godType = feast } },
+        reply =>
+        {
+            if (feast == ACT_GOD_TYPE.GOD_SUN) (sunStatus, sunTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
+            else (moonStatus, moonTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
+            RemindOfFeasts();
+            Tell(EventNameConstant.EventOnGodsStatus, FeastsTab);
+            Gains.Show(
+            [
+                .. reply.itemList?.item ?? [],
+                .. (reply.currencyList?.currency ?? []).Select(gain => new Item { configId = (int)gain.type, count = gain.num }),
+            ]);
+            ended();
+        },
+        Refused(ended));
+
+    public void OpenChest(int type, int boxId, Action ended) => NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(
+        new ClientMessage { getActivityDiamondReward = new() { boxType = (ACT_BOX_TYPE)type, boxId = boxId } },
+        _ =>
+        {
+            if (actBoxListDic.GetValueOrDefault(type, []).Find(box => box.boxId == boxId) is { } opened)
+                opened.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+            else
+                Debug.LogError("没有找到宝箱 id=" + boxId);
+            Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
+            Gains.Show(Items(getRechargeActConfig(type, boxId)?.Award));
+            ended();
+        },
+        Refused(ended));
+
+    public static List<Item> Items(string? cell) =>
+        [.. CityUtil.GetIntInt(cell).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
+
+    private void TakeSignIn(RECEIVE_STATUS status, int days, long next)
+    {
+        (signinStatus, signinDayNum, nextTime) = (status, days, next);
+        Remind(SignInTab, next, GetActivityCheckInStatus);
+    }
+
+    private void RemindOfFeasts() => Remind(FeastsTab, Math.Min(
+        sunTime > EngineUtil.GetServerTime() ? sunTime : int.MaxValue, moonTime > EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
+        GetActivityGodsStatus);
+
+    private void TakeTime(int type, int start, int end, Action ask)
+    {
+        endTimeDic[type] = end;
+        long now = EngineUtil.GetServerTime();
+        if (now < start) Remind(type + TabsBefore, start, ask);
+        else Remind(type + TabsBefore, end, () => EventManager.Brocast(EventNameConstant.EventOnRefreshActivityTab, type));
+    }
+
+    /// <summary>Does something at a time, once; a later word about the same tab takes its place.</summary>
+    private void Remind(int tab, long time, Action act)
+    {
+        if (_reminders.Remove(tab, out IDisposable? old)) old.Dispose();
+        long seconds = time - EngineUtil.GetServerTime();
+        if (seconds > 0 && time < int.MaxValue) _reminders[tab] = App.Current.After(seconds, act, unscaled: true);
+    }
+
+    private static void Tell(string change, int tab)
+    {
+        EventManager.Brocast(change, tab - TabsBefore);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshActRedPoint, tab);
+    }
+
+    private static Action<RESULT> Refused(Action ended) => result =>
+    {
+        ServerMessages.Show(result);
+        ended();
+    };
+
+    private static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+}
+
+public sealed partial class PlayerContext
+{
+    public ActivitiesModel activitiesModel => field ??= new();
+
+    [Subscribes]
+    private void HearOfActivities()
+    {
+        activitiesModel.Register();
+        News[MainRedPoint.Events] = activitiesModel.GetActivitiesRedPoint;
+        SweepCardDays = () => activitiesModel.SurplusDays1;
+    }
+}

@@ -1,0 +1,113 @@
+using Activities;
+
+namespace Activities
+{
+    /// <summary>A page of the activities.</summary>
+    internal interface IActivityPage
+    {
+        /// <param name="type">The timed kind that the page is to show; pages of one kind don't need it.</param>
+        void Refresh(int type);
+
+        /// <summary>A second has passed.</summary>
+        void Tick();
+    }
+
+    /// <summary>What is on, in tabs; below them the page of the chosen one.</summary>
+    public partial class UI_ActivitiesPanel
+    {
+        private static readonly (string Title, string Icon, Func<Component> Make)[] tabs =
+        [
+            ("PrefabText836", "SignIn", UI_DailySignin.CreateInstance),
+            ("PrefabText840", "Cards", UI_MonthlyCard.CreateInstance),
+            ("PrefabText841", "Vigor", UI_GiveEnergy.CreateInstance),
+            ("PrefabText837", "Royal", UI_RechargeReward.CreateInstance),
+            ("PrefabText838", "Dragon", UI_RechargeReward.CreateInstance),
+            ("PrefabText839", "Divine", UI_RechargeReward.CreateInstance),
+            ("PrefabText1242", "Community", UI_FacebookAndQuest.CreateInstance),
+            ("PrefabText1243", "Survey", UI_FacebookAndQuest.CreateInstance),
+        ];
+
+        private readonly Dictionary<Type, Component> _pages = [];
+        private Component? _page;
+
+        private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+
+        private Controller Chosen => m_ActivityTabList.m_c1;
+        private List Tabs => m_ActivityTabList.m_ActivityTabList;
+
+        protected override void OnBuilt()
+        {
+            Tabs.FoldsInvisible = true;
+            Chosen.Changed.Add(_ => Refresh());
+        }
+
+        public void Open(int tab)
+        {
+            Chosen.SelectedIndex = tab;
+            Refresh();
+            Tabs.ScrollTo(tab);
+        }
+
+        public void Refresh()
+        {
+            int chosen = Chosen.SelectedIndex;
+            // A kind that is over leads back to the sign-in.
+            if (!IsOpen(chosen))
+            {
+                Chosen.SelectedIndex = ActivitiesModel.SignInTab;
+                return;
+            }
+            for (int i = 0; i < tabs.Length; i++)
+            {
+                var tab = (UI_ActivityTab)Tabs.ChildAt(i);
+                tab.Visible = IsOpen(i);
+                tab.m_Title.Text = tabs[i].Title;
+                tab.m_Icon.Url = $"ui://Activities/Tab{tabs[i].Icon}{(i == chosen ? "On" : "")}";
+                tab.m_Red.Visible = Model.HasRedPoint(i);
+            }
+            ShowPage(chosen);
+        }
+
+        public void Tick() => ((IActivityPage?)_page)?.Tick();
+
+        private static bool IsOpen(int tab) => tab <= ActivitiesModel.TabsBefore || Model.GetActIsOpen(tab - ActivitiesModel.TabsBefore);
+
+        /// <summary>Kinds that look alike share a page.</summary>
+        private void ShowPage(int tab)
+        {
+            Type kind = tabs[tab].Make.Method.ReturnType;
+            if (!_pages.TryGetValue(kind, out Component? page)) Add(_pages[kind] = page = tabs[tab].Make());
+            if (_page != page)
+            {
+                if (_page != null) _page.Visible = false;
+                page.Visible = true;
+                _page = page;
+            }
+            ((IActivityPage)page).Refresh(tab - ActivitiesModel.TabsBefore);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.Activityies, ResourceBar = ResourceLabShowType.NewActivity)]
+    public sealed class ActivityiesUITask(string name) : PanelTask<UI_ActivitiesPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Back.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            PlayerContext.Instance.activitiesModel.GetActivityContractStatus();
+            // Whatever changes also changes what waits behind a tab.
+            EventManager.AddListener(EventNameConstant.EventOnRefreshActRedPoint, _ => panel.Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnRefreshActivityTab, _ => panel.Refresh(), Scope);
+            App.Current.Every(1, panel.Tick, Scope);
+        }
+
+        protected override void StartUpdateView() => panel.Open(GetStructParam<int>("Open"));
+    }
+}

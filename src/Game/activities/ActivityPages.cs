@@ -1,0 +1,265 @@
+using Common;
+
+namespace Activities;
+
+/// <summary>A calendar of fifteen days, with a gift for each.</summary>
+public partial class UI_DailySignin : IActivityPage
+{
+    private const int Days = 15;
+
+    private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+    private static List<BuiltInSignConfig> Gifts => [.. ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values ?? []];
+
+    protected override void OnBuilt()
+    {
+        m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText842"));
+        m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1217"));
+        m_Btn_SingIn.Clicked.Set(() =>
+        {
+            m_Btn_SingIn.Enabled = false;
+            int day = Model.signinDayNum;
+            Model.SignIn(() =>
+            {
+                m_Btn_SingIn.Enabled = true;
+                if (Model.signinDayNum != day && m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is UI_SignCell cell) cell.m_t0.Play();
+            });
+        });
+        m_DailySigninList.m_IconList.ItemRenderer = (index, cell) => ((UI_SignCell)cell).Show(Gifts[index], StateOf(Gifts[index].Time));
+    }
+
+    void IActivityPage.Refresh(int type)
+    {
+        bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
+        m_Btn_SingIn.Visible = !signed;
+        m_CountDown.Visible = m_Btn_Received.Visible = signed;
+        m_DailySigninList.m_IconList.ItemCount = Gifts.Count;
+        Tick();
+    }
+
+    public void Tick()
+    {
+        long rest = Model.nextTime - EngineUtil.GetServerTime();
+        if (rest >= 0) m_CountDown.Text = LocalizationManager.Instance.Format("PrefabText825", TimeUtils.getDate(rest));
+    }
+
+    /// <summary>After the last day the calendar begins anew.</summary>
+    private static SignDay StateOf(int day)
+    {
+        bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
+        int done = Model.signinDayNum == Days && signed ? 0 : Model.signinDayNum;
+        return day <= done ? SignDay.Done : day == Model.signinDayNum + 1 && !signed ? SignDay.Today : SignDay.Later;
+    }
+}
+
+internal enum SignDay { Done, Today, Later }
+
+public partial class UI_SignCell
+{
+    private const int IsSpecial = 1;
+
+    internal void Show(BuiltInSignConfig gift, SignDay state)
+    {
+        m_ReceivedGroup.Visible = state == SignDay.Done;
+        m_Days.Visible = state != SignDay.Done;
+        m_Days.Text = LocalizationManager.Instance.Format("PrefabText823", gift.Time);
+        ShowGift(CityUtil.GetFirstIntInt(gift.Award));
+        if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect);
+        else FXManager.HideEffectAtPackage(m_Effect);
+        if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_Effect2);
+        else FXManager.HideEffectAtPackage(m_Effect2);
+    }
+
+    public void ShowGift(IntInt gift) => m_ItemCell.m_Btn_ItemCell.Refresh(gift.m_Key, gift.m_Value, showCount: true, showName: false);
+}
+
+/// <summary>Two feasts a day that give vigor.</summary>
+public partial class UI_GiveEnergy : IActivityPage
+{
+    private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+
+    protected override void OnBuilt()
+    {
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText844"));
+        m_Btn_yellow1.Clicked.Set(() => Eat(ACT_GOD_TYPE.GOD_SUN, m_Btn_yellow1));
+        m_Btn_yellow2.Clicked.Set(() => Eat(ACT_GOD_TYPE.GOD_MOON, m_Btn_yellow2));
+    }
+
+    void IActivityPage.Refresh(int type)
+    {
+        m_Strength1.Text = m_Strength2.Text = $"x{ConfigDataMgr.Instance.Coefficient("PhysicalGetValue")}";
+        FXManager.ShowEffectAtPackage("fx_UI_GodsMiracle", m_Effect);
+        Tick();
+    }
+
+    public void Tick()
+    {
+        Show(Model.sunStatus, Model.sunTime, m_Btn_yellow1, m_Activated1Bg, m_AvailableTime1);
+        Show(Model.moonStatus, Model.moonTime, m_Btn_yellow2, m_Activated2Bg, m_AvailableTime2);
+    }
+
+    private static void Show(RECEIVE_STATUS status, int next, Button take, Image box, Text time)
+    {
+        take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+        box.Visible = time.Visible = !take.Visible;
+        time.Text = LocalizationManager.Instance.Format("PrefabText834", TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+    }
+
+    private static void Eat(ACT_GOD_TYPE feast, Button take)
+    {
+        take.Enabled = false;
+        Model.TakeFeast(feast, () => take.Enabled = true);
+    }
+}
+
+/// <summary>Two cards that bring something every day, once enough diamonds were spent.</summary>
+public partial class UI_MonthlyCard : IActivityPage
+{
+    private const string ToTheShop = "4;4";
+
+    private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+
+    protected override void OnBuilt()
+    {
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText843"));
+        foreach (Button way in (Button[])[m_Btn_yellow1, m_Btn_yellow2]) way.Clicked.Set(() => VelkUtil.Goto(ToTheShop, ComDef.Activityies));
+        m_PrizeIcon2.Clicked.Set(() => TipsUtil.OpenStringTipsX("PrefabText1176", "PrefabText1178", "", true, false, m_PrizeIcon2));
+        m_PrizeIcon4.Clicked.Set(() => TipsUtil.OpenStringTipsX("PrefabText1177", "PrefabText1179", "", true, false, m_PrizeIcon4));
+    }
+
+    void IActivityPage.Refresh(int type)
+    {
+        Show(1, Model.Recharge1, Model.SurplusDays1, "PrefabText828", m_Prize1, m_ReminderText1, m_RemainingTime1, m_Btn_yellow1);
+        m_Activated1Bg.Visible = m_Activated1.Visible = Model.CardStatus1;
+        m_PrizeIcon1.Visible = !Model.CardStatus1;
+        Show(2, Model.Recharge2, Model.SurplusDays2, "PrefabText829", m_Prize2, m_ReminderText2, m_RemainingTime2, m_Btn_yellow2);
+        m_Activated2Bg.Visible = m_Activated2.Visible = Model.CardStatus2;
+        m_PrizeIcon3.Visible = !Model.CardStatus2;
+    }
+
+    public void Tick()
+    {
+    }
+
+    private static void Show(int card, int spent, int days, string gift, Text prize, Text reminder, Text time, Button shop)
+    {
+        if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
+        prize.Text = LocalizationManager.Instance.Format(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
+        reminder.Visible = shop.Visible = days == 0;
+        reminder.Text = LocalizationManager.Instance.Format("PrefabText827", row.PayValue - spent);
+        time.Text = days switch
+        {
+            0 => LocalizationManager.Instance.Format("PrefabText830", row.Indate),
+            1 => "PrefabText832",
+            _ => LocalizationManager.Instance.Format("PrefabText831", days - 1),
+        };
+    }
+}
+
+/// <summary>Chests for spent diamonds; three kinds of them share the page.</summary>
+public partial class UI_RechargeReward : IActivityPage
+{
+    private List<ActBox> _boxes = [];
+    private int _type;
+
+    private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+
+    protected override void OnBuilt()
+    {
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", $"PrefabText{844 + _type}"));
+        m_IconList.ItemRenderer = (index, row) => ((UI_ActivityAward)row).Show(_type, _boxes[index]);
+    }
+
+    public void Refresh(int type)
+    {
+        bool isOther = type != _type;
+        _type = type;
+        _boxes = [.. Model.GetBoxListByType(type)];
+        m_Image.Url = "ui://Activities/" + ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[type]?.Banner;
+        m_IconList.ItemCount = _boxes.Count;
+        if (isOther) m_IconList.ScrollToTop();
+        Tick();
+    }
+
+    public void Tick() => m_RemainingTime.ShowRest(_type);
+}
+
+/// <summary>A chest: what it takes and what lies in it.</summary>
+public partial class UI_ActivityAward
+{
+    private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+
+    public void Show(int type, ActBox box)
+    {
+        BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);
+        List<IntInt> gifts = CityUtil.GetIntInt(row?.Award);
+        m_SingleRecharge.Text = row?.Title ?? "";
+        m_Schedule.Text = LocalizationManager.Instance.Format("PrefabText1253", box.boxValue);
+        m_IconList.ItemRenderer = (index, cell) =>
+            ((UI_ItemCell)cell).Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false);
+        m_IconList.ItemCount = gifts.Count;
+
+        m_Btn_blues.Visible = box.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE && row is { Trace: not "0" };
+        m_Btn_yellows.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE;
+        m_Received.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVE;
+        m_Btn_blues.Clicked.Set(() => VelkUtil.Goto(row!.Trace, ComDef.Activityies));
+        m_Btn_yellows.Clicked.Set(() =>
+        {
+            m_Btn_yellows.Enabled = false;
+            Model.OpenChest(type, box.boxId, () => m_Btn_yellows.Enabled = true);
+        });
+    }
+}
+
+/// <summary>A page on the web that the player may visit, or a survey to answer, with a reward for it.</summary>
+public partial class UI_FacebookAndQuest : IActivityPage
+{
+    private const int Diamonds = 1;
+    private const string Safe = "https://";
+
+    private int _type;
+
+    private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
+
+    protected override void OnBuilt()
+    {
+        m_BtnBlue.Clicked.Set(() =>
+        {
+            string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
+            if (!address.StartsWith(Safe, StringComparison.Ordinal)) return;
+            PlatformTools.NqOpenUrl(address);
+            if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE) Model.Visit(_type, URL_ACT.STATUS_JUMP);
+        });
+        m_BtnOrange.Clicked.Set(() => Model.Visit(_type, URL_ACT.STATUS_REWARD));
+    }
+
+    public void Refresh(int type)
+    {
+        _type = type;
+        bool isSurvey = type == ActivitiesModel.Survey;
+        RECEIVE_STATUS status = Model.StatusOf(type);
+        m_Bg.Url = isSurvey ? "ui://Activities/SurveyScene" : "ui://Activities/CommunityScene";
+        m_Test.Text = isSurvey ? "PrefabText1221" : "PrefabText1219";
+        m_Des.Text = isSurvey ? "PrefabText1222" : "PrefabText1220";
+        m_BtnBlue.Visible = isSurvey ? status == RECEIVE_STATUS.STATUS_UNRECEIVE : status != RECEIVE_STATUS.STATUS_RECEIVABLE;
+        m_BtnOrange.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE || (isSurvey && status == RECEIVE_STATUS.STATUS_RECEIVE);
+        m_BtnOrange.Enabled = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+        m_BtnOrange.Text = m_BtnOrange.Enabled ? "PrefabText191" : "PrefabText741";
+        m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
+        m_ItemCell.m_Days.Visible = false;
+        m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.Coefficient(isSurvey ? "SurveyReward" : "FBReward")));
+        Tick();
+    }
+
+    public void Tick() => m_RemainingTime.ShowRest(_type);
+}
+
+internal static class ActivityTimes
+{
+    /// <summary>Tells how long a timed kind still runs.</summary>
+    public static void ShowRest(this Text text, int type)
+    {
+        long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
+        text.Visible = rest >= 0;
+        if (rest >= 0) text.Text = LocalizationManager.Instance.Format("PrefabText958", TimeUtils.getDay(rest));
+    }
+}

@@ -1,0 +1,170 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>The five days of a new player: gifts, tasks and offers that make a score, and a reward that the score decides.</summary>
+public sealed class RookieActivityModel
+{
+    private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;
+
+    private readonly HashSet<int> _seenOffers = [];
+
+    /// <summary>The day and the tab that the player looks at, both from 1.</summary>
+    public int currSelectDay { get; set; } = 1;
+    public int currSelectActivity { get; set; } = 1;
+
+    public int starttime { get; private set; }
+    public int endTime { get; private set; }
+
+    /// <summary>From then on the last reward can be taken.</summary>
+    public int canGetTime { get; private set; }
+
+    public int score { get; private set; }
+    public int scoreMax => Claimable;
+    public bool IsRewardTaken { get; private set; }
+    public List<RookieActivityData> activitylist { get; private set; } = [];
+
+    /// <summary>A day that is open has something to claim.</summary>
+    public bool IsShowRed() => activitylist.Exists(day => day.IsOpen && (day.isRedByWelfare || day.isRedByActivity));
+
+    public bool HasLeftovers => activitylist.Exists(day => day.isRedByWelfare || day.isRedByActivity);
+
+    public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
+
+    /// <summary>The last reward as the score stands.</summary>
+    public IntInt GetItem4Score()
+    {
+        List<NewbieActivityIntegralConfig> tiers = ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[OnlyGroup]?.Values.ToList() ?? [];
+        return CityUtil.GetFirstIntInt((tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault())?.Award);
+    }
+
+    /// <summary>The player has looked at a day's offers, so they don't call for him any more.</summary>
+    public void SetClickShop(int day) => _seenOffers.Add(day);
+
+    public bool GetIsClickShop(int day) => _seenOffers.Contains(day);
+
+    public void SetNewbieActivityDataReply(GetNewbieActivityDataReply reply)
+    {
+        NewbieActivityConfig? times = ConfigDataMgr.Instance.NewbieActivityConfigs.Value?[OnlyRow];
+        starttime = reply.starttime;
+        endTime = starttime + (times?.ExistTime ?? 0);
+        canGetTime = starttime + (times?.GetTime ?? 0);
+        score = reply.score;
+        IsRewardTaken = reply.rewardStatus == 1;
+        activitylist = [.. reply.activityList.Select(day => new RookieActivityData(day))];
+        Tell();
+    }
+
+    /// <param name="ended">Runs whatever the answer is.</param>
+    public void Claim(RookieActivityListData task, Action ended) => Send<GetDaysActivityRewardReply>(
+        new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score), ended);
+
+    public void Buy(RookieActivityListData offer, Action ended) => PopUpUtil.OpenPopUp(
+        false, "PrefabText1033", "PrefabText1034", MessageBoxStyleType.OK_CANCLE, "PrefabText3",
+        () => Send<SetDaysSaleReply>(new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score), ended),
+        "PrefabText2", ended, closeAction: ended);
+
+    public void TakeLastReward(Action ended)
+    {
+        IntInt reward = GetItem4Score();
+        Send<GetNewbieActivityRewardReply>(new() { getNewbieActivityReward = new() }, _ =>
+        {
+            IsRewardTaken = true;
+            Gains.Show([new Item { configId = reward.m_Key, count = reward.m_Value }]);
+        }, ended);
+    }
+
+    private void Take(RookieActivityListData entry, int newScore)
+    {
+        score = newScore;
+        entry.isGet = true;
+        Gains.Show(entry.items);
+    }
+
+    private static void Tell()
+    {
+        EventManager.Brocast(EventNameConstant.EventOnRefreshRookieActivity);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshRookieActivityRedPoint);
+    }
+
+    private static void Send<TReply>(ClientMessage request, Action<TReply> done, Action ended) where TReply : Record, IReply =>
+        NetworkManager.Instance.Send<TReply>(request, reply =>
+        {
+            done(reply);
+            ended();
+            Tell();
+        }, result =>
+        {
+            ServerMessages.Show(result);
+            ended();
+        });
+}
+
+/// <summary>One of the days.</summary>
+public sealed class RookieActivityData(NewbieActivity day)
+{
+    public bool IsOpen => day.unLock == 1;
+
+    public List<RookieActivityListData> welfareList { get; } = [.. day.welfareList.Select(entry => new RookieActivityListData(entry, isShop: false))];
+    public List<RookieActivityListData> activityList { get; } = [.. day.activityList.Select(entry => new RookieActivityListData(entry, isShop: false))];
+
+    /// <summary>The two offers of the day.</summary>
+    public List<RookieActivityListData> shopList { get; } = [.. day.saleList.Select(entry => new RookieActivityListData(entry, isShop: true))];
+
+    public bool isRedByWelfare => welfareList.Exists(task => task.isCanGet);
+    public bool isRedByActivity => activityList.Exists(task => task.isCanGet);
+    public bool isRedByShop => shopList.Exists(offer => offer.isCanGet);
+}
+
+/// <summary>A task of a day, or an offer.</summary>
+public sealed class RookieActivityListData
+{
+    private const int Taken = 4, CountsSeconds = 53;
+
+    private readonly Welfare _state;
+    private readonly long _asked = EngineUtil.GetServerTime();
+
+    public RookieActivityListData(Welfare state, bool isShop)
+    {
+        _state = state;
+        if (isShop) shopConfig = ConfigDataMgr.Instance.NewbieActivityContentCommodityConfigs.Value?[state.configId];
+        else config = ConfigDataMgr.Instance.NewbieActivityContentTaskConfigs.Value?[state.configId];
+        IntInt goal = CityUtil.GetFirstIntInt(config?.Value);
+        configValue = goal.m_Value;
+        currType = goal.m_Key == CountsSeconds ? EmActivityType.Time : EmActivityType.Progress;
+        items = ActivitiesModel.Items(config?.Award ?? shopConfig?.ItemNum);
+        isGet = state.status == Taken;
+    }
+
+    public int instanceId => _state.instanceId;
+    public NewbieActivityContentTaskConfig? config { get; }
+    public NewbieActivityContentCommodityConfig? shopConfig { get; }
+    public List<Item> items { get; }
+    public int configValue { get; }
+    public EmActivityType currType { get; }
+
+    /// <summary>A task that counts time goes on while the player looks.</summary>
+    public int Progress => _state.progress + (currType == EmActivityType.Time ? (int)(EngineUtil.GetServerTime() - _asked) : 0);
+
+    /// <summary>Its reward was claimed, or it was bought.</summary>
+    public bool isGet { get; set; }
+
+    public bool isCanGet => !isGet && (shopConfig != null || Progress >= configValue);
+}
+
+public sealed partial class PlayerContext
+{
+    public RookieActivityModel rookieActivityModel => field ??= new();
+
+    public void GetNewbieActivityData() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
+
+    [Subscribes]
+    private void HearOfFirstDays()
+    {
+        ServerMessages.On<GetNewbieActivityDataReply>(rookieActivityModel.SetNewbieActivityDataReply);
+        News[MainRedPoint.FiveDays] = rookieActivityModel.IsShowRed;
+        News.FiveDaysEnd = () => rookieActivityModel.endTime;
+    }
+}

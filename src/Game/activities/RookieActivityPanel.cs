@@ -1,0 +1,275 @@
+using System.Globalization;
+using Common;
+using NoviceActivities;
+
+namespace NoviceActivities
+{
+    /// <summary>A road from camp to camp: the days of a new player, what each asks for, and the prize at the end.</summary>
+    public partial class UI_RookieActivityMinPanel
+    {
+        private const int Gifts = 1, Offers = 3;
+
+        private List<RookieActivityListData> _tasks = [];
+        private int _shownScore = -1;
+        private UIWindow? _rules;
+
+        private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
+
+        private UI_DAY[] Days => [m_Day1, m_Day2, m_Day3, m_Day4, m_Day5];
+        private UI_Btn_Toggle[] Tabs => [m_DailyActivities1, m_DailyActivities2, m_DailyActivities3];
+
+        protected override void OnBuilt()
+        {
+            m_TipsBtn.Clicked.Set(ShowRules);
+            for (int i = 0; i < Days.Length; i++)
+            {
+                int day = i + 1;
+                Days[i].m_titleNormTxt.Text = Days[i].m_titleLightTxt.Text = $"{day}";
+                Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = $"PrefabText{531 + day}";
+                Days[i].Clicked.Set(() =>
+                {
+                    Model.currSelectDay = day;
+                    Refresh();
+                });
+            }
+            for (int i = 0; i < Tabs.Length; i++)
+            {
+                int tab = i + 1;
+                Tabs[i].TogglesOnClick = false;
+                Tabs[i].Clicked.Set(() =>
+                {
+                    Model.currSelectActivity = tab;
+                    Refresh();
+                });
+            }
+            m_RookieProgressBar.Max = Model.scoreMax;
+            m_Receive.m_Receive.Text = "PrefabText542";
+            m_Receive.Clicked.Set(TakeLastReward);
+            m_HeroicFragments.Clicked.Set(ShowPrize);
+            m_RookieList2.ItemRenderer = (index, row) => ((UI_Lab)row).Show(_tasks[index], Refresh);
+        }
+
+        public void Refresh()
+        {
+            m_TimeEnd.Text = $"{Date(Model.starttime)} -- {Date(Model.endTime)}";
+            for (int i = 0; i < Days.Length; i++)
+                Days[i].Show(Model.activitylist.ElementAtOrDefault(i), isChosen: i + 1 == Model.currSelectDay);
+            if (Model.currSelectActivity == Offers) Model.SetClickShop(Model.currSelectDay);
+            ShowTab();
+            ShowScore();
+            Tick();
+        }
+
+        /// <summary>A second has passed.</summary>
+        public void Tick()
+        {
+            long rest = Model.canGetTime - EngineUtil.GetServerTime();
+            m_Time.Text = rest < 1 ? "" : CityUtil.GetFixedTimeAddUnits((int)rest);
+            m_Time2.Visible = rest >= 1;
+            m_Receive.Enabled = rest < 1 && !Model.IsRewardTaken;
+            if (m_Receive.Enabled) FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
+            else FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
+            foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
+        }
+
+        private void ShowTab()
+        {
+            RookieActivityData? day = Model.GetCurrData();
+            bool offers = Model.currSelectActivity == Offers;
+            for (int i = 0; i < Tabs.Length; i++) Tabs[i].Selected = i + 1 == Model.currSelectActivity;
+            m_DailyActivities1.m_Read.Visible = day is { isRedByWelfare: true };
+            m_DailyActivities2.m_Read.Visible = day is { isRedByActivity: true };
+            m_DailyActivities3.m_Read.Visible = day is { isRedByShop: true } && !Model.GetIsClickShop(Model.currSelectDay);
+            m_RookieList2.Visible = !offers;
+            m_DailyBenefits.Visible = offers;
+            if (offers) m_DailyBenefits.Show(day?.shopList ?? [], Refresh);
+            _tasks = offers || day == null ? []
+                : [.. (Model.currSelectActivity == Gifts ? day.welfareList : day.activityList).OrderBy(task => task.isCanGet ? 0 : task.isGet ? 2 : 1)];
+            m_RookieList2.ItemCount = _tasks.Count;
+        }
+
+        private void ShowScore()
+        {
+            if (_shownScore == Model.score) return;
+            _shownScore = Model.score;
+            IntInt prize = Model.GetItem4Score();
+            m_Icon0.Url = PathUtil.GetIconURLById(prize.m_Key);
+            m_Part2.Visible = ConfigDataMgr.Instance.GetItemListConfig(prize.m_Key) is { IsFragment: 1 };
+            m_Text3.Text = $"{prize.m_Value}";
+            m_RookieProgressBar.TweenValue(Model.score, 0.3);
+            if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect);
+        }
+
+        private void TakeLastReward()
+        {
+            if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Take();
+            else PopUpUtil.OpenPopUp(true, "", "PrefabText478", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Take, "PrefabText2");
+
+            void Take()
+            {
+                m_Receive.Enabled = false;
+                Model.TakeLastReward(Refresh);
+            }
+        }
+
+        private void ShowRules()
+        {
+            if (_rules == null)
+            {
+                var rules = UI_ActivitiesTip.CreateInstance();
+                _rules = new UIWindow(rules) { SortingOrder = 2 };
+                rules.Init(_rules.Hide);
+            }
+            _rules.Show();
+        }
+
+        private static void ShowPrize()
+        {
+            int role = ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key);
+            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned)) CardTips.UI_CardTipsPanel.Open(owned, "", null);
+            else CardTips.UI_CardTipsPanel.Open(role, EMCardType.hero, "");
+        }
+
+        private static string Date(int time) => TimeUtils.GetDateTimeBySeconds(time).ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
+    }
+
+    public partial class UI_DAY
+    {
+        public void Show(RookieActivityData? day, bool isChosen)
+        {
+            m_DayNormal.Visible = !isChosen;
+            m_DayLight.Visible = isChosen;
+            m_lockGroup.Visible = day is not { IsOpen: true };
+            Touchable = !m_lockGroup.Visible;
+            m_Read.Visible = day is { IsOpen: true } && (day.isRedByWelfare || day.isRedByActivity);
+        }
+    }
+
+    /// <summary>A task: how far it is, what it brings, and the button that claims that or leads to the task.</summary>
+    public partial class UI_Lab
+    {
+        private RookieActivityListData? _task;
+
+        /// <param name="changed">Runs after the reward was claimed.</param>
+        public void Show(RookieActivityListData task, Action changed)
+        {
+            _task = task;
+            m_Title.Text = task.config?.Describe ?? "";
+            m_RewardsList.m_RewardsList.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(index, task.items[index], showCount: true, showName: false);
+            m_RewardsList.m_RewardsList.ItemCount = task.items.Count;
+            m_isGet.Visible = task.isGet;
+            m_Receive.Visible = !task.isGet;
+            bool leads = !task.isGet && !task.isCanGet && task.config is { Trace: not "0" };
+            m_BtnYello.Visible = !leads;
+            m_BtnBlue.Visible = leads;
+            m_Receive_Receive.Text = leads ? "PrefabText243" : "PrefabText542";
+            m_Receive.Clicked.Set(() =>
+            {
+                if (leads)
+                {
+                    VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
+                    return;
+                }
+                m_Receive.Enabled = false;
+                PlayerContext.Instance.rookieActivityModel.Claim(task, changed);
+            });
+            Tick();
+        }
+
+        public void Tick()
+        {
+            if (_task is not { } task) return;
+            bool isDone = task.Progress >= task.configValue;
+            m_Receive.Enabled = isDone || m_BtnBlue.Visible;
+            m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
+                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), isDone ? DevelopTexts.Gain : DevelopTexts.Lacks)}/{task.configValue}"
+                : isDone || task.isGet ? "" : ColorUtil.AddColorF(CityUtil.GetFixedTimeAddUnits(task.configValue - task.Progress), DevelopTexts.Lacks);
+        }
+    }
+
+    public partial class UI_DailyBenefits
+    {
+        public void Show(List<RookieActivityListData> offers, Action changed)
+        {
+            m_low.Visible = offers.Count > 0;
+            m_super.Visible = offers.Count > 1;
+            if (offers.Count > 0) Fill(offers[0], m_low.m_ShopList, m_low.m_Price, m_low.m_btnyellow, changed);
+            if (offers.Count > 1) Fill(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow, changed);
+        }
+
+        private static void Fill(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy, Action changed)
+        {
+            int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
+            oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
+            goods.ItemRenderer = (index, row) => ((UI_ShopListItem)row).SetData(offer.items[index]);
+            goods.ItemCount = offer.items.Count;
+            buy.m_Buy.Text = offer.isGet ? "PrefabText802" : "PrefabText543";
+            buy.m_BuyPrice.Text = $"{price}";
+            buy.Enabled = !offer.isGet;
+            buy.Clicked.Set(() =>
+            {
+                if (PlayerContext.UserBase.Diamond < price)
+                {
+                    PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
+                    return;
+                }
+                buy.Enabled = false;
+                PlayerContext.Instance.rookieActivityModel.Buy(offer, changed);
+            });
+        }
+    }
+
+    /// <summary>One of the things that an offer holds.</summary>
+    public partial class UI_ShopListItem
+    {
+        public void SetData(Item item)
+        {
+            m_ItemCell.Refresh(item.configId, item.count, showCount: false, showName: false);
+            m_Num.Text = $"{item.count}";
+            m_Name.Text = ConfigDataMgr.Instance.GetItemNameByID(item.configId) ?? "";
+        }
+    }
+
+    /// <summary>The rules of the five days.</summary>
+    public partial class UI_ActivitiesTip
+    {
+        protected override void OnBuilt()
+        {
+            (m_BoxName.Text, m_Title.Text, m_Rule.Text) = ("PrefabText288", "PrefabText289", "PrefabText290");
+            (m_Content1.Text, m_Content2.Text, m_Content3.Text) = ("PrefabText291", "PrefabText300", "PrefabText301");
+            string[] lines = LocalizationManager.Instance.GetString("PrefabText302").Split('|');
+            m_ContentList.ItemRenderer = (index, row) =>
+            {
+                string[] parts = lines[index].Split(';');
+                ((UI_ContentLabItem)row).m_Content1.Text = parts[0];
+                ((UI_ContentLabItem)row).m_Content2.Text = parts.ElementAtOrDefault(1) ?? "";
+            };
+            m_ContentList.ItemCount = lines.Length;
+        }
+
+        public void Init(Action close) => m_Back.Clicked.Set(close);
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>The five days of a new player.</summary>
+    [Screen(ComDef.RookieActivityUI, ResourceBar = ResourceLabShowType.Lucky)]
+    public sealed class RookieActivityUITask(string name) : PanelTask<UI_RookieActivityMinPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Back.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            PlayerContext.Instance.GetNewbieActivityData();
+            EventManager.AddListener(EventNameConstant.EventOnRefreshRookieActivity, _ => panel.Refresh(), Scope);
+            App.Current.Every(1, panel.Tick, Scope);
+        }
+
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+}

@@ -1,0 +1,139 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>The cards that were drawn, first their backs. The player turns them one by one or all at once.</summary>
+public partial class UI_LuckTurnView
+{
+    private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 0.4;
+
+    private Scope _showing = new();
+    private List<UI_LuckyTurnItem> _cards = [];
+    private bool _turnsAll, _isBusy;
+
+    /// <summary>Runs when the player has seen it all.</summary>
+    internal Action Done { get; set; } = () => { };
+
+    /// <summary>Gets how many cards the player wants to draw again.</summary>
+    internal Action<int> Again { get; set; } = _ => { };
+
+    protected override void OnBuilt()
+    {
+        m_OneKeyBtn.Clicked.Set(() =>
+        {
+            if (_turnsAll) return;
+            _turnsAll = true;
+            m_OneKeyBtn.Visible = false;
+            if (!_isBusy) TurnNext();
+        });
+        m_SureBtn.Clicked.Set(() => Done());
+        m_RepBtn.Clicked.Set(() => Again(_cards.Count));
+    }
+
+    public void Show(List<LuckyTurnData> cards, LuckyData pool, bool atOnce)
+    {
+        Hide();
+        Visible = true;
+        _showing = Scope.Own(new Scope());
+        bool single = cards.Count == 1;
+        m_item.Visible = single;
+        m_itemList.Visible = !single;
+        m_itemList.ItemCount = single ? 0 : cards.Count;
+        _cards = single ? [m_item] : [.. m_itemList.Children.Cast<UI_LuckyTurnItem>()];
+        for (int i = 0; i < _cards.Count; i++)
+        {
+            UI_LuckyTurnItem card = _cards[i];
+            card.Show(cards[i]);
+            card.Clicked.Set(() =>
+            {
+                if (!_turnsAll && !_isBusy) Turn(card);
+            });
+        }
+        m_SureBtn.Visible = m_RepBtn.Visible = false;
+        m_OneKeyBtn.Visible = !single && !atOnce;
+        m_RepText.Text = single ? "PrefabText702" : "PrefabText703";
+        UI_LuckyTakeView.ShowPrice(pool.GetDiscount(cards.Count), m_RepExpendIcon, m_RepExpendText);
+
+        if (atOnce)
+        {
+            foreach (UI_LuckyTurnItem card in _cards) card.TurnAtOnce();
+            End();
+            return;
+        }
+        m_arrive.Play();
+        if (single) App.Current.After(SingleTurnsAfter, () => Turn(m_item), _showing);
+    }
+
+    public void Hide()
+    {
+        _showing.Dispose();
+        _turnsAll = _isBusy = false;
+        Visible = false;
+    }
+
+    private void TurnNext()
+    {
+        if (_cards.Find(card => !card.IsTurned) is { } next) Turn(next);
+    }
+
+    /// <summary>Whoever is special steps forward; the cards wait for him.</summary>
+    private void Turn(UI_LuckyTurnItem card)
+    {
+        if (card.IsTurned) return;
+        _isBusy = card.Card.IsSpecial;
+        card.Turn(() =>
+        {
+            if (card.Card.IsSpecial) TipsUtil.OpenLuckyObatinTips(card.Card, closed: GoOn);
+            else if (_cards.TrueForAll(other => other.IsTurned)) End();
+        });
+        if (_turnsAll && !card.Card.IsSpecial) App.Current.After(Between, TurnNext, _showing);
+
+        void GoOn()
+        {
+            _isBusy = false;
+            if (_cards.TrueForAll(other => other.IsTurned)) End();
+            else if (_turnsAll) TurnNext();
+        }
+    }
+
+    private void End()
+    {
+        m_OneKeyBtn.Visible = false;
+        App.Current.After(ButtonsAfter, () => m_SureBtn.Visible = m_RepBtn.Visible = true, _showing);
+    }
+}
+
+public partial class UI_LuckyTurnItem
+{
+    public LuckyTurnData Card { get; private set; } = null!;
+    public bool IsTurned => Card.isTurn;
+
+    public void Show(LuckyTurnData card)
+    {
+        Card = card;
+        m_turn.Stop(toEnd: false);
+        m_turn.SetPose(0);
+        m_rarity.SelectedIndex = card.Rarity;
+        m_CardBg.Icon = PathUtil.GetCommonIconURL(card.type switch
+        {
+            EMLuckyItemType.Item => "card-back-item",
+            EMLuckyItemType.Soldier => "card-back-soldier",
+            _ => "card-back-hero",
+        });
+        m_Picture.Url = PathUtil.GetIconURLById(card.serverItem.configId);
+        m_NameText.Text = card.itemListConfig?.Name ?? "";
+        m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count}" : "";
+    }
+
+    public void Turn(Action turned)
+    {
+        Card.isTurn = true;
+        m_turn.Play(turned);
+    }
+
+    public void TurnAtOnce()
+    {
+        Card.isTurn = true;
+        m_turn.SetPose(m_turn.TotalTime);
+    }
+}

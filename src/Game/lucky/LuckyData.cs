@@ -1,0 +1,104 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>A pool of the lucky draw: what it costs, when it is free again, and what lies in it.</summary>
+public sealed class LuckyData
+{
+    /// <summary>The kinds of pools. Another one takes the place of the weekly pool each week.</summary>
+    public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
+
+    /// <summary>Tokens pay single draws only.</summary>
+    private const int MostForTokens = 9;
+
+    private const int WholePrice = 10000;
+
+    private readonly long _freeAt, _endsAt;
+
+    public LuckyData(LuckyDrawConfig config, Common.LuckyDraw state)
+    {
+        configData = config;
+        num = state.num;
+        _freeAt = EngineUtil.GetServerTime() + state.freeCd;
+        _endsAt = EngineUtil.GetServerTime() + state.specialCardCd;
+    }
+
+    public LuckyDrawConfig configData { get; }
+    public int type => configData.Type;
+    public int sort => configData.Sort;
+
+    /// <summary>Draws until one that brings something great for sure.</summary>
+    public int num { get; }
+
+    /// <summary>Seconds until the pool's free draw.</summary>
+    public int free_cd => Rest(_freeAt);
+
+    /// <summary>Seconds until the weekly pool changes.</summary>
+    public int specialCardCd => Rest(_endsAt);
+
+    public bool IsFree => type != Weekly && free_cd < 1;
+
+    /// <summary>Everything that can be drawn, with its chance.</summary>
+    public List<LuckyPreData> preList => field ??=
+        [.. new[] { configData.UsualOutput, configData.SpecialOutput, configData.TenOutput }.SelectMany(LuckyPreData.Of)];
+
+    /// <summary>What draws cost: a token if one pays, else the plain price, with its discount for ten.</summary>
+    /// <param name="held">Tells how many of an item the player has.</param>
+    public static IntInt PriceOf(LuckyDrawConfig pool, int draws, Func<int, int> held)
+    {
+        IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);
+        if (draws <= MostForTokens && token.m_Key > 0 && held(token.m_Key) >= token.m_Value * draws)
+            return new(token.m_Key, token.m_Value * draws);
+        int whole = price.m_Value * draws;
+        return new(price.m_Key, draws < 2 ? whole : (int)((long)whole * pool.TenDiscount / WholePrice));
+    }
+
+    public UVector2 GetDiscount(int draws)
+    {
+        IntInt price = PriceOf(configData, draws, PlayerContext.Instance.GetItemNumByConfigID);
+        return new(price.m_Key, price.m_Value);
+    }
+
+    /// <summary>The tokens that pay for draws; nothing if they don't.</summary>
+    public UVector2 Token(int draws) =>
+        GetDiscount(draws) is var price && price.x == CityUtil.GetFirstIntInt(configData.PriorityConsume).m_Key ? price : UVector2.zero;
+
+    /// <summary>The draws that cost no diamonds: the one that time brings, and one for a token.</summary>
+    public int GetFreeTimes() => (IsFree ? 1 : 0) + (Token(1).x > 0 ? 1 : 0);
+
+    public List<LuckyPreData> GetPreListByHero() => Of(ItemBase.ItemType.Hero);
+
+    public List<LuckyPreData> GetPreListBySoldier() => Of(ItemBase.ItemType.Soldier);
+
+    public List<LuckyPreData> GetPreListByItem() => Sorted(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
+        is not (ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart or ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart)));
+
+    private List<LuckyPreData> Of(ItemBase.ItemType type) => Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));
+
+    private static List<LuckyPreData> Sorted(IEnumerable<LuckyPreData> entries) =>
+        [.. entries.DistinctBy(entry => entry.itemListConfig.ItemID).OrderByDescending(entry => entry.itemListConfig.Star)];
+
+    private static int Rest(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
+}
+
+/// <summary>Something that a pool may bring.</summary>
+/// <param name="Chance">Its share of the draws from its table.</param>
+public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int maxNum, double Chance)
+{
+    public HeroDevelopData? heroDevelopData =>
+        ConfigDataMgr.Instance.GetRoleListConfig4ID(itemListConfig.ItemID) is { } role ? new(0, role) : null;
+
+    public SoldierDevelopData? soldierDevelopData =>
+        ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID) is { } soldier ? new(0, soldier) : null;
+
+    /// <param name="outputs">A cell with output tables, of which the first counts.</param>
+    public static IEnumerable<LuckyPreData> Of(string outputs)
+    {
+        if (CityUtil.GetInt(outputs) is not [> 0 and var output, ..]) yield break;
+        ICollection<CommonItemOutputConfig> rows = ConfigDataMgr.Instance.GetCommonItemOutputListByID(output).Values;
+        double all = rows.Sum(row => row.Weight);
+        foreach (CommonItemOutputConfig row in rows)
+            if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..] && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
+                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all);
+    }
+}

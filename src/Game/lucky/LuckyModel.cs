@@ -1,0 +1,100 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>The pools of the lucky draw as the server knows them, and the way to draw from one.</summary>
+public sealed class LuckyModel
+{
+    private const int Banner = 1;
+
+    public List<LuckyData> datas { get; private set; } = [];
+
+    /// <summary>The pool that the player opened last.</summary>
+    public LuckyData? currData { get; set; }
+
+    /// <summary>What the server announces; null until it has.</summary>
+    public List<Dynamic>? dynamicList { get; set; }
+
+    /// <summary>The tutorial draws what was prepared, in its order.</summary>
+    public bool isGuide { get; set; }
+
+    /// <summary>The player wants to see the cards at once.</summary>
+    public bool isSkip { get; set; }
+
+    /// <summary>The strips above the pools.</summary>
+    public List<DynamicLuckyDrawOutputConfig> lucktBanners =>
+    [
+        .. (GetDynamicList([Banner]) ?? [])
+            .Select(entry => ConfigDataMgr.Instance.DynamicLuckyDrawOutputConfigs.Value?[entry.configVal])
+            .OfType<DynamicLuckyDrawOutputConfig>(),
+    ];
+
+    public List<Dynamic>? GetDynamicList(List<int> kinds) => dynamicList?.FindAll(entry => kinds.Contains(entry.configId));
+
+    public bool IsShowRed() => datas.Exists(pool => pool.GetFreeTimes() > 0);
+
+    public void SetLuckyDrawInfo(GetLuckyDrawInfoReply reply) =>
+        datas = [.. reply.luckyDraw.Select(Read).OfType<LuckyData>()];
+
+    /// <summary>Draws cards. Those that come as fragments of somebody drawn whole lie at the end.</summary>
+    public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> drawn, Action<RESULT> failed) =>
+        NetworkManager.Instance.Send<LuckyDrawReply>(
+            new ClientMessage
+            {
+                luckyDraw = new()
+                {
+                    type = pool.type, num = draws, is_free = isFree ? LUCKY_DRAW_IS_FREE.FREE : LUCKY_DRAW_IS_FREE.TOLL,
+                },
+            },
+            reply =>
+            {
+                if (reply.luckyDraw != null && Read(reply.luckyDraw) is { } now)
+                {
+                    datas = [.. datas.Select(known => known.type == now.type ? now : known)];
+                    if (currData?.type == now.type) currData = now;
+                }
+                drawn(Arrange(reply.itemList));
+                EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
+            },
+            failed);
+
+    private List<LuckyTurnData> Arrange(List<LuckyItem> items)
+    {
+        List<LuckyTurnData> cards =
+            [.. items.Select(item => LuckyTurnData.Create(new Item { configId = item.configId, count = item.count }, item.isHero))];
+        if (isGuide) return cards;
+        return
+        [
+            .. VelkUtil.RandomSort(cards).OrderBy(card => card.type == EMLuckyItemType.Hero_Debris && cards.Exists(
+                other => other.type == EMLuckyItemType.Hero && other.heroDevelopData!.m_RoleID == card.heroDevelopData!.m_RoleID)),
+        ];
+    }
+
+    private static LuckyData? Read(Common.LuckyDraw state)
+    {
+        if (ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort) is { } row) return new(row, state);
+        Debug.LogError($"抽卡数据错误:{state.type}");
+        return null;
+    }
+}
+
+public sealed partial class PlayerContext
+{
+    public LuckyModel luckyModel => field ??= new();
+
+    public void GetLuckyDrawInfo() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getLuckyDrawInfo = new() });
+
+    [Subscribes]
+    private void HearOfLuckyDraws()
+    {
+        News[MainRedPoint.LuckyDraw] = luckyModel.IsShowRed;
+        ServerMessages.On<GetLuckyDrawInfoReply>(reply =>
+        {
+            luckyModel.SetLuckyDrawInfo(reply);
+            EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
+        });
+        ServerMessages.On<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Globalization;
+using Lucky;
+
+namespace Lucky
+{
+    /// <summary>All that a pool may bring, each with its chance.</summary>
+    public partial class UI_LuckyPreView : ISelfClosing
+    {
+        private const int Heroes = 0, Soldiers = 1, Items = 2;
+
+        public void Init(Action close) => m_CloseBtn.Clicked.Set(close);
+
+        public void Show(LuckyData pool)
+        {
+            List<LuckyPreData> heroes = pool.GetPreListByHero(), soldiers = pool.GetPreListBySoldier(), items = pool.GetPreListByItem();
+            m_Btn0.Visible = heroes.Count > 0;
+            m_Btn1.Visible = soldiers.Count > 0;
+            m_BtnsC1.SelectedIndex = heroes.Count > 0 ? Heroes : soldiers.Count > 0 ? Soldiers : Items;
+            m_List0.ItemRenderer = (index, row) =>
+            {
+                Develop.UI_HeroCard card = ((UI_HeroItem)row).m_Hero;
+                HeroDevelopData hero = heroes[index].heroDevelopData!;
+                card.Refresh(hero, shown => CardTips.UI_CardTipsPanel.Open(shown, "", null));
+                card.m_HeroCard.m_Level.Text = Chance(heroes[index]);
+            };
+            m_List1.ItemRenderer = (index, row) =>
+            {
+                SoldierDevelopData soldier = soldiers[index].soldierDevelopData!;
+                ((UI_SoldierItem)row).m_soldier.Refresh(soldier, () => CardTips.UI_CardTipsPanel.Open(soldier));
+                ((UI_SoldierItem)row).m_soldier.m_Level.Text = Chance(soldiers[index]);
+            };
+            m_List2.ItemRenderer = (index, row) =>
+            {
+                Common.UI_ItemCell cell = ((UI_Propitem)row).m_Item;
+                cell.Refresh(items[index].itemListConfig.ItemID, 0, showCount: true, showName: false);
+                cell.m_Count.Text = Chance(items[index]);
+            };
+            (m_List0.ItemCount, m_List1.ItemCount, m_List2.ItemCount) = (heroes.Count, soldiers.Count, items.Count);
+        }
+
+        private static string Chance(LuckyPreData entry) =>
+            (entry.Chance * 100).ToString(entry.Chance < 0.01 ? "0.##" : "0.#", CultureInfo.InvariantCulture) + "%";
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.LuckyPreUITask, Order = 2, Modal = true, ResourceBar = ResourceLabShowType.Lucky)]
+    public sealed class LuckyPreUITask(string name) : PanelTask<UI_LuckyPreView>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.luckyModel.currData is { } pool) panel.Show(pool);
+        }
+    }
+}

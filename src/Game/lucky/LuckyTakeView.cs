@@ -1,0 +1,71 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>One pool: its circle on the water under the stars, and the two ways to draw.</summary>
+public partial class UI_LuckyTakeView
+{
+    private LuckySky? _sky;
+
+    /// <summary>Gets how many cards the player wants to draw.</summary>
+    internal Action<int> Bought { get; set; } = _ => { };
+
+    private static LuckyModel Model => PlayerContext.Instance.luckyModel;
+
+    protected override void OnBuilt()
+    {
+        _sky = new(m_Turntable);
+        m_PreViewBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.LuckyPreUITask, push: false));
+        m_BuyBtn1.Clicked.Set(() => Bought(1));
+        m_BuyBtn10.Clicked.Set(() => Bought(10));
+        m_SkipToggle.Selected = Model.isSkip;
+        m_SkipToggle.Clicked.Add(() => Model.isSkip = m_SkipToggle.Selected);
+    }
+
+    public void Show()
+    {
+        Visible = true;
+        m_Mask.Visible = false;
+        m_Back.Visible = m_Turntable.Visible = true;
+        m_LuckyConstellationGom.Visible = false;
+        m_rest.Play();
+        _sky!.FaceAny();
+        Refresh();
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        base.OnUpdate(seconds);
+        _sky!.Turn(seconds);
+    }
+
+    /// <summary>What the draws cost now, and how near the sure one is.</summary>
+    public void Refresh()
+    {
+        if (Model.currData is not { } pool) return;
+        m_PoolTitle.Text = pool.configData.Name;
+        m_Buy1TextDesc.Text = LocalizationManager.Instance.Format(pool.configData.SpecialDescribe, pool.num);
+        m_Buy10TextDesc.Text = pool.configData.TenDescribe;
+        m_FreeIcon.Visible = pool.IsFree;
+        m_ConsumeIcon_1.Visible = m_ConsumeText_1.Visible = !pool.IsFree;
+        ShowPrice(pool.GetDiscount(1), m_ConsumeIcon_1, m_ConsumeText_1);
+        ShowPrice(pool.GetDiscount(10), m_ConsumeIcon_10, m_ConsumeText_10);
+    }
+
+    /// <summary>The circle gathers its strength.</summary>
+    public void Charge(Action gathered)
+    {
+        m_Mask.Visible = true;
+        m_Back.Visible = m_Turntable.Visible = false;
+        m_LuckyConstellationGom.Visible = true;
+        m_LuckyConstellationGom.m_icon.Icon = _sky!.Nearest.m_icon.Icon;
+        m_LuckyConstellationGom.m_text.Text = _sky.Nearest.m_text.Text;
+        m_charge.Play(gathered);
+    }
+
+    internal static void ShowPrice(UVector2 price, Image icon, Text amount)
+    {
+        icon.Icon = PathUtil.GetIconURLById(price.x);
+        amount.Text = CityUtil.GetFixedResourcesNum(price.y);
+    }
+}

@@ -1,0 +1,140 @@
+using Common;
+using UIPrefab;
+
+namespace UIPrefab
+{
+    /// <summary>The night in which the lucky draw takes place: from the pools to one of them, to its cards, and back.</summary>
+    public partial class UI_Canvas_Lucky
+    {
+        /// <summary>From a tap to the cards: the circle charges first, and ten cards need a little longer.</summary>
+        private const double SingleSuspense = 0.8, TenSuspense = 1.4;
+
+        private readonly UI_LuckyTakeView _pool = UI_LuckyTakeView.CreateInstance();
+        private readonly UI_LuckTurnView _cards = UI_LuckTurnView.CreateInstance();
+        private Scope _draw = new();
+
+        private static LuckyModel Model => PlayerContext.Instance.luckyModel;
+
+        protected override void OnBuilt()
+        {
+            Add(_pool);
+            Add(_cards);
+            m_view.Chosen = pool =>
+            {
+                Model.currData = pool;
+                ShowPool();
+            };
+            _pool.m_Back.Clicked.Set(ShowPools);
+            _pool.Bought = Buy;
+            _cards.Done = ShowPool;
+            _cards.Again = count =>
+            {
+                ShowPool();
+                Buy(count);
+            };
+        }
+
+        public void ShowPools()
+        {
+            _draw.Dispose();
+            _cards.Hide();
+            _pool.Visible = false;
+            m_view.Visible = true;
+            m_view.Refresh();
+        }
+
+        public void Tick()
+        {
+            if (m_view.Visible) m_view.Tick();
+            if (_pool.Visible && !_pool.m_Mask.Visible) _pool.Refresh();
+        }
+
+        private void ShowPool()
+        {
+            _draw.Dispose();
+            _cards.Hide();
+            m_view.Visible = false;
+            _pool.Show();
+        }
+
+        /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
+        private void Buy(int count)
+        {
+            if (Model.currData is not { } pool) return;
+            bool isFree = count == 1 && pool.IsFree;
+            UVector2 price = pool.GetDiscount(count);
+            if (!isFree && !PlayerContext.Instance.IsCanBuy(price.x, price.y))
+            {
+                PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+                return;
+            }
+            _draw.Dispose();
+            Scope draw = _draw = Scope.Own(new Scope());
+            List<LuckyTurnData>? cards = null;
+            bool isCharged = Model.isSkip;
+            if (isCharged)
+            {
+                _pool.m_Mask.Visible = true;
+            }
+            else
+            {
+                SoundManager.Instance.Play2DSound(count == 1 ? "ui_card_draw" : "ui_card_drawx10");
+                _pool.Charge(() => App.Current.After(count == 1 ? SingleSuspense : TenSuspense, () =>
+                {
+                    isCharged = true;
+                    Reveal();
+                }, draw));
+            }
+            Model.Draw(pool, count, isFree, drawn =>
+            {
+                cards = drawn;
+                Reveal();
+            }, result =>
+            {
+                if (!draw.Ended) Fail(result);
+            });
+
+            void Reveal()
+            {
+                if (draw.Ended || !isCharged || cards == null) return;
+                _pool.Visible = false;
+                if (cards.Count > 0) _cards.Show(cards, Model.currData!, Model.isSkip);
+                else ShowPool();
+            }
+        }
+
+        private void Fail(RESULT result)
+        {
+            _draw.Dispose();
+            PopUpUtil.OpenPopUp(
+                false, "PrefabText1029", $"{result}", MessageBoxStyleType.OK, "PrefabText3", ShowPool, closeAction: ShowPool);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>The lucky draw.</summary>
+    [Screen(ComDef.LuckyUITask, ResourceBar = ResourceLabShowType.Lucky)]
+    public sealed class LuckyUITask(string name) : PanelTask<UI_Canvas_Lucky>(name)
+    {
+        /// <summary>The tutorial keeps the pools in their places while it points at one.</summary>
+        public void EnableViewScroll(bool enabled) => panel.m_view.m_LuckyItemList.TouchScrolls = enabled;
+
+        public bool IsLuckyItemReady => mainFPanel != null && panel.m_view.IsLuckyItemReady;
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_view.m_Back.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            PlayerContext.Instance.GetLuckyDrawInfo();
+            panel.ShowPools();
+            EventManager.AddListener(EventNameConstant.EventOnRefreshLuckyRedPoint, _ => panel.m_view.Refresh(), Scope);
+            App.Current.Every(1, panel.Tick, Scope);
+        }
+    }
+}

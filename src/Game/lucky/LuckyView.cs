@@ -1,0 +1,108 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>The pools of the lucky draw, below the strip of heroes who are near.</summary>
+public partial class UI_LuckyView
+{
+    private const double SecondsPerBanner = 5;
+
+    private Pager? _pager;
+
+    /// <summary>Gets the pool that the player taps.</summary>
+    internal Action<LuckyData> Chosen { get; set; } = _ => { };
+
+    /// <summary>All pools are there: the tutorial may point at one.</summary>
+    public bool IsLuckyItemReady => m_LuckyItemList.ItemCount > 0;
+
+    protected override void OnBuilt()
+    {
+        m_myListComponent.ItemRenderer = (index, row) => ((UI_LuckyBannerItem)row).Show(Banners[index]);
+        m_LuckyItemList.ItemRenderer = (index, row) =>
+        {
+            LuckyData pool = Pools[index];
+            ((UI_LuckyItem)row).Show(pool);
+            row.Clicked.Set(() => Chosen(pool));
+        };
+        _pager = new(m_myListComponent) { OnPageChanged = (_, page) => m_toggleListComponent.SelectedIndex = page };
+        _pager.TurnEvery(SecondsPerBanner, Scope);
+    }
+
+    private static List<LuckyData> Pools => PlayerContext.Instance.luckyModel.datas;
+    private static List<DynamicLuckyDrawOutputConfig> Banners => PlayerContext.Instance.luckyModel.lucktBanners;
+
+    public void Refresh()
+    {
+        m_LuckyItemList.ItemCount = Pools.Count;
+        int banners = Banners.Count;
+        m_myListComponent.ItemCount = banners;
+        m_toggleListComponent.ItemCount = banners > 1 ? banners : 0;
+        if (banners > 0) _pager!.SetPagePos(0);
+    }
+
+    /// <summary>A second has passed.</summary>
+    public void Tick()
+    {
+        foreach (UI_LuckyItem pool in m_LuckyItemList.Children.Cast<UI_LuckyItem>()) pool.ShowTime();
+    }
+}
+
+public partial class UI_LuckyItem
+{
+    private LuckyData? _pool;
+
+    public void Show(LuckyData pool)
+    {
+        _pool = pool;
+        LuckyDrawConfig row = pool.configData;
+        m_Bg.Icon = PathUtil.GetCommonIconURL(row.Banner);
+        m_PoolName.Text = row.Name;
+        m_ElementIcon.Icon = ElementLook.Sign(row.Element);
+        // One picture may stand in braces within the words.
+        string[] words = LocalizationManager.Instance.GetString(row.Describe).Split('{', '}');
+        m_DescBefore.Text = words[0];
+        m_SSRIcon.Visible = words.Length > 1;
+        if (words.Length > 1) m_SSRIcon.Icon = PathUtil.GetCommonIconURL(words[1]);
+        m_DescAfter.Text = words.ElementAtOrDefault(2) ?? "";
+        ShowTime();
+    }
+
+    public void ShowTime()
+    {
+        if (_pool == null) return;
+        int free = _pool.GetFreeTimes();
+        m_RedDot.Visible = free > 0;
+        m_Text.Text = $"{free}";
+        bool isWeekly = _pool.type == LuckyData.Weekly;
+        m_Free.Visible = _pool.IsFree;
+        m_FreeBg.Visible = !_pool.IsFree;
+        m_TimeText.Text = LocalizationManager.Instance.GetString(isWeekly ? "PrefabText693" : "PrefabText701") + " "
+            + TimeUtils.GetTimeByLucky(isWeekly ? _pool.specialCardCd : _pool.free_cd);
+    }
+}
+
+public partial class UI_ClockPointer
+{
+    protected override void OnBuilt() => App.Current.Every(1, () => m_Pointer.Rotation += 90, Scope);
+}
+
+public partial class UI_LuckyBannerItem
+{
+    private const string ShowsHero = "1";
+
+    public void Show(DynamicLuckyDrawOutputConfig banner)
+    {
+        int role = banner.ClickFeedback.Split(';') is [ShowsHero, var id] && int.TryParse(id, out int hero) ? hero : 0;
+        m_Bg.Icon = PathUtil.GetCommonIconURL(banner.Banner);
+        m_Hero.Url = PathUtil.GetIconURLById(role);
+        m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(role) ?? "";
+        Clicked.Set(() =>
+        {
+            string praise = LocalizationManager.Instance.GetString("PrefabText1251");
+            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
+                CardTips.UI_CardTipsPanel.Open(owned, praise, null);
+            else if (role > 0)
+                CardTips.UI_CardTipsPanel.Open(role, EMCardType.hero, praise);
+        });
+    }
+}

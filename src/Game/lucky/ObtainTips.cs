@@ -1,0 +1,123 @@
+using Common;
+using UIPrefab;
+
+namespace UIPrefab
+{
+    /// <summary>Somebody new steps forward, or what came with him lies in a row.</summary>
+    public partial class UI_LuckyObtainTips : ISelfClosing
+    {
+        private const double SecondsToSee = 0.8, SecondsToShowOff = 1.6;
+        private const float FigureSize = 2.2f;
+
+        private Scope _entrance = new();
+        private Figure? _figure;
+
+        public void Init(Action close) => m_bg.Clicked.Set(() =>
+        {
+            // Whoever taps too early sees the hint first.
+            if (m_CloseText.Alpha > 0) close();
+            else ShowHint();
+        });
+
+        public void Show(LuckyTurnData card)
+        {
+            Begin(card.heroDevelopData != null, card.soldierDevelopData != null);
+            if (card.heroDevelopData is { } hero)
+            {
+                m_HeroName.Text = hero.m_Name;
+                m_HeroName_SSRIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
+                ShowStars(m_hero_StartList, hero.m_Stars);
+                m_HeroText.Text = card.type == EMLuckyItemType.Hero_Debris
+                    ? LocalizationManager.Instance.Format("PrefabText284", ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
+                    : DevelopTexts.Voice(hero, "Drawn");
+                Greet(hero);
+                EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
+            }
+            else if (card.soldierDevelopData is { } soldier)
+            {
+                m_SoldierName.Text = soldier.m_Name + (card.serverItem.count > 1 ? $" x{card.serverItem.count}" : "");
+                m_soldier_SSRIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+                ShowStars(m_soldier_StartList, soldier.m_Stars);
+                foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
+                    figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
+                Grow(m_SoldierList, 1.8f, 0.4);
+                Grow(m_soldier_Title, 2, 0.3);
+            }
+        }
+
+        public void Show(IReadOnlyList<LuckyTurnData> cards)
+        {
+            Begin(isHero: false, isSoldier: false);
+            m_items.ItemRenderer = (index, row) =>
+            {
+                var cell = (UI_LuckyRwardItem)row;
+                cell.m_itemCell.Refresh(cards[index].serverItem.configId, cards[index].serverItem.count, showCount: true, showName: false);
+                cell.m_NameText.Text = cards[index].itemListConfig?.Name ?? "";
+            };
+            m_items.ItemCount = cards.Count;
+            Grow(m_ItemPanel_Title, 2, 0.3);
+        }
+
+        private void Begin(bool isHero, bool isSoldier)
+        {
+            _entrance.Dispose();
+            _entrance = Scope.Own(new Scope());
+            _figure?.Dispose();
+            _figure = null;
+            m_hero.Visible = m_HeroName.Visible = m_HeroText.Visible = isHero;
+            m_soldier.Visible = m_SoldierName.Visible = isSoldier;
+            m_ItemPanel.Visible = m_items.Visible = !isHero && !isSoldier;
+            m_CloseText.Alpha = 0;
+            App.Current.After(isHero ? SecondsToShowOff : SecondsToSee, ShowHint, _entrance);
+            SoundManager.Instance.Play2DSound("ch_hero_compose");
+        }
+
+        private void Greet(HeroDevelopData hero)
+        {
+            Grow(m_hero_Title, 2, 0.3);
+            if (hero.m_ModelListConfig is not { } model) return;
+            _figure = new Figure(model.ResourceUI);
+            _figure.SetScale(FigureSize, FigureSize);
+            m_Model.Hold(_figure);
+            _figure.Play("Ui");
+            SoundManager.Instance.PlayVO(model.ShowVoice);
+        }
+
+        private void ShowHint() => m_CloseText.FadeTo(1, 0.2);
+
+        private static void Grow(Node node, float from, double seconds)
+        {
+            node.SetScale(from, from);
+            node.ScaleTo(1, seconds);
+        }
+
+        private static void ShowStars(Group places, int stars)
+        {
+            for (int i = 0; i < places.ChildCount; i++) places.ChildAt(i).Visible = i < stars;
+            Node last = places.ChildAt(Math.Clamp(stars, 1, places.ChildCount) - 1);
+            places.X = (places.Parent!.Width - last.X - last.Width) / 2;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Celebrates what came to the player.</summary>
+    [Screen(ComDef.LuckyObtainTipsUITask, Order = 3, ResourceBar = ResourceLabShowType.Hide)]
+    public sealed class LuckyObtainTipsUITask(string name) : PanelTask<UI_LuckyObtainTips>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<LuckyTurnData>("card") is { } card) panel.Show(card);
+            else panel.Show(GetClassParam<IReadOnlyList<LuckyTurnData>>("cards") ?? []);
+        }
+
+        protected override void Close()
+        {
+            var closed = GetClassParam<Action>("closed");
+            SoundManager.Instance.StopVOSound();
+            base.Close();
+            closed?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,220 @@
+using Client;
+using Common;
+using Server;
+using static Common.RECEIVE_STATUS;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>Days signed in of the present calendar, and the day of the last time.</summary>
+    public int SignedDays { get; set; }
+    public int LastSignIn { get; set; }
+
+    /// <summary>The feasts that were eaten last, by the number of their day.</summary>
+    public Dictionary<ACT_GOD_TYPE, int> Feasts { get; set; } = [];
+
+    /// <summary>The diamonds spent for each kind of chests since it began, and the chests that were opened.</summary>
+    public Dictionary<int, ChestSeason> ChestSeasons { get; set; } = [];
+
+    /// <summary>The diamonds spent for each monthly card, and until when it runs.</summary>
+    public Dictionary<int, MonthCard> MonthCards { get; set; } = [];
+
+    /// <summary>How it stands with the rewards for the page and the survey.</summary>
+    public Dictionary<string, RECEIVE_STATUS> Visits { get; set; } = [];
+}
+
+public sealed class ChestSeason
+{
+    public int Number { get; set; }
+    public int Spent { get; set; }
+    public HashSet<int> Opened { get; set; } = [];
+}
+
+public sealed class MonthCard
+{
+    public int Spent { get; set; }
+    public int Until { get; set; }
+
+    /// <summary>The day whose gift has come.</summary>
+    public int LastGift { get; set; }
+}
+
+/// <summary>Sign-in, feasts, cards and chests for spent diamonds, and the rewards for a page and a survey.</summary>
+internal static class ActivityRules
+{
+    private const int Calendar = 15, CardForSweeps = 1;
+
+    /// <summary>Weeks that each kind of chests runs before it begins anew.</summary>
+    private static readonly int[] Weeks = [1, 2, 4];
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetActivityCheckInStatus, GetActivityCheckInStatusReply>((game, _) => new()
+        {
+            result = RESULT.RESULT_SUCCESS, dayNum = DaysSigned(game), nextTime = NextDay(game),
+            receiveStatus = game.Save.LastSignIn == game.Today ? STATUS_RECEIVE : STATUS_UNRECEIVE,
+        });
+        rules.On<GetActivityCheckInReward, GetActivityCheckInRewardReply>(SignIn);
+        rules.On<GetActivityGodsStatus, GetActivityGodsStatusReply>((game, _) => new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            sunStatus = Feast(game, ACT_GOD_TYPE.GOD_SUN).Status, sunTime = Feast(game, ACT_GOD_TYPE.GOD_SUN).Next,
+            moonStatus = Feast(game, ACT_GOD_TYPE.GOD_MOON).Status, moonTime = Feast(game, ACT_GOD_TYPE.GOD_MOON).Next,
+        });
+        rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(Eat);
+        rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1), angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
+        });
+        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>(ListChests);
+        rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
+        rules.On<GetUrlReward, GetUrlRewardReply>(Visit);
+        rules.Listen((game, happening) =>
+        {
+            if (happening is { Deed: Deed.Spent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND }) CountSpent(game, happening.Amount);
+        });
+        rules.OnTime(BringGifts);
+    }
+
+    private static int NextDay(GameSession game) => (game.Today + 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
+
+    /// <summary>A full calendar is done with its day.</summary>
+    private static int DaysSigned(GameSession game) =>
+        game.Save.SignedDays == Calendar && game.Save.LastSignIn != game.Today ? 0 : game.Save.SignedDays;
+
+    private static GetActivityCheckInRewardReply SignIn(GameSession game, GetActivityCheckInReward request)
+    {
+        if (game.Save.LastSignIn == game.Today) return new() { result = RESULT.RESULT_FAIL_TIMES };
+        game.Save.SignedDays = DaysSigned(game) + 1;
+        game.Save.LastSignIn = game.Today;
+        game.Give(CityUtil.GetIntInt(game.Config.BuiltInSignConfigs.Value?[game.Save.SignedDays]?.Award));
+        return new() { result = RESULT.RESULT_SUCCESS, dayNum = game.Save.SignedDays, nextTime = NextDay(game) };
+    }
+
+    /// <summary>Each feast waits from its hour until the same hour of the next day.</summary>
+    private static (RECEIVE_STATUS Status, int Next, int Day) Feast(GameSession game, ACT_GOD_TYPE feast)
+    {
+        int hour = game.Config.Coefficient(feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2");
+        int day = (game.Now + GameSession.TimeZone - hour) / GameSession.SecondsPerDay;
+        int next = (day + 1) * GameSession.SecondsPerDay + hour - GameSession.TimeZone;
+        return (game.Save.Feasts.GetValueOrDefault(feast) == day ? STATUS_RECEIVE : STATUS_RECEIVABLE, next, day);
+    }
+
+    private static GetActivityGodsRewardReply Eat(GameSession game, GetActivityGodsReward request)
+    {
+        (RECEIVE_STATUS status, int next, int day) = Feast(game, request.godType);
+        if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_TIMES };
+        game.Save.Feasts[request.godType] = day;
+        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+        int amount = game.Config.Coefficient("PhysicalGetValue");
+        game.Give(vigor, amount);
+        var reply = new GetActivityGodsRewardReply { result = RESULT.RESULT_SUCCESS, godType = request.godType, nextTime = next, currencyList = new() };
+        reply.currencyList.currency.Add(new Currency { type = vigor, num = amount });
+        return reply;
+    }
+
+    private static void CountSpent(GameSession game, int diamonds)
+    {
+        for (int type = 1; type <= Weeks.Length; type++) Season(game, type).Spent += diamonds;
+        foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
+        {
+            MonthCard card = Card(game, row.ID);
+            if (card.Until > game.Now) continue;
+            card.Spent += diamonds;
+            if (card.Spent < row.PayValue) continue;
+            card.Spent = 0;
+            card.Until = game.Now + row.Indate * GameSession.SecondsPerDay;
+            if (row.ID == CardForSweeps) game.Save.SweepCardUntil = card.Until;
+        }
+    }
+
+    /// <summary>A card that runs brings its gift on each day on which the player comes.</summary>
+    private static void BringGifts(GameSession game)
+    {
+        foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
+        {
+            MonthCard card = Card(game, row.ID);
+            if (card.Until <= game.Now || card.LastGift == game.Today) continue;
+            card.LastGift = game.Today;
+            game.Give(CityUtil.GetIntInt(row.EverydayAward));
+        }
+    }
+
+    private static MonthCard Card(GameSession game, int id)
+    {
+        if (!game.Save.MonthCards.TryGetValue(id, out MonthCard? card)) game.Save.MonthCards[id] = card = new();
+        return card;
+    }
+
+    private static int DaysLeft(GameSession game, int card) =>
+        (int)Math.Ceiling(Math.Max(Card(game, card).Until - game.Now, 0) / (double)GameSession.SecondsPerDay);
+
+    private static ChestSeason Season(GameSession game, int type)
+    {
+        int number = game.Today / (Weeks[type - 1] * 7);
+        if (!game.Save.ChestSeasons.TryGetValue(type, out ChestSeason? season) || season.Number != number)
+            game.Save.ChestSeasons[type] = season = new() { Number = number };
+        return season;
+    }
+
+    private static (int Start, int End) SeasonTimes(GameSession game, int type)
+    {
+        int length = Weeks[type - 1] * 7 * GameSession.SecondsPerDay, number = Season(game, type).Number;
+        return (number * length - GameSession.TimeZone, (number + 1) * length - GameSession.TimeZone);
+    }
+
+    private static GetActivityDiamondStatusReply ListChests(GameSession game, GetActivityDiamondStatus request)
+    {
+        int type = (int)request.boxType;
+        ChestSeason season = Season(game, type);
+        (int start, int end) = SeasonTimes(game, type);
+        var reply = new GetActivityDiamondStatusReply
+        {
+            result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxList = new(), startTime = start, endTime = end,
+        };
+        foreach (BuiltInActivityContentConfig row in game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values ?? Enumerable.Empty<BuiltInActivityContentConfig>())
+        {
+            reply.boxList.ActBox.Add(new ActBox
+            {
+                boxId = row.Sort, boxValue = season.Spent,
+                isReward = season.Opened.Contains(row.Sort) ? STATUS_RECEIVE : season.Spent >= int.Parse(row.Value) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE,
+            });
+        }
+        return reply;
+    }
+
+    private static GetActivityDiamondRewardReply OpenChest(GameSession game, GetActivityDiamondReward request)
+    {
+        int type = (int)request.boxType;
+        ChestSeason season = Season(game, type);
+        if (game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId) is not { } row
+            || season.Spent < int.Parse(row.Value) || !season.Opened.Add(request.boxId))
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        game.Give(CityUtil.GetIntInt(row.Award));
+        return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
+    }
+
+    /// <summary>The reward waits once the player has followed the link.</summary>
+    private static GetUrlRewardReply Visit(GameSession game, GetUrlReward request)
+    {
+        RECEIVE_STATUS status = game.Save.Visits.GetValueOrDefault(request.urlType);
+        (int start, int end) = SeasonTimes(game, Weeks.Length);
+        var reply = new GetUrlRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct, startTime = start, endTime = end,
+        };
+        if (request.urlAct == URL_ACT.STATUS_JUMP && status == STATUS_UNRECEIVE) status = STATUS_RECEIVABLE;
+        if (request.urlAct == URL_ACT.STATUS_REWARD)
+        {
+            if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
+            status = STATUS_RECEIVE;
+            int diamonds = game.Config.Coefficient(request.urlType == "FB" ? "FBReward" : "SurveyReward");
+            reply.itemList = new();
+            reply.itemList.item.AddRange(game.Give([new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, diamonds)]));
+        }
+        game.Save.Visits[request.urlType] = reply.status = status;
+        return reply;
+    }
+}

@@ -1,0 +1,123 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>When the player's first days began.</summary>
+    public int FirstDay { get; set; }
+
+    /// <summary>The tasks and offers that were taken, and whether the last reward was.</summary>
+    public HashSet<int> FirstDaysTaken { get; set; } = [];
+    public bool HasFirstPrize { get; set; }
+
+    /// <summary>How long the player has played, and when somebody last looked.</summary>
+    public int SecondsPlayed { get; set; }
+    public int LastSeen { get; set; }
+}
+
+/// <summary>Five days of gifts, tasks and offers for a new player, and a prize that the score decides.</summary>
+internal static class FirstDaysRules
+{
+    private const int Group = 1, Gifts = 1, Taken = 4;
+
+    /// <summary>Whoever asks for nothing longer than this has gone away.</summary>
+    private const int LongestPause = 120;
+
+    private static readonly Dictionary<RookieTask, Deed> deeds = new()
+    {
+        [RookieTask.CastleLevel] = Deed.BuildingGrew, [RookieTask.BattlesWon] = Deed.NodeWon, [RookieTask.HeroLevel] = Deed.HeroLevel,
+        [RookieTask.HeroQuality] = Deed.HeroQuality, [RookieTask.HeroStar] = Deed.HeroStar, [RookieTask.SoldiersTrained] = Deed.Trained,
+        [RookieTask.CardsDrawn] = Deed.Drawn, [RookieTask.TrialsWon] = Deed.DailyWon, [RookieTask.ArenaFought] = Deed.ArenaFought,
+        [RookieTask.ItemsWorn] = Deed.Equipped,
+    };
+
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("first days", game => game.Save.FirstDay = game.Now);
+        rules.OnTime(game =>
+        {
+            int away = game.Now - game.Save.LastSeen;
+            if (away is > 0 and <= LongestPause) game.Save.SecondsPlayed += away;
+            game.Save.LastSeen = game.Now;
+        });
+        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>(Tell);
+        rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(Claim);
+        rules.On<SetDaysSale, SetDaysSaleReply>(Sell);
+        rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = GivePrize(game) });
+    }
+
+    private static GetNewbieActivityDataReply Tell(GameSession game, GetNewbieActivityData request)
+    {
+        var reply = new GetNewbieActivityDataReply
+        {
+            result = RESULT.RESULT_SUCCESS, starttime = game.Save.FirstDay, score = Score(game), rewardStatus = game.Save.HasFirstPrize ? 1 : 0,
+        };
+        foreach (NewbieActivityInfoConfig day in game.Config.NewbieActivityInfoConfigs.Value![Group]!.Values)
+        {
+            var told = new NewbieActivity { configId = day.Sort, unLock = IsOpen(game, day.Sort) ? 1 : 0 };
+            foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values.Where(task => DayOf(task.TaskID) == day.Sort))
+                (task.ContentID == Gifts ? told.welfareList : told.activityList).Add(Describe(game, task.TaskID, Progress(game, task)));
+            foreach (NewbieActivityContentCommodityConfig offer in game.Config.NewbieActivityContentCommodityConfigs.Value!.Values.Where(offer => DayOf(offer.GoodsId) == day.Sort))
+                told.saleList.Add(Describe(game, offer.GoodsId, 0));
+            reply.activityList.Add(told);
+        }
+        return reply;
+    }
+
+    private static GetDaysActivityRewardReply Claim(GameSession game, GetDaysActivityReward request)
+    {
+        if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsOpen(game, DayOf(task.TaskID))
+            || Progress(game, task) < CityUtil.GetFirstIntInt(task.Value).m_Value)
+            return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
+        if (!game.Save.FirstDaysTaken.Add(task.TaskID)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
+        game.Give(CityUtil.GetIntInt(task.Award));
+        return new() { result = RESULT.RESULT_SUCCESS, instanceId = task.TaskID, score = Score(game) };
+    }
+
+    private static SetDaysSaleReply Sell(GameSession game, SetDaysSale request)
+    {
+        if (game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId] is not { } offer || !IsOpen(game, DayOf(offer.GoodsId)))
+            return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
+        if (!game.Save.FirstDaysTaken.Add(offer.GoodsId)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
+        if (!game.Pay(CityUtil.GetIntInt(offer.NewCost))) return new() { result = RESULT.PAY_FAIL_COST };
+        game.Give(CityUtil.GetIntInt(offer.ItemNum));
+        return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = Score(game) };
+    }
+
+    private static RESULT GivePrize(GameSession game)
+    {
+        if (game.Now < game.Save.FirstDay + Times(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
+        if (game.Save.HasFirstPrize) return RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD;
+        game.Save.HasFirstPrize = true;
+        int score = Score(game);
+        ICollection<NewbieActivityIntegralConfig> tiers = game.Config.NewbieActivityIntegralConfigs.Value![Group]!.Values;
+        game.Give(CityUtil.GetIntInt((tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last()).Award));
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    private static NewbieActivityConfig Times(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
+
+    /// <summary>The numbers of tasks and offers begin with their day.</summary>
+    private static int DayOf(int id) => id / 10;
+
+    private static bool IsOpen(GameSession game, int day) =>
+        game.Now >= game.Save.FirstDay + game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime
+        && game.Now < game.Save.FirstDay + Times(game).ExistTime;
+
+    private static int Score(GameSession game) => game.Save.FirstDaysTaken.Sum(id =>
+        game.Config.NewbieActivityContentTaskConfigs.Value?[id]?.Integral
+        ?? game.Config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0);
+
+    private static int Progress(GameSession game, NewbieActivityContentTaskConfig task) => (RookieTask)CityUtil.GetFirstIntInt(task.Value).m_Key switch
+    {
+        RookieTask.PlayerLevel => game.Save.User.level,
+        RookieTask.SecondsPlayed => game.Save.SecondsPlayed,
+        var what => game.Save.Deeds.GetValueOrDefault(deeds[what]),
+    };
+
+    private static Welfare Describe(GameSession game, int id, int progress) =>
+        new() { instanceId = id, configId = id, progress = progress, status = game.Save.FirstDaysTaken.Contains(id) ? Taken : 0 };
+}

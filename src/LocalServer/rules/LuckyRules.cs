@@ -1,0 +1,106 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    public Dictionary<int, PoolState> Pools { get; set; } = [];
+}
+
+/// <summary>How it stands with a pool of the lucky draw.</summary>
+public sealed class PoolState
+{
+    /// <summary>When the next draw is free.</summary>
+    public int FreeAt { get; set; }
+
+    public int Draws { get; set; }
+}
+
+/// <summary>The lucky draw. Each tenth draw of a pool comes from the table in which only great things lie.</summary>
+internal static class LuckyRules
+{
+    private const int SureEvery = 10, Week = 7, Banner = 1;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetLuckyDrawInfo, GetLuckyDrawInfoReply>((game, _) =>
+        {
+            var reply = new GetLuckyDrawInfoReply { result = RESULT.RESULT_SUCCESS };
+            reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => Describe(game, type)));
+            return reply;
+        });
+        rules.On<Client.LuckyDraw, LuckyDrawReply>(Draw);
+        rules.On<GetServiceConf, GetServiceConfReply>(Announce);
+    }
+
+    private static LuckyDrawReply Draw(GameSession game, Client.LuckyDraw request)
+    {
+        if (Row(game, request.type) is not { } row || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        PoolState pool = State(game, request.type);
+        if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
+        {
+            if (request.num != 1 || row.FreeCD == 0 || pool.FreeAt > game.Now) return new() { result = RESULT.RESULT_FAIL_TIMES };
+            pool.FreeAt = game.Now + row.FreeCD;
+        }
+        else if (!game.Pay([LuckyData.PriceOf(row, request.num, game.ItemCount)]))
+        {
+            return new() { result = RESULT.PAY_FAIL_COST };
+        }
+
+        var reply = new LuckyDrawReply { result = RESULT.RESULT_SUCCESS };
+        for (int i = 0; i < request.num; i++)
+        {
+            string output = ++pool.Draws % SureEvery == 0 ? row.SpecialOutput : row.UsualOutput;
+            reply.itemList.Add(Give(game, game.DrawOutput(int.Parse(output))));
+        }
+        reply.luckyDraw = Describe(game, request.type);
+        game.Report(Deed.Drawn, request.type, request.num);
+        return reply;
+    }
+
+    /// <summary>A hero whom the player has already comes as fragments.</summary>
+    private static LuckyItem Give(GameSession game, IntInt drawn)
+    {
+        if (game.Config.GetRoleListConfig4ID(drawn.m_Key) is not { } role || !game.Save.Heroes.Exists(hero => hero.mHeroId == drawn.m_Key))
+        {
+            game.Give([drawn]);
+            return new() { configId = drawn.m_Key, count = drawn.m_Value };
+        }
+        int fragments = GrowthRules.FragmentsToCompose(game.Config, role);
+        game.GiveItem(role.FragmentID, fragments);
+        return new() { configId = role.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
+    }
+
+    /// <summary>The heroes whom this week's pool brings nearer, the best two of them.</summary>
+    private static GetServiceConfReply Announce(GameSession game, GetServiceConf request)
+    {
+        const int most = 2;
+        int element = Row(game, LuckyData.Weekly)!.Element;
+        var reply = new GetServiceConfReply { result = RESULT.RESULT_SUCCESS };
+        reply.dynamicList.AddRange(game.Config.RoleListConfigs.Value!.Values
+            .Where(role => role.Type == GrowthRules.CollectableHero && role.Element == element)
+            .OrderByDescending(role => role.Rating).Take(most)
+            .Select(role => new Dynamic { configId = Banner, configVal = role.RoleID }));
+        return reply;
+    }
+
+    private static Common.LuckyDraw Describe(GameSession game, int type) => new()
+    {
+        type = type, sort = Row(game, type)!.Sort,
+        freeCd = Math.Max(State(game, type).FreeAt - game.Now, 0),
+        num = SureEvery - State(game, type).Draws % SureEvery,
+        specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
+    };
+
+    /// <summary>The row of a pool that counts now: some change every week.</summary>
+    private static LuckyDrawConfig? Row(GameSession game, int type) =>
+        game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / Week % rows.Count) : null;
+
+    private static PoolState State(GameSession game, int type)
+    {
+        if (!game.Save.Pools.TryGetValue(type, out PoolState? pool)) game.Save.Pools[type] = pool = new();
+        return pool;
+    }
+}

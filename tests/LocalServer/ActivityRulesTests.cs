@@ -1,0 +1,97 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using static Common.RECEIVE_STATUS;
+
+namespace VelkGame.Tests;
+
+public sealed class ActivityRulesTests : IDisposable
+{
+    private const CURRENCY_TYPE Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+
+    private readonly ServedPlayer _player = new();
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void Each_day_has_one_gift_and_the_calendar_begins_anew_after_the_last()
+    {
+        for (int day = 1; day <= 16; day++)
+        {
+            Assert.Equal(STATUS_UNRECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
+            Assert.Equal((day - 1) % 15 + 1, SignIn().dayNum);
+            Assert.NotEqual(RESULT.RESULT_SUCCESS, SignIn().result);
+            _player.Clock.Advance(TimeSpan.FromDays(1));
+        }
+
+        GetActivityCheckInRewardReply SignIn() => Ask(new() { getActivityCheckInReward = new() }).getActivityCheckInRewardReply!;
+    }
+
+    [Fact]
+    public void A_feast_can_be_eaten_once_until_its_hour_comes_again()
+    {
+        var eat = new ClientMessage { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } };
+        int before = Amount(Vigor);
+        GetActivityGodsRewardReply eaten = Ask(eat).getActivityGodsRewardReply!;
+        Assert.Equal(before + 30, Amount(Vigor));
+        Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(eat).getActivityGodsRewardReply!.result);
+        _player.Clock.Advance(TimeSpan.FromSeconds(eaten.nextTime - _player.Clock.Now));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Ask(eat).getActivityGodsRewardReply!.result);
+    }
+
+    [Fact]
+    public void Spent_diamonds_open_chests_and_start_the_card_that_brings_more_every_day()
+    {
+        _player.Edit(game => game.Give(Diamonds, 1000));
+        Spend(299);
+        Assert.Equal(0, Cards().elfDay);
+        Assert.Equal([STATUS_RECEIVABLE, STATUS_UNRECEIVE, STATUS_UNRECEIVE], Chests());
+        Spend(1);
+        Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVABLE, STATUS_UNRECEIVE], Chests());
+        var open = new ClientMessage { getActivityDiamondReward = new() { boxType = ACT_BOX_TYPE.KINGS_BOX, boxId = 2 } };
+        Assert.Equal(RESULT.RESULT_SUCCESS, Ask(open).getActivityDiamondRewardReply!.result);
+        Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(open).getActivityDiamondRewardReply!.result);
+        Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVE, STATUS_UNRECEIVE], Chests());
+
+        Assert.Equal(30, Cards().elfDay);
+        int held = Amount(Diamonds);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(29, Cards().elfDay);
+        Cards();
+        Assert.Equal(held + 5, Amount(Diamonds));
+
+        void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
+        GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
+        IEnumerable<RECEIVE_STATUS> Chests() => Ask(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } })
+            .getActivityDiamondStatusReply!.boxList!.ActBox.Select(box => box.isReward);
+    }
+
+    [Fact]
+    public void The_first_days_open_one_by_one_count_what_was_done_and_end_with_a_prize()
+    {
+        _player.Edit(game => game.Report(Deed.NodeWon, 1, 5));
+        Assert.Equal([1, 0, 0, 0, 0], State().activityList.Select(day => day.unLock));
+        Welfare won = State().activityList[0].activityList[0];
+        Assert.Equal(1, won.progress);
+        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH, Claim(won).result);
+        for (int i = 0; i < 4; i++) _player.Edit(game => game.Report(Deed.NodeWon, 1, 5));
+        Assert.Equal((RESULT.RESULT_SUCCESS, 4), (Claim(won).result, State().score));
+        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Claim(won).result);
+
+        var prize = new ClientMessage { getNewbieActivityReward = new() };
+        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME, Ask(prize).getNewbieActivityRewardReply!.result);
+        _player.Clock.Advance(TimeSpan.FromDays(5));
+        Assert.All(State().activityList, day => Assert.Equal(1, day.unLock));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Ask(prize).getNewbieActivityRewardReply!.result);
+        Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Ask(prize).getNewbieActivityRewardReply!.result);
+
+        GetNewbieActivityDataReply State() => Ask(new() { getNewbieActivityData = new() }).getNewbieActivityDataReply!;
+        GetDaysActivityRewardReply Claim(Welfare task) =>
+            Ask(new() { getDaysActivityReward = new() { instanceId = task.instanceId } }).getDaysActivityRewardReply!;
+    }
+
+    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+
+    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+}

@@ -1,0 +1,81 @@
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The lucky draw, from the pools to the cards, with the local server behind it.</summary>
+[Collection("Game")]
+public sealed class LuckyDrawTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Give(Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
+        game.GiveItem(1003, 1);
+    });
+
+    private static LuckyModel Model => PlayerContext.Instance.luckyModel;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_server_draws_by_the_chances_that_the_player_sees()
+    {
+        const int draws = 100_000;
+        LuckyData pool = Model.datas.Find(pool => pool.type == LuckyData.Heroes)!;
+        Dictionary<int, int> drawn = [];
+        _game.Online.Server.Edit(game =>
+        {
+            for (int i = 0; i < draws; i++)
+            {
+                int item = game.DrawOutput(int.Parse(pool.configData.UsualOutput)).m_Key;
+                drawn[item] = drawn.GetValueOrDefault(item) + 1;
+            }
+        });
+        foreach (LuckyPreData entry in LuckyPreData.Of(pool.configData.UsualOutput))
+        {
+            double expected = entry.Chance * draws;
+            Assert.InRange(drawn.GetValueOrDefault(entry.itemListConfig.ItemID), expected - 6 * Math.Sqrt(expected), expected + 6 * Math.Sqrt(expected));
+        }
+    }
+
+    [Fact]
+    public void A_free_draw_leads_to_a_card_and_the_next_one_takes_the_token()
+    {
+        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
+        _game.App.Step(1);
+        var lucky = (UI_Canvas_Lucky)UIManager.Instance.GetTaskBaseByName(ComDef.LuckyUITask)!.mWindow!.Content!;
+        Tap(lucky.m_view.m_LuckyItemList.ChildAt(2));
+        UI_LuckyTakeView pool = lucky.Children.OfType<UI_LuckyTakeView>().Single();
+        UI_LuckTurnView cards = lucky.Children.OfType<UI_LuckTurnView>().Single();
+        Tap(pool.m_SkipToggle);
+        Assert.True(pool.m_FreeIcon.Visible);
+        int tokens = Tokens(), diamonds = PlayerContext.UserBase.Diamond;
+
+        Draw(pool.m_BuyBtn1);
+        Assert.Equal((tokens, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
+        Tap(cards.m_SureBtn);
+        Assert.False(pool.m_FreeIcon.Visible);
+        Draw(pool.m_BuyBtn1);
+        Assert.Equal((tokens - 1, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
+        Tap(cards.m_SureBtn);
+
+        // Eight draws later one is a hero for sure, and ten at once pay with diamonds.
+        Draw(pool.m_BuyBtn10);
+        Assert.Equal((tokens - 1, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
+        Assert.Contains(cards.m_itemList.Children.Cast<UI_LuckyTurnItem>(), card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
+
+        void Draw(Node button)
+        {
+            Tap(button);
+            _game.Online.Until(() => cards.Visible && cards.m_SureBtn.Visible);
+        }
+    }
+
+    private static int Tokens() => PlayerContext.Instance.GetItemNumByConfigID(1003);
+
+    private void Tap(Node node)
+    {
+        _game.Tap(node);
+        _game.App.Step(0.6);
+    }
+}

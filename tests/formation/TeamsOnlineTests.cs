@@ -59,10 +59,10 @@ public sealed class TeamsOnlineTests : IDisposable
         Teams.UpdateFormation(hero, position);
     }
 
-    /// <summary>Saves, and waits until the server has answered.</summary>
+    /// <summary>Saves, and waits until the server has answered a question that nobody else asks.</summary>
     private static void Save(PlayerGame game)
     {
         PlayerGame.Player.SetTeamReply();
-        game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        game.Online.Ask<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() });
     }
 }

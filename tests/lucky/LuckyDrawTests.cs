@@ -13,6 +13,8 @@ public sealed class LuckyDrawTests : IDisposable
         game.GiveItem(1003, 1);
     });
 
+    public LuckyDrawTests() => _game.Online.Until(() => Model.datas.Count > 0);
+
     private static LuckyModel Model => PlayerContext.Instance.luckyModel;
 
     public void Dispose() => _game.Dispose();

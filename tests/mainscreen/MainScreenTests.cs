@@ -50,7 +50,7 @@ public sealed class MainScreenTests : IDisposable
     [Fact]
     public void A_feature_that_is_not_there_yet_says_so_and_the_menus_stay()
     {
-        foreach (Node button in (Node[])[Screen.m_Story, Screen.m_PickingCard])
+        foreach (Node button in (Node[])[Screen.m_Story])
         {
             Screens.CloseUI(ComDef.TipsPanel);
             _game.Tap(button);

@@ -53,8 +53,9 @@ public sealed class BootedGame : IDisposable
 
     public void Dispose()
     {
-        App.Dispose();
+        // The server writes into the game's folder until it has ended.
         Site.Dispose();
         _server?.Dispose();
+        App.Dispose();
     }
 }

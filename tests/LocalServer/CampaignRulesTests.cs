@@ -74,8 +74,18 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal(PASS_STATUS.STATUS_PASS, Copies()[0].isPass);
         Assert.Equal(RESULT.SCENE_FAIL_ISPASSED, FightCopy(copy.dungeonType, star: 3).result);
 
+        // Who has come far finds a stronger one the next time.
+        _player.Edit(game =>
+        {
+            foreach (NewSceneDungeonListConfig dungeon in CampaignPath.Dungeons(_config).Take(20))
+                game.DungeonProgress(dungeon.DungeonID).Stars = [.. CampaignPath.Nodes(_config, dungeon.DungeonID).Select(_ => 3)];
+        });
         _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
-        Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (Copies()[0].nodeId, Copies()[0].isPass));
+        DailyDungeon next = Copies()[0];
+        Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (next.nodeId, next.isPass));
+        Assert.True(PowerOf(next) > 3 * PowerOf(copy));
+
+        int PowerOf(DailyDungeon dungeon) => _config.DailyRaidConfigs.Value![dungeon.dungeonType]![dungeon.dungeonID][1].SuggestFighting;
     }
 
     [Fact]

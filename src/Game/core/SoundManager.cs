@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Plays the game's sounds: short ones by their key in the sound table, voices, music and ambience that fade.</summary>
 public sealed class SoundManager : Singleton<SoundManager>
 {
-    private const string CityMusic = "mu-ui_castle";
+    private const string CityMusic = "mu-ui_castle", MapMusic = "mu-map";
     private const float FadeSeconds = 1;
 
     private readonly SoundPlayer _player = App.Current.Sound;
@@ -57,7 +57,12 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void StopAmbienceBgSound() => _ambience.Stop();
 
-    public void PlayCityBgSound() => _city.Play(CityMusic, FadeSeconds);
+    /// <summary>Plays the music of the place where the player is: the city, or a map.</summary>
+    public void PlayCityBgSound()
+    {
+        string music = GameSceneMgr.CurState is GameSceneState.GoMain or GameSceneState.AtMain ? CityMusic : MapMusic;
+        if (_city.Playing != music) _city.Play(music, FadeSeconds);
+    }
 
     public void StopCityBgSound() => _city.Stop(FadeSeconds);
 

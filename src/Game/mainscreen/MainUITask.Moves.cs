@@ -108,6 +108,7 @@ public sealed partial class MainUITask
         m_IsBottomOut = false;
         m_IsBottomHide = !board;
         panel.ShowUIAtMap(board, place.HasOverview);
+        SoundManager.Instance.PlayCityBgSound();
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(false);
         if (_show is { } show) Show(place, show);
     }
@@ -130,6 +131,7 @@ public sealed partial class MainUITask
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(true);
         m_IsSideOut = m_IsBottomHide = m_IsBottomOut = false;
         panel.ShowUIAtMain();
+        SoundManager.Instance.PlayCityBgSound();
         EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
         isInCity = true;
         foreach (UITaskBase map in OpenMaps.ToArray()) UIManager.Instance.CloseUI(map);

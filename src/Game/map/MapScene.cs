@@ -23,6 +23,8 @@ public abstract class MapScene : Scene
         _grounds.ForEach(ground => Camera.Add(ground));
         Camera.Add(Places);
         Camera.Add(new CityLand(eye, plan.Props.Select(CityLife.Make)));
+        App.Current.Updating += MakeRoom;
+        Scope.OnEnd(() => App.Current.Updating -= MakeRoom);
     }
 
     /// <summary>All of it can be drawn.</summary>
@@ -34,4 +36,7 @@ public abstract class MapScene : Scene
 
     /// <summary>What lies flat on the ground, below all that stands there.</summary>
     protected CityLand Places { get; }
+
+    /// <summary>Under a fight nothing of the land can be seen.</summary>
+    private void MakeRoom() => Visible = !FightUtil.Session.isInFight;
 }

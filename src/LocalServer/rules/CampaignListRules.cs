@@ -11,12 +11,11 @@ internal static class CampaignListRules
     {
         rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) =>
         {
-            NewSceneDungeonListConfig last = game.OpenDungeons()[^1];
-            int nodes = CampaignPath.Nodes(game.Config, last.DungeonID).Count;
+            NewSceneNodeListConfig last = game.FarthestNode();
             return new()
             {
-                result = RESULT.RESULT_SUCCESS, chapterId = last.ChapterID, dungeonId = last.DungeonID,
-                nodeId = Math.Min(game.NodesWon(last.DungeonID) + 1, nodes),
+                result = RESULT.RESULT_SUCCESS, chapterId = CampaignPath.Dungeon(game.Config, last.DungeonID)!.ChapterID,
+                dungeonId = last.DungeonID, nodeId = last.Node,
             };
         });
         rules.On<GetPveChapter, GetPveChapterReply>(ListChapters);

@@ -45,6 +45,14 @@ public sealed partial class GameSession
         return open;
     }
 
+    /// <summary>The farthest node that the player can fight at: the next one to win, or the last of all.</summary>
+    public NewSceneNodeListConfig FarthestNode()
+    {
+        int dungeon = OpenDungeons()[^1].DungeonID;
+        IReadOnlyDictionary<int, NewSceneNodeListConfig> nodes = CampaignPath.Nodes(Config, dungeon);
+        return nodes[Math.Min(NodesWon(dungeon) + 1, nodes.Count)];
+    }
+
     /// <summary>The row of a node that the player can fight at; null for any other.</summary>
     public NewSceneNodeListConfig? FindOpenNode(int dungeonId, int nodeId) =>
         OpenDungeons().Exists(dungeon => dungeon.DungeonID == dungeonId) && nodeId <= NodesWon(dungeonId) + 1

@@ -42,6 +42,7 @@ internal static class DailyCopyRules
         foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
         {
             DailyCopyProgress copy = Find(game, type);
+            Suit(game, type, copy);
             reply.dungeonList.Add(new DailyDungeon
             {
                 sort = reply.dungeonList.Count + 1, dungeonType = type.DungeonType, dungeonID = copy.DungeonId, nodeId = copy.NodeId,
@@ -49,6 +50,20 @@ internal static class DailyCopyRules
             });
         }
         return reply;
+    }
+
+    /// <summary>
+    /// Copies grow with the player. He gets the dungeon of his stage when he comes to play and has won nothing in the present one:
+    /// while he plays, client and server go on from dungeon to dungeon by themselves.
+    /// </summary>
+    private static void Suit(GameSession game, DailyRaidRefreshConfig type, DailyCopyProgress copy)
+    {
+        if (copy.NodeId > 1 || copy.IsPassed) return;
+        const int middle = 3, stage = 10;
+        int power = game.FarthestNode().SuggestFighting;
+        int suited = game.Config.DailyRaidConfigs.Value![type.DungeonType]!.LastOrDefault(dungeon =>
+            dungeon.Key % stage == copy.DungeonId % stage && dungeon.Value[middle].SuggestFighting <= power).Key;
+        if (suited != 0) copy.DungeonId = suited;
     }
 
     private static GetDailyBattleRewardReply Reward(GameSession game, GetDailyBattleReward request)

@@ -1,0 +1,133 @@
+using Common;
+using PVE;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The player's way over the campaign's map, with the real server behind it.</summary>
+[Collection("Game")]
+public sealed class CampaignTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, 100);
+        // All of the first dungeon but its last node.
+        game.DungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
+    });
+
+    private static WorldMap Map => WorldMap.Instance;
+    private static UIManager Screens => UIManager.Instance;
+    private static int Dungeon => First(ConfigDataMgr.Instance);
+    private HeadlessApp App => _game.App;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_won_fight_opens_what_comes_next_and_leads_back_to_the_map()
+    {
+        GoToMap();
+        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        _game.Online.Until(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
+        App.Step(1);
+        _game.Tap(Lookup(ComDef.NodeListPanel, "ListItemEnter", "6"));
+        App.Step(1);
+        Win(ComDef.NodeDetailPanel);
+        _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 20 && Map.GetNodeById(Dungeon, 7)!.IsPassed);
+
+        App.Step(3);
+        _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
+        App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));
+        _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
+        App.Step(1);
+        var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
+        Assert.Equal((true, true), (next.Shown, next.m_Sward.Visible));
+    }
+
+    [Fact]
+    public void A_refused_fight_opens_the_clouds_over_the_same_page()
+    {
+        NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
+        App.Step(1);
+        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR)));
+        Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
+        Assert.True(GameSceneMgr.CloudsAreClosed);
+        _game.Online.Until(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+        Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
+    }
+
+    [Fact]
+    public void A_jump_leads_to_the_very_place_and_closes_what_would_lie_over_it()
+    {
+        VelkUtil.Goto($"1;{Dungeon + 1};1");
+        Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
+
+        Screens.Open(ComDef.BackPackUI, push: true);
+        VelkUtil.Goto($"1;{Dungeon};3");
+        App.Step(1);
+        Assert.EndsWith("-1-3", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
+        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Back);
+        Assert.True(Screens.IsUIShow(ComDef.BackPackUI));
+
+        VelkUtil.Goto($"18;{Dungeon}");
+        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
+        Assert.Equal((false, true), (Screens.IsUIShow(ComDef.BackPackUI), Screens.IsUIShow(ComDef.NodeListPanel)));
+    }
+
+    [Fact]
+    public void A_locked_chapter_says_why_and_the_way_back_shows_all_the_land()
+    {
+        GoToMap();
+        Assert.False(MainScreenGame.Task.Map!.ShowsOverview);
+        _game.Tap(_game.Screen.m_BtnMap);
+        App.Step(2);
+        Assert.True(MainScreenGame.Task.Map!.ShowsOverview);
+
+        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
+        Assert.Equal("Finish the previous chapter first.", MainScreenGame.Tip);
+        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
+        App.Step(2);
+        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+    }
+
+    [Fact]
+    public void Several_sweeps_end_with_their_sum()
+    {
+        var reply = new Server.GetPveFastRewardReply();
+        foreach (int coins in (int[])[100, 150])
+        {
+            var (items, currencies) = (new ItemManager(), new CurrencyManager());
+            items.item.Add(new Item { configId = 5001, count = 2 });
+            currencies.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
+            reply.allItemList.Add(items);
+            reply.allCurrencyList.Add(currencies);
+        }
+        List<List<Item>> rows = PVEMessage.SpoilsOf(reply);
+        Assert.Equal(3, rows.Count);
+        Assert.Equal([(5001, 4), (2, 250)], rows[2].Select(item => (item.configId, item.count)));
+    }
+
+    private static int First(ConfigDataMgr config) => CampaignPath.Dungeons(config).First().DungeonID;
+
+    private static T Panel<T>(string screen) where T : Component =>
+        (T)((UITaskBase)Screens.GetTaskBaseByName(screen)!).mWindow!.Content!;
+
+    private static Node Lookup(string screen, string what, string index) =>
+        Screens.GetTaskBaseByName(screen)!.GetUIByFunc(what, index)!;
+
+    private void GoToMap()
+    {
+        MainScreenGame.Task.EventOnPveBtnClick();
+        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
+    }
+
+    /// <summary>Enters the fight of the page that is open, and says that it was won.</summary>
+    private void Win(string page)
+    {
+        _game.Tap(Panel<UI_NodeDetailPanel>(page).m_SingleEnter);
+        _game.Online.Until(() => FightUtil.Session.isInFight);
+        FightUtil.Session.Target.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+    }
+}

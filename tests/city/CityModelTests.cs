@@ -90,6 +90,26 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void Only_the_builder_of_the_VIP_level_stays_without_an_end()
+    {
+        var builders = new QueueDataMgr();
+        builders.InitQueue([new BuildingQueue { queueId = 2 }, new BuildingQueue { queueId = 3 }]);
+        Assert.Equal([false, true, false], builders.m_QueueDataList.Select(builder => builder.m_Islocked));
+    }
+
+    [Fact]
+    public void What_is_built_at_once_begins_before_it_ends()
+    {
+        var told = new List<string>();
+        using var scope = new Scope();
+        foreach (string notice in (string[])[EventNameConstant.EventBuildFinish, EventNameConstant.EventBuildBuilding])
+            EventManager.AddListener(notice, _ => told.Add(notice), scope);
+        Model.OnClickInstantBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
+        Until(() => told.Count == 2);
+        Assert.Equal([EventNameConstant.EventBuildBuilding, EventNameConstant.EventBuildFinish], told);
+    }
+
+    [Fact]
     public void The_builder_of_the_VIP_level_can_not_be_rented()
     {
         QueueData builder = City.m_QueueDataMgr.GetVIPUnlockQueueData()!;

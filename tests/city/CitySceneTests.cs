@@ -146,6 +146,51 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
+    public void A_building_shows_that_it_can_grow_as_soon_as_the_castle_has_grown()
+    {
+        BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0], castle = City.m_MainCastleData!;
+        Node mark = View.ItemOf(mine)!.Area.FindDeep("InUpgrade")!;
+        mine.m_Level = castle.m_Level;
+        EventManager.BrocastT(CityNotice.BuildingChanged, mine);
+        App.Step();
+        Assert.False(mark.Visible);
+        castle.m_Level++;
+        EventManager.BrocastT(CityNotice.BuildingChanged, castle);
+        App.Step();
+        Assert.True(mark.Visible);
+    }
+
+    [Fact]
+    public void A_job_that_ends_for_nothing_comes_into_view()
+    {
+        BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
+        mine.StartUpgrade(30, 20);
+        Camera.LookAt(View.ItemOf(City.m_MainCastleData!)!.Ground);
+        PlayerContext.Instance.cityModel.OnClickFreeBtn(mine.m_InstanceID);
+        App.Step(1);
+        Vector2 seen = Camera.WorldCamera.ToCanvas(View.ItemOf(mine)!.Ground);
+        Assert.True(Vector2.Distance(seen, new Vector2(375, 667)) < 100);
+    }
+
+    [Fact]
+    public void A_tap_reaches_the_city_through_a_screen_that_lies_over_the_main_one()
+    {
+        UI.UIManager screens = UI.UIManager.Instance;
+        foreach (string screen in (string[])[ComDef.GuideUI, ComDef.ShopUI]) screens.RegisterUITaskWithGroup(screen, 4);
+        screens.StartUITask(new UI.UIIntent(ComDef.MainUI, typeof(Hollow)), pushIntentToStack: true);
+        screens.StartUITask(new UI.UIIntent(ComDef.GuideUI, typeof(Hollow)));
+        BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
+        ShowAndClick(castle.Area);
+        Assert.Same(castle, View.Chosen);
+        PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
+        Assert.Null(View.FindDeep("FunctionRing"));
+
+        screens.StartUITask(new UI.UIIntent(ComDef.ShopUI, typeof(Hollow)), pushIntentToStack: true);
+        ShowAndClick(castle.Area);
+        Assert.Null(View.Chosen);
+    }
+
+    [Fact]
     public void A_hidden_city_takes_no_taps()
     {
         BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
@@ -155,6 +200,11 @@ public sealed class CitySceneTests : IDisposable
         ConstructionController.Instance.ShowOrHideCity(true);
         ShowAndClick(castle.Area);
         Assert.Same(castle, View.Chosen);
+    }
+
+    private sealed class Hollow(string name) : UI.UITaskBase(name)
+    {
+        protected override Component PackageCreatePanel() => new() { Hollow = true };
     }
 
     private void ShowAndClick(AreaItem plot)

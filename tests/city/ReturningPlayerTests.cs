@@ -7,7 +7,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ReturningPlayerTests : IDisposable
 {
-    private const int Field = 101, Soldier = 104001101, SecondsPerSoldier = 300, Technology = 201;
+    private const int Field = 101, Soldier = 104001101, SecondsPerSoldier = 300, Technology = 201, Rented = 2;
 
     private readonly PlayerGame _game = new(prepare: game =>
     {
@@ -22,7 +22,8 @@ public sealed class ReturningPlayerTests : IDisposable
             id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Field, level = 1,
             startWork = game.Now, startPower = game.Now, endPower = game.Now + 1000,
         });
-        game.Save.City.Builders.Add(new BuildingQueue { queueId = 1, instanceId = castle.id });
+        // The builder's rent ended before his work.
+        game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented, instanceId = castle.id, validityTime = game.Now - 5 });
 
         Building Run(EMBuildingType type, int rest)
         {
@@ -44,7 +45,9 @@ public sealed class ReturningPlayerTests : IDisposable
         PlayerContext.Instance.cityModel.StartCityModule();
         Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_UpgradeTotalTime));
         Assert.InRange(City.m_MainCastleData.m_UpgradeRestTime, 390, 400);
-        Assert.Same(City.m_MainCastleData, City.m_QueueDataMgr.GetQueueItemByID(1)!.m_Building);
+        QueueData rented = City.m_QueueDataMgr.GetQueueItemByID(Rented)!;
+        Assert.Equal((City.m_MainCastleData, true), (rented.m_Building, rented.m_Islocked));
+        Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
         Assert.Equal((2, 1), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
         Assert.Equal(Technology, City.m_ResearchInstituteData!.m_CurrResearchData?.m_ID);
         Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);
@@ -61,6 +64,19 @@ public sealed class ReturningPlayerTests : IDisposable
         Assert.Equal((0, 3), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
         Assert.False(City.m_SoldierCampData.IsWorking);
         Assert.Equal((null, 1), (City.m_ResearchInstituteData!.m_CurrResearchData, City.GetResearchLevelByID(Technology)));
+    }
+
+    [Fact]
+    public void Work_that_the_server_does_not_mention_goes_on_until_its_builder_rests()
+    {
+        PlayerContext.Instance.cityModel.StartCityModule();
+        _game.Online.Server.Edit(game => game.Save.City.Builders.RemoveAll(builder => builder.queueId == Rented));
+        PlayerContext.Instance.cityModel.UpdateBuildingTime();
+        Pass(1);
+        Assert.NotNull(City.m_MainCastleData!.Job);
+        _game.Online.Server.Edit(game => game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented }));
+        PlayerContext.Instance.cityModel.UpdateBuildingTime();
+        _game.Online.Until(() => City.m_MainCastleData.Job == null);
     }
 
     private void Pass(int seconds)

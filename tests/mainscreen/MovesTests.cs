@@ -61,6 +61,18 @@ public sealed class MovesTests : IDisposable
         Task.OnPveShow(() => _shown = true);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
         Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
+
+        Task.MakeRoomFor(() => { });
+        App.Step(1);
+        Assert.Equal(0, _game.Screen.m_MainBoard.OffsetY);
+        Assert.NotEqual(0, _game.Screen.m_Player.OffsetX);
+    }
+
+    [Fact]
+    public void A_jump_to_the_map_closes_its_screen_only_when_the_player_can_go()
+    {
+        Assert.True(Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) }));
+        Assert.False(Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) }));
     }
 
     private static void Leave() => Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) });

@@ -47,6 +47,13 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
+    public void A_notice_of_an_attack_is_news_for_the_arena()
+    {
+        MessagePublisher.Instance.RaiseEvent(new SystemNoticeReply { result = RESULT.RESULT_SUCCESS, noticeTextId = "PrefabText3" });
+        Assert.True(Player.arenaData is { isRed: true, hasNewLog: true });
+    }
+
+    [Fact]
     public void The_first_name_is_free_and_a_refused_one_changes_nothing()
     {
         int diamonds = User.Diamond;

@@ -89,6 +89,26 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
+    public void A_way_that_does_not_exist_is_told_and_leaves_its_screen_open()
+    {
+        PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK);
+        VelkUtil.Goto("999;1", ComDef.PopUpPanel);
+        Assert.True(Manager.IsUIShow(ComDef.TipsPanel) && Manager.IsUIShow(ComDef.PopUpPanel));
+        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false);
+    }
+
+    [Fact]
+    public void A_model_stands_on_its_own_stage()
+    {
+        var stage = Shown(UIPrefab.UI_ShowModelToUI.CreateInstance());
+        string usual = stage.m_Background.Icon;
+        stage.ShowModel(new ModelListConfig { ModelID = 1, ResourceUI = "hero-2001", UIBG = "birch", UIPlatform = "0" }, bIdle: true);
+        Assert.Equal("birch", stage.m_Background.Icon);
+        stage.ShowModel(new ModelListConfig { ModelID = 2, ResourceUI = "hero-2002", UIPlatform = "shield" }, bIdle: true);
+        Assert.Equal((usual, "shield"), (stage.m_Background.Icon, stage.m_Base.Icon));
+    }
+
+    [Fact]
     public void A_missing_item_shows_the_ways_to_get_it_and_leads_there()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));

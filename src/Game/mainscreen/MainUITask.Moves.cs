@@ -74,16 +74,17 @@ public sealed partial class MainUITask
     /// <summary>The map of the daily trials can show.</summary>
     public void OnDailyCopyShow(Action realCall) => Show(Trials, realCall);
 
-    internal void GoTo(Place place, params ReadOnlySpan<(string Key, object? Value)> parameters)
+    /// <returns>Whether the player is on the way, or there.</returns>
+    internal bool GoTo(Place place, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
         if (place.Task == null)
         {
             TipsUtil.OpenNotYet();
-            return;
+            return false;
         }
         // Whoever is there already only leaves the screens that lie over the map.
         bool isThere = GameSceneMgr.CurState == place.There;
-        if (!isThere && !place.Begin()) return;
+        if (!isThere && !place.Begin()) return false;
         UIManager.Instance.CloseAllOverMain();
         if (!isThere)
         {
@@ -94,7 +95,9 @@ public sealed partial class MainUITask
             GameSceneMgr.CloudIn(() => Covered(place));
         }
         UIIntentCustom intent = new UIIntentCustom(place.Screen, place.Task).SetParams(parameters);
-        if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) == null) EventOnCityBtnClick();
+        if (UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null) return true;
+        EventOnCityBtnClick();
+        return false;
     }
 
     /// <summary>The clouds hide everything: the main screen takes the look of the map.</summary>

@@ -40,12 +40,23 @@ namespace VelkGame
             return seconds;
         }
 
-        /// <summary>Slides the menus out for the screen that a step opens; when none came, they return.</summary>
+        /// <summary>
+        /// Slides the menus out for the screen that a step opens; when none came, they return. On a map that is only the board.
+        /// </summary>
         public void MakeRoomFor(Action step)
         {
             HideMenuAndBottom();
             step();
-            if (isInCity && UIManager.Instance.IsShowMainUI(false)) ShowMenuAndBottom();
+            if (!UIManager.Instance.IsShowMainUI(false)) return;
+            if (isInCity)
+            {
+                ShowMenuAndBottom();
+            }
+            else if (_closing == null)
+            {
+                panel.ShowBottonMenu();
+                m_IsBottomOut = false;
+            }
         }
 
         /// <summary>Shows or hides the board on a map; the way home stays.</summary>

@@ -61,6 +61,9 @@ public abstract class MapCamera : Node
     /// <summary>The land takes touches; screens on top of it have them alone.</summary>
     protected abstract bool IsOnTop { get; }
 
+    /// <summary>A screen that lets a tap through may leave it to the land.</summary>
+    protected virtual bool TakesTaps => IsOnTop;
+
     /// <summary>How long its flights take.</summary>
     protected virtual float FlightSeconds => 0.5f;
 
@@ -75,7 +78,7 @@ public abstract class MapCamera : Node
         Listen(gestures.Pinched, OnPinch);
         Listen(gestures.Tapped, tap =>
         {
-            if (IsOnTop) OnTap(tap);
+            if (TakesTaps) OnTap(tap);
         });
         // A finger on a label moves the land like one on the ground.
         Listen(gestures.OverUI, touch =>

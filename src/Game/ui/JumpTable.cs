@@ -26,7 +26,14 @@ public sealed class JumpTable : Singleton<JumpTable>
     internal void Follow(string param, string? closeUI)
     {
         int[] fields = [.. param.Split(';').Select(field => int.TryParse(field, out int value) ? value : -1)];
-        if (!_jumps.TryGetValue(fields[0], out Jump? jump)) Debug.LogError("未知的跳转参数===========" + param);
-        else if (jump(new JumpArguments(fields), closeUI) && closeUI != null) UIManager.Instance.CloseUI(closeUI);
+        if (!_jumps.TryGetValue(fields[0], out Jump? jump))
+        {
+            Debug.LogError("未知的跳转参数===========" + param);
+            TipsUtil.OpenNotYet();
+        }
+        else if (jump(new JumpArguments(fields), closeUI) && closeUI != null)
+        {
+            UIManager.Instance.CloseUI(closeUI);
+        }
     }
 }

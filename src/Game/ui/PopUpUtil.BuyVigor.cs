@@ -10,7 +10,11 @@ public static partial class PopUpUtil
     {
         PlayerContext player = PlayerContext.Instance;
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        VigorPack pack = VigorPack.All.First(pack => (int)pack.Kind.Currency == id);
+        if (VigorPack.All.FirstOrDefault(pack => (int)pack.Kind.Currency == id) is not { } pack)
+        {
+            Debug.LogError($"There is no pack of currency {id}");
+            return;
+        }
         if (player.GetCurrencyNumById(id) >= player.GetTop(pack.Kind))
         {
             TipsUtil.OpenTips(pack.Type switch

@@ -8,7 +8,7 @@ internal static class ScreenJumps
 
     public static void AddTo(JumpTable jumps)
     {
-        jumps.Register(2, (_, _) => GoToMap());
+        jumps.Register(2, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
         jumps.Register(3, (_, _) => IsOpen(City.m_ArenaData) && GoToArena());
         jumps.Register(4, (to, _) => Show(ComDef.ShopUI, ("Tag", to[0])));
         jumps.Register(8, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
@@ -36,13 +36,6 @@ internal static class ScreenJumps
     }
 
     private static CityData City => PlayerContext.Instance.cityData;
-
-    private static bool GoToMap()
-    {
-        if (UIManager.Instance.MainUITask is not { } main) return false;
-        main.EventOnPveBtnClick();
-        return true;
-    }
 
     /// <summary>The arena shows the standing that is known; without one, or with an old one, it asks first.</summary>
     private static bool GoToArena()

@@ -17,10 +17,12 @@ public partial class UI_ShowModelToUI
     private Tween? _turn;
     private float _angle, _dragX, _baseY;
     private int _lastModelId = -1;
+    private string _usualBackground = "", _usualBase = "";
 
     protected override void OnBuilt()
     {
         _baseY = m_Base.Y;
+        (_usualBackground, _usualBase) = (m_Background.Icon, m_Base.Icon);
         m_RawImage.TouchBegan.Add(e =>
         {
             _turn?.Dispose();
@@ -42,6 +44,8 @@ public partial class UI_ShowModelToUI
     /// <param name="bIdle">Neither shows off nor speaks.</param>
     public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)
     {
+        m_Background.Icon = config.UIBG is "" or "0" ? _usualBackground : config.UIBG;
+        m_Base.Icon = config.UIPlatform is "" or "0" ? _usualBase : config.UIPlatform;
         m_Base.Y = _baseY - (isLucyCard ? CardRise : 0);
         m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
         if (_model == null || _lastModelId != config.ModelID)

@@ -68,10 +68,10 @@ public sealed partial class CityModel
         }), RemoveOk, RemoveCancel);
 
     /// <summary>Runs a job on a building and gives it a builder, if one is free.</summary>
-    private static void StartJob(BuildingData building, EMBuildingBuildState job, int total, int rest)
+    private static void StartJob(BuildingData building, EMBuildingBuildState job, int total, int rest, bool isRestored = false)
     {
         building.StartJob(job, total, rest);
-        if (Builders.AddToQueue(building) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
+        if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
         Tell(building);
     }
 
@@ -96,16 +96,13 @@ public sealed partial class CityModel
         building.SetLockState(EMBuildingLockState.Unlocked);
         City.SaveBuilding(building);
         int seconds = record.endTime - record.startTime;
-        if (instantly)
-        {
-            OnBuildFinish(building);
-        }
-        else
+        if (!instantly)
         {
             SoundManager.Instance.Play2DSound("ui_building_constructing");
             StartJob(building, InBuilding, seconds, seconds);
         }
         EventManager.Brocast(EventNameConstant.EventBuildBuilding, area.m_AddressNumber);
+        if (instantly) OnBuildFinish(building);
     }
 
     private static void OnBuildFinish(BuildingData building)

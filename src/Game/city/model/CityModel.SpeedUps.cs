@@ -14,7 +14,9 @@ public sealed partial class CityModel
 
     public void OnClickFreeBtn(int instanceId)
     {
-        if (City.GetBuildingDataByInstanceID(instanceId) is { Job: not null } building) SpeedUpJob(building, Diamonds, []);
+        if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
+        if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveTo(item);
+        SpeedUpJob(building, Diamonds, []);
     }
 
     /// <summary>Ends what runs in a building for diamonds.</summary>
@@ -43,8 +45,11 @@ public sealed partial class CityModel
     {
         foreach (BuildingData building in City.m_BuildingDataDic.Values.Where(building => building.Job != null).ToArray())
         {
-            BuildingQueue? record = records.Find(record => record.instanceId == building.m_InstanceID);
-            if (record is null or { queueType: BUILDING_STATUS.BUILDING_STATUS_NONE }) building.SpeedUpToFinish();
+            int builder = Builders.GetQueueDataByBuildingInstanceID(building.m_InstanceID)?.m_ID ?? -1;
+            BuildingQueue? record = records.Find(record => record.instanceId == building.m_InstanceID)
+                ?? records.Find(record => record.instanceId == 0 && record.queueId == builder);
+            if (record == null) continue;
+            if (record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE) building.SpeedUpToFinish();
             else ShortenJob(building, building.JobRestTime - (record.endTime - (int)EngineUtil.GetServerTime()));
         }
     }

@@ -52,6 +52,8 @@ public sealed class QueueData(CityBuildingQueueConfig config)
 /// <summary>The city's builders.</summary>
 public sealed class QueueDataMgr
 {
+    private List<BuildingQueue> _records = [];
+
     public List<QueueData> m_QueueDataList { get; } = [];
 
     public EMConstructionQueueState GetQueueState =>
@@ -63,23 +65,28 @@ public sealed class QueueDataMgr
     public void InitQueue(List<BuildingQueue> records)
     {
         long now = EngineUtil.GetServerTime();
+        _records = records;
         foreach (CityBuildingQueueConfig row in ConfigDataMgr.Instance.CityBuildingQueueConfigs.Value?.Values ?? [])
         {
             var queue = new QueueData(row);
             m_QueueDataList.Add(queue);
             BuildingQueue? record = records.Find(r => r.queueId == row.ID);
             if (record == null || !queue.m_Islocked) continue;
-            if (record.validityTime < 1) queue.UnlockItem(0);
-            else if (record.validityTime > now) queue.UnlockItem((int)(record.validityTime - now));
+            if (record.validityTime > now) queue.UnlockItem((int)(record.validityTime - now));
+            else if (record.validityTime < 1 && (row.Type == QueueData.ByVip || row.UnlockTime < 1)) queue.UnlockItem(0);
         }
     }
 
     public QueueData? GetAvailableQueueItem() => m_QueueDataList.Find(queue => !queue.m_IsUsing && !queue.m_Islocked);
 
-    /// <summary>Gives a building's job a free builder; null if there is none.</summary>
-    public QueueData? AddToQueue(BuildingData building)
+    /// <summary>
+    /// Gives a building's job a builder: the one who worked on it before the start, even if he takes no new jobs, else a free one;
+    /// null if there is none.
+    /// </summary>
+    public QueueData? AddToQueue(BuildingData building, bool isRestored = false)
     {
-        QueueData? queue = GetAvailableQueueItem();
+        int known = isRestored ? _records.Find(record => record.instanceId == building.m_InstanceID)?.queueId ?? 0 : 0;
+        QueueData? queue = GetQueueItemByID(known) is { m_IsUsing: false } before ? before : GetAvailableQueueItem();
         if (queue != null) queue.m_Building = building;
         return queue;
     }

@@ -42,6 +42,9 @@ public sealed class BuildCameraController : MapCamera
 
     protected override bool IsOnTop => IsCityOnTop;
 
+    protected override bool TakesTaps =>
+        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(false);
+
     protected override bool CanZoom => !m_IsInEnlarge;
 
     /// <summary>Turns the camera on or off; off, the city is neither drawn nor touched.</summary>

@@ -11,6 +11,7 @@ public sealed class CityView : Node
     private readonly Queue<CityShadow> _opening = [];
     private FunctionRing? _ring;
     private float _seen;
+    private bool _titlesAreOld;
 
     public CityView(CityPlan plan, SceneCamera camera, CityLand ground, CityLand land, Node shadows)
     {
@@ -34,7 +35,12 @@ public sealed class CityView : Node
 
         // What can be paid can be upgraded.
         EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => RefreshTitles(), Scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => Follow(building), Scope);
+        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) =>
+        {
+            Follow(building);
+            // Its level may be what another building waits for.
+            _titlesAreOld = true;
+        }, Scope);
         EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData done) => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
         EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), Scope);
         EventManager.AddListenerT(CityNotice.BuildingEmptied, (BuildingData building) => ItemOf(building)?.CollectAnim(), Scope);
@@ -74,6 +80,7 @@ public sealed class CityView : Node
     /// <summary>Shows or hides what depends on how near the camera is.</summary>
     public void RefreshTitles()
     {
+        _titlesAreOld = false;
         foreach (BuildingItem item in _buildings.Values) item.Refresh();
     }
 
@@ -108,6 +115,7 @@ public sealed class CityView : Node
 
     protected override void OnUpdate(float seconds)
     {
+        if (_titlesAreOld) RefreshTitles();
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
         ShowOpening(seconds);
     }

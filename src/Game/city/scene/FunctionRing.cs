@@ -30,6 +30,8 @@ public sealed class FunctionRing : Node
 
     public void Close()
     {
+        // Whoever looks for the ring means the next one.
+        Name = "";
         Touchable = false;
         this.FadeTo(0, FadeSeconds).OnComplete(Dispose);
     }

@@ -16,7 +16,9 @@ using (WindowHost? host = OpenWindow())
     if (args is ["bench"])
     {
         host.TargetFrameRate = int.MaxValue;
-        host.App.Root.Add(new Benchmark(("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour())));
+        host.App.Root.Add(new Benchmark(
+            ("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour()),
+            ("The busiest fight", () => new BusyFight())));
     }
     else if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
     else GameLogicMgr.StartGame();

@@ -10,8 +10,9 @@ internal static class TrialFight
 
     private static readonly int[] heroes = [2001, 2007, 2013, 2019, 2005];
 
+    /// <param name="strength">How often both sides can take what they normally take.</param>
     /// <param name="ended">Runs when the fight has been won or lost; without it, the next one follows.</param>
-    public static void Enter(int dungeon, int node, Action? ended = null)
+    public static void Enter(int dungeon, int node, float strength = 1, Action? ended = null)
     {
         LocalizationManager.Instance.Init();
         UIManager.CreteUIMgr().Initlize();
@@ -19,9 +20,16 @@ internal static class TrialFight
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
         var target = new FightTarget(EMFightSource.WorldMap)
         {
-            DungeonId = dungeon, NodeId = node, Node = place, Heroes = Team(place.SuggestFighting),
+            DungeonId = dungeon, NodeId = node, Node = place, Heroes = [.. Team(place.SuggestFighting).Select(Tougher)],
+            Enemies = strength == 1 ? null : [.. FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID).Select(Tougher)],
         };
         Begin();
+
+        FighterData Tougher(FighterData fighter)
+        {
+            float life = fighter.Properties[(int)FightPropertyType.Life] * strength;
+            return strength == 1 ? fighter : fighter with { HitPoints = (life, life) };
+        }
 
         void Begin() => FightUtil.EnterFight(target with { Report = End });
 

@@ -146,8 +146,10 @@ internal static class EffectLooks
             FadeIn = .4f });
 
     public static EffectLook Crumble(Hue hue) => new(false,
-        new Emitter("fx-glow") { Life = .25f, Size = 60, EndSize = 110, Colours = [hue.Glow, hue.Lit], SameSize = true,
-            FadeIn = 0 },
+        new Emitter("fx-glow") { Life = .3f, Size = 70, EndSize = 120, Colours = [hue.Lit, hue.Main], SameSize = true,
+            Alpha = .7f, FadeIn = 0 },
+        new Emitter("fx-puff", 4) { Life = .45f, From = 8, To = 36, Even = true, Size = 30, EndSize = 14, Colours = [hue.Main],
+            Alpha = .7f, Shines = false, Spin = 60, FadeIn = 0 },
         new Emitter("fx-shard", 9) { Life = .5f, From = 6, To = 62, Fall = 50, Size = 16, EndSize = 6, Spin = 260,
             Colours = hue.Fading, Shines = false, FadeIn = 0 },
         new Emitter("fx-spark", 5) { Life = .4f, To = 44, Size = 18, Colours = [white, hue.Glow] });

@@ -91,11 +91,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     }
 
     /// <summary>The server has confirmed how the fight ended.</summary>
-    public void CopyOver(bool isSuccess)
-    {
-        _unanswered?.Dispose();
-        View?.Celebrate(isSuccess);
-    }
+    public void CopyOver(bool isSuccess) => _unanswered?.Dispose();
 
     /// <summary>Leaves the fight.</summary>
     /// <param name="bStayFight">The next one follows at once, so the city stays silent.</param>
@@ -118,6 +114,8 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
 
     void IFightGates.Hold(FightPoint point, int wave, Action resume)
     {
+        bool isWon = point == FightPoint.WaveEnd && wave == model.enterData!.maxCopyIndex;
+        if (isWon || point == FightPoint.HeroesDead) View?.Celebrate(isWon);
         GuideTriggerType moment = point switch
         {
             FightPoint.AfterLoad => GuideTriggerType.PveAfterLoad,

@@ -7,6 +7,7 @@ namespace UIPrefab;
 public partial class UI_FightView
 {
     private const int MostEnergy = 15;
+    private const float BulletSize = 1.5f;
 
     private int _energyFlying;
 
@@ -117,6 +118,7 @@ public partial class UI_FightView
         After(seconds, () => HitEx(target, skill));
         if (!flies || Effect.IsNone(skill.FlightEffect) || ViewOf(attack.Attacker) is not { } from) return;
         var bullet = new Effect(skill.FlightEffect);
+        bullet.SetScale(BulletSize, BulletSize);
         Vector2 start = PlaceOf(from), end = ViewOf(target) is { } to ? PlaceOf(to) : new Vector2(m_MonsterHitMiddle.X, m_MonsterHitMiddle.Y);
         bullet.SetPosition(start.X, start.Y);
         var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.Light(attack.Attacker.data.Element)))

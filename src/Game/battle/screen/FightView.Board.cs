@@ -6,7 +6,7 @@ namespace UIPrefab;
 // The board: what lies on its squares, and what becomes of it.
 public partial class UI_FightView
 {
-    private const float LineSeconds = 0.1f, BetweenLines = 0.03f;
+    private const float LineSeconds = 0.1f, BetweenLines = 0.03f, SpreadSeconds = 0.022f;
 
     private readonly Dictionary<string, UI_ItemCell> _cells = [];
 
@@ -91,7 +91,12 @@ public partial class UI_FightView
         bool isTap = _fight is FightController;
         SoundManager.Instance.Play2DSound(
             isTap ? $"Clear_Elements{Math.Clamp(items.Count, 2, 7)}" : $"sc_chip_elimination{Math.Clamp(items.Count, 1, 3)}");
-        foreach (ItemShow item in items) GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer);
+        // The burst spreads from where it began.
+        foreach (ItemShow item in items)
+        {
+            float squares = Vector2.Distance(item.Position, items[0].Position) / FightUtil.gridCellSize;
+            GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer, squares * SpreadSeconds);
+        }
     }
 
     void IFightView.ToDelObstacleShow(IReadOnlyList<ItemShow> items)

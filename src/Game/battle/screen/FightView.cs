@@ -9,7 +9,9 @@ namespace UIPrefab;
 /// </summary>
 public partial class UI_FightView : IFightView
 {
-    private const double HeroesArrive = 0.8;
+    private const double HeroesArrive = 0.8, BetweenCheers = 0.08;
+    private const float LastBlowSpeed = 0.35f, Horizon = 0.24f;
+    private const double LastBlowSeconds = 0.7;
     private const float BelowScreen = 429, BoardBelow = 787;
     private const double BetweenDeaths = 0.2;
 
@@ -114,12 +116,23 @@ public partial class UI_FightView : IFightView
         WalkOn(rollSeconds);
     }, Scope);
 
-    /// <summary>The winners cheer.</summary>
+    /// <summary>The last blow has fallen: time stands almost still for a moment, and the winners cheer.</summary>
     internal void Celebrate(bool isSuccess)
     {
         HideTips();
-        if (isSuccess) return;
-        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>()) monster.Cheer();
+        Clock clock = App.Current.Clock;
+        double speed = clock.TimeScale;
+        IDisposable goOn = Scope.OnEnd(() => clock.TimeScale = speed);
+        clock.TimeScale = speed * LastBlowSpeed;
+        App.Current.After(LastBlowSeconds, () =>
+        {
+            Scope.Release(goOn);
+            goOn.Dispose();
+        }, Scope, unscaled: true);
+
+        int cheering = 0;
+        foreach (IFighterView fighter in _fighters.Values)
+            if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(BetweenCheers * cheering++, fighter.Cheer);
     }
 
     /// <summary>What the tutorial points at: by name, a hero by id or place, or a part of the monster at a place.</summary>
@@ -161,15 +174,18 @@ public partial class UI_FightView : IFightView
     private void WalkOn(float seconds)
     {
         var ahead = new Image { Picture = m_FightScene.Picture, Touchable = false };
-        ahead.SetSize(Width, Height);
-        AddAt(ahead, IndexOf(m_FightScene));
+        ahead.SetSize(m_FightScene.Width, m_FightScene.Height);
+        m_field.AddAt(ahead, m_field.IndexOf(m_FightScene));
+        m_FightScene.SetPivot(0.5f, Horizon);
+        m_bgScene.SetPivot(0.5f, Horizon);
         Tween.Run(seconds, part =>
         {
-            float near = 1 + 0.5f * part, far = 0.72f + 0.28f * part;
+            float near = 1 + part, far = 1 + 0.05f * MathF.Sin(part * MathF.PI);
             m_FightScene.SetScale(near, near);
-            m_FightScene.Alpha = 1 - Math.Clamp(part * 2 - 0.6f, 0, 1);
-            ahead.SetScale(far, far);
-            ahead.Alpha = Math.Min(1, part * 3);
+            m_FightScene.Alpha = 1 - part;
+            m_bgScene.SetScale(far, far);
+            // The steps of the heroes.
+            m_heroPanel.OffsetY = -10 * MathF.Abs(MathF.Sin(part * seconds * 7));
         }).Ease(Ease.InOutSine).OnComplete(() =>
         {
             ahead.Dispose();

@@ -24,6 +24,9 @@ internal interface IFighterView
     /// <param name="released">Runs when it leaves the fighter.</param>
     void PlayAtk(AttackShow attack, Action released);
 
+    /// <summary>The fighter's side has won.</summary>
+    void Cheer();
+
     /// <summary>Lets an effect run at a part of the fighter's body.</summary>
     Effect? ShowEffect(string? name, string bodyPoint);
 }

@@ -5,7 +5,7 @@ namespace VelkGame
     /// <summary>What rises over a fighter now, so that numbers stand beside each other and a word isn't said twice.</summary>
     internal sealed class FlutterMarks
     {
-        private static readonly (float X, float Y)[] places = [(0, 0), (44, -34), (-44, -20), (26, -64), (-26, -52)];
+        private static readonly (float X, float Y)[] places = [(0, 0), (62, -16), (-62, -16), (32, -46), (-32, -46), (0, -74)];
 
         private int _next;
 
@@ -20,7 +20,7 @@ namespace UIPrefab
     /// <summary>A number that rises over a fighter, or a word beside it.</summary>
     public partial class UI_FlutterTextItem
     {
-        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 46;
+        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 96;
 
         /// <summary>Shows what happened to a fighter.</summary>
         internal static void Show(Node layer, IFighterView fighter, DamageData damage)
@@ -41,7 +41,8 @@ namespace UIPrefab
                     _ => ("yellow", 1, ""),
                 },
             };
-            if (damage.DamageValue == 1) (colour, mark) = ("grey", "HERO-MISSING");
+            // Soldiers without a hero only scratch.
+            if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null }) (colour, mark) = ("grey", "HERO-MISSING");
             (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
             bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
             if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))

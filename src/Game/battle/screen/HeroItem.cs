@@ -80,6 +80,8 @@ public partial class UI_HeroItem : IFighterView
         }, Scope);
     }
 
+    void IFighterView.Cheer() => m_cast.Play();
+
     public Effect? ShowEffect(string? name, string bodyPoint) =>
         Effect.Show(m_head, name, m_head.Width / 2, m_head.Height / 2, 0.8f);
 

@@ -6,7 +6,10 @@ namespace UIPrefab;
 /// <summary>A piece of the board with what lies on it. It stays on its square; what moves there comes in from elsewhere.</summary>
 public partial class UI_ItemCell
 {
-    private const float PressedSize = 0.86f;
+    private const float PressedSize = 0.86f, SparkSize = 0.34f;
+
+    /// <summary>How long a piece bursts; together with its own time, that is when its soldiers come.</summary>
+    private const float BurstSeconds = 0.4f;
 
     private Tween? _motion;
     private Effect? _glow;
@@ -85,20 +88,29 @@ public partial class UI_ItemCell
             Tween.To(here, there, FightUtil.slide, Stand), Tween.To(there, here, FightUtil.slideBack, Stand)).OwnedBy(Scope);
     }
 
-    /// <summary>An ordinary clear: the piece lights up, swells and bursts.</summary>
-    internal void ToDelShow(Node effects)
+    /// <summary>An ordinary clear: the piece swells, bursts, and leaves the spark that soldiers rise from.</summary>
+    /// <param name="delay">Seconds until the burst has spread to here.</param>
+    internal void ToDelShow(Node effects, float delay)
     {
         Rest();
         // A special item leaves as the plain piece of its colour.
         if (IsSpecial(Item.Type)) Dress(EMElementType.Norm);
         BringToFront();
-        Effect.Show(effects, $"fx_clear_Biscuits1-{ColourName}", MiddleX, MiddleY);
-        _motion = Tween.Run(0.4, time =>
+        if (delay == 0) ShowBurst();
+        else App.Current.After(delay, ShowBurst, Scope);
+        float seconds = BurstSeconds + Item.DelTime;
+        _motion = Tween.Run(seconds, part =>
         {
-            float size = time < 0.2f ? 1 + time : time < 0.5f ? 1.2f - (time - 0.2f) * 0.3f : 1.11f * (1 - (time - 0.5f) * 2);
+            float time = Math.Max(0, part * seconds - delay);
+            float size = time < 0.08f ? 1 + time * 3.2f
+                : time < BurstSeconds ? 1.26f - (1.26f - SparkSize) * (time - 0.08f) / (BurstSeconds - 0.08f)
+                : SparkSize * (1 + 0.25f * MathF.Sin((time - BurstSeconds) * 22));
             m_ani.SetScale(size, size);
-            m_bg.Glow = Math.Clamp(time < 0.2f ? time * 4.5f : 0.9f - (time - 0.2f) * 1.6f, 0, 1);
+            m_ani.Rotation = time < BurstSeconds ? 0 : (time - BurstSeconds) * 300;
+            m_bg.Glow = time < 0.08f ? time * 6 : 0.3f;
         }).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
+
+        void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColourName}", MiddleX, MiddleY);
     }
 
     /// <summary>An obstacle, or the cover of a piece, breaks.</summary>
@@ -142,7 +154,7 @@ public partial class UI_ItemCell
         {
             float tremble = 0.06f * part * MathF.Sin(part * seconds * 60);
             m_ani.SetScale(1 + 0.5f * part + tremble, 1 + 0.5f * part - tremble);
-            m_bg.Glow = part * part;
+            m_bg.Glow = 0.6f * part * part;
         }).Ease(Ease.Linear).OnComplete(Vanish).OwnedBy(Scope);
     }
 
@@ -171,6 +183,7 @@ public partial class UI_ItemCell
         Stand(Item.Position);
         m_ani.Visible = m_bg.Visible = true;
         m_ani.SetScale(1, 1);
+        m_ani.Rotation = 0;
         m_bg.Glow = 0;
     }
 

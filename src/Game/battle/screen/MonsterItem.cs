@@ -9,7 +9,9 @@ namespace UIPrefab;
 /// </summary>
 public partial class UI_MonsterItem : IFighterView
 {
-    private const float Size = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, LeastColumns = 3;
+    private const float Size = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, BarMargin = 14;
+    private const int LeastColumns = 3;
+    private const float Lunge = 46, LungeSeconds = 0.55f;
     private const double SoulAfter = 0.35, GoneAfter = 0.5;
 
     private UI_FightView _fight = null!;
@@ -37,7 +39,9 @@ public partial class UI_MonsterItem : IFighterView
         StepForward();
 
         float width = Math.Max(LeastColumns, monster.strikeList.Count) * ColumnWidth;
-        m_ui.X += (m_ui.Width - width) / 2;
+        // Beside the screen's edge the bars of a broad monster move inwards.
+        float left = FeetX - width / 2;
+        m_ui.X = Math.Clamp(left, BarMargin - X, FightUtil.mapColumn * FightUtil.gridCellSize - BarMargin - width - X);
         m_ui.Width = width;
         m_sliderMp.Visible = monster.Grade > 0;
         m_Element.Icon = ElementLook.Sign(monster.data.Element);
@@ -68,6 +72,12 @@ public partial class UI_MonsterItem : IFighterView
         App.Current.After(attack.Skill.StartTime, () =>
         {
             _figure.Play(skill.Motion, skill.Speed / 10000f);
+            Tween.Run(LungeSeconds, part =>
+            {
+                float near = MathF.Sin(part * MathF.PI);
+                _figure.OffsetY = Lunge * near;
+                _figure.SetScale(Scale * (1 + 0.14f * near), Scale * (1 + 0.14f * near));
+            }).Ease(Ease.OutQuad).OwnedBy(Scope);
             App.Current.After(attack.Skill.ActionTime, released, Scope);
         }, Scope);
     }
@@ -113,10 +123,7 @@ public partial class UI_MonsterItem : IFighterView
         _figure.Play("Idle");
     }
 
-    internal void Cheer()
-    {
-        if (!Monster.isDie) _figure.Play("Victory");
-    }
+    void IFighterView.Cheer() => _figure.Play("Victory");
 
     /// <summary>The monster came back to life.</summary>
     internal void StandUp()

@@ -1,0 +1,36 @@
+using VelkGame.Engine;
+
+namespace VelkGame.Desktop;
+
+/// <summary>
+/// A fight of five heroes against five monsters in which rows and columns go off all the time, with all the soldiers, numbers and
+/// sparks that this brings. For measuring.
+/// </summary>
+internal sealed class BusyFight : Node
+{
+    private const int Monsters = 5;
+    private const string Middle = "3_4";
+
+    private readonly FightModelBase _fight;
+
+    public BusyFight()
+    {
+        PlayerContext.UserBase.fightOperation = EmOperation.Click;
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        NewSceneNodeListConfig place = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(dungeon => dungeon.Values)
+            .First(node => FightEntry.MonstersOf(config, node.MonsterGroupID).Count(monster => monster.Wave == 1) == Monsters);
+        TrialFight.Enter(place.DungeonID, place.Node, strength: 100);
+        _fight = PlayerContext.Instance.fightModel;
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        if (_fight.gridType != EMGridType.Select || _fight.comboNum > 0) return;
+        ItemCellData item = _fight.Board.Find(Middle)!;
+        item.currType = EMElementType.RocketRow;
+        _fight.Board.Find(item.UpKey)!.currType = EMElementType.RocketColumn;
+        _fight.ItemClick(Middle);
+    }
+
+    protected override void OnDispose() => FightUtil.FightContr.ExitFight(true);
+}

@@ -21,7 +21,7 @@ internal static class TrialFight
         var target = new FightTarget(EMFightSource.WorldMap)
         {
             DungeonId = dungeon, NodeId = node, Node = place, Heroes = [.. Team(place.SuggestFighting).Select(Tougher)],
-            Enemies = strength == 1 ? null : [.. FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID).Select(Tougher)],
+            Enemies = [.. FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID).Select(Tougher)],
         };
         Begin();
 

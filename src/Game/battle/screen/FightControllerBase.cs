@@ -161,7 +161,8 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         LocalizationManager texts = LocalizationManager.Instance;
         string what = texts.Format("ErrorTipsDescription10001", Patience);
         string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - Patience}";
-        PopUpUtil.OpenPopUp(false, "PrefabText1029", what + details, MessageBoxStyleType.OK, "PrefabText3", () => ExitFight(false));
+        PopUpUtil.OpenPopUp(
+            false, "PrefabText1029", what + details, MessageBoxStyleType.OK, "PrefabText3", () => ExitFight(false));
     }
 }
 

@@ -119,7 +119,7 @@ public partial class UI_FightView
         if (!flies || Effect.IsNone(skill.FlightEffect) || ViewOf(attack.Attacker) is not { } from) return;
         var bullet = new Effect(skill.FlightEffect);
         bullet.SetScale(BulletSize, BulletSize);
-        Vector2 start = PlaceOf(from), end = ViewOf(target) is { } to ? PlaceOf(to) : new Vector2(m_MonsterHitMiddle.X, m_MonsterHitMiddle.Y);
+        Vector2 start = PlaceOf(from), end = ViewOf(target) is { } to ? PlaceOf(to) : start;
         bullet.SetPosition(start.X, start.Y);
         var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, ElementLook.Light(attack.Attacker.data.Element)))
         {
@@ -143,7 +143,8 @@ public partial class UI_FightView
     private void HitEx(Role target, RoleSkillListConfig skill)
     {
         string effect = target is HeroData ? skill.HitEffect2D : skill.HitEffect;
-        if (skill is { IsMove: 2, IsAlone: 1 }) Effect.Show(target is HeroData ? m_heroHitMiddle : m_MonsterHitMiddle, effect, scale: 2);
+        Node middle = target is HeroData ? m_heroHitMiddle : m_MonsterHitMiddle;
+        if (skill is { IsMove: 2, IsAlone: 1 }) Effect.Show(middle, effect, scale: 2);
         else ViewOf(target)?.ShowEffect(effect, skill.EffectLink);
         SoundManager.Instance.Play2DSound(skill.HitSound);
         if (skill.HitShake != 0) Shake(10);

@@ -162,7 +162,8 @@ public partial class UI_FightView : IFightView
         SoundManager.Instance.Play2DSound("sc_hero_death");
     }
 
-    private void ShowBout(int bout, int most) => m_residueBoutText.Text = $"<color=#56B642FF>{Math.Max(0, most - bout)}</color>/{most}";
+    private void ShowBout(int bout, int most) =>
+        m_residueBoutText.Text = $"<color=#56B642FF>{Math.Max(0, most - bout)}</color>/{most}";
 
     private void SetMask(bool isOn)
     {

@@ -42,7 +42,8 @@ namespace UIPrefab
                 },
             };
             // Soldiers without a hero only scratch.
-            if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null }) (colour, mark) = ("grey", "HERO-MISSING");
+            if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null })
+                (colour, mark) = ("grey", "HERO-MISSING");
             (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
             bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
             if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))

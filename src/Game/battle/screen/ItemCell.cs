@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>A piece of the board with what lies on it. It stays on its square; what moves there comes in from elsewhere.</summary>
+/// <summary>A square of the board with what lies on it. It stays where it is; what moves there comes in from elsewhere.</summary>
 public partial class UI_ItemCell
 {
     private const float PressedSize = 0.86f, SparkSize = 0.34f;

@@ -1,0 +1,240 @@
+using System.Numerics;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Fights on their screen: touched, played, reported and left.</summary>
+[Collection("Game")]
+public sealed class FightScreenTests : IDisposable
+{
+    private const float Cell = FightUtil.gridCellSize, BoardX = 15, BoardY = 547;
+
+    private readonly HeadlessApp _app = new();
+    private readonly List<FightOutcome> _reports = [];
+    private int _returns;
+
+    public FightScreenTests()
+    {
+        LocalizationManager.Instance.Init();
+        UIManager.CreteUIMgr().Initlize();
+    }
+
+    private static FightControllerBase Controller => FightUtil.FightContr;
+    private static FightModelBase Fight => Controller.Model;
+    private static UI_FightView View => Controller.View!;
+
+    public void Dispose()
+    {
+        UIManager.Instance.Uninitlize();
+        TaskManager.Instance?.Uninitlize();
+        Singleton.Destroy(false);
+        _app.Dispose();
+    }
+
+    /// <summary>Whatever happens in it, a fight sends one result, ends, and leaves nothing behind.</summary>
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void Automatic_fights_report_once_and_leave_nothing(EmOperation mode)
+    {
+        NewSceneNodeListConfig[] nodes =
+            [.. ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value!.Values.SelectMany(dungeon => dungeon.Values)];
+        int nodesBefore = Count(_app.App.Root);
+        for (int i = 0; i < 100; i++)
+        {
+            Enter(mode, nodes[i * 37 % nodes.Length], life: i % 4 == 0 ? 20 : 2000);
+            Fight.SetFightWay(EmAutoFightWay.All);
+            _app.App.Clock.TimeScale = 9;
+            Assert.True(_app.StepUntil(() => _reports.Count > i, 600), $"Fight {i} hangs in {Fight.gridType}");
+            _app.Step(0.3);
+            Assert.Equal(i + 1, _reports.Count);
+            FightUtil.FightCopyOver(_reports[i].Won);
+            Controller.ExitFight(false);
+            Assert.Equal((false, i + 1, 9.0), (FightUtil.Session.isInFight, _returns, _app.App.Clock.TimeScale));
+        }
+        Assert.Contains(_reports, report => report.Won);
+        Assert.Contains(_reports, report => !report.Won);
+        _app.Step(5);
+        Assert.InRange(Count(_app.App.Root), 0, nodesBefore + 5);
+    }
+
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void The_screen_and_the_lab_play_the_same_fight(EmOperation mode)
+    {
+        FightUtil.Session.Seed = 42;
+        Enter(mode);
+        FightModelBase shown = Fight;
+        var chance = new Random(1);
+        for (int i = 0; i < 60; i++)
+        {
+            (int row, int column) = (chance.Next(7), chance.Next(9));
+            Drag(row, column, chance.Next(-1, 2), 0, steps: 3);
+            _app.Step(chance.NextDouble());
+        }
+        FightModelBase again = Fights.Create(mode, ConfigDataMgr.Instance.FightTables);
+        again.Replay(shown.enterData!, 42, shown.CommandLog);
+        while (again.Clock.Tick < shown.Clock.Tick) again.Tick();
+        Assert.True(shown.currBout > 0);
+        Assert.Equal(shown.Board.Items.Select(item => (item.key, item.currColor)), again.Board.Items.Select(item => (item.key, item.currColor)));
+        Assert.Equal(shown.allStatisticsData.Select(row => row.hurt), again.allStatisticsData.Select(row => row.hurt));
+    }
+
+    /// <summary>What a finger does on square 3_4 and what the rules hear of it.</summary>
+    [Theory]
+    [InlineData(EmOperation.Click, 0, 0, "ItemClick 3_4")]
+    [InlineData(EmOperation.Click, 1, 0, "")]
+    [InlineData(EmOperation.Slide, 0, 0, "ItemClick 3_4")]
+    [InlineData(EmOperation.Slide, 1, 0, "ItemDown 3_4 3_5")]
+    [InlineData(EmOperation.Slide, -1, 0, "ItemDown 3_4 3_3")]
+    [InlineData(EmOperation.Slide, 0, 1, "ItemDown 3_4 2_4")]
+    [InlineData(EmOperation.Slide, 0, -1, "ItemDown 3_4 4_4")]
+    [InlineData(EmOperation.Slide, 0, 8, "ItemDown 3_4 2_4")]
+    public void A_touch_becomes_one_command(EmOperation mode, int right, int down, string expected)
+    {
+        Enter(mode);
+        Drag(3, 4, right, down);
+        // What a swipe or a tap left behind would turn up with the next touch, which begins beside the board.
+        _app.Drag(375, 300, 375, 700).Step();
+        Assert.Equal(expected, Heard());
+    }
+
+    [Fact]
+    public void Two_fingers_count_for_themselves()
+    {
+        Enter(EmOperation.Slide);
+        Input input = _app.App.Input;
+        input.Touch(1, Middle(1, 1), down: true);
+        input.Touch(2, Middle(5, 7), down: true);
+        _app.Step();
+        input.Touch(1, Middle(1, 2), down: true);
+        input.Touch(2, Middle(4, 7), down: true);
+        _app.Step();
+        input.Touch(1, Middle(1, 2), down: false);
+        input.Touch(2, Middle(4, 7), down: false);
+        _app.Step();
+        Assert.Equal("ItemDown 1_1 1_2, ItemDown 5_7 4_7", Heard());
+    }
+
+    [Fact]
+    public void The_tutorial_limits_what_may_be_touched()
+    {
+        Enter(EmOperation.Click);
+        Controller.SetFightLimit(3, list: ["2_3", "2_4"]);
+        Drag(5, 5, 0, 0);
+        Drag(2, 3, 0, 0);
+        Assert.Equal("ItemClick 2_3", Heard());
+        Controller.ExitFight(true);
+
+        Enter(EmOperation.Slide);
+        Controller.SetFightLimit(2, "2_3", "2_4");
+        Drag(2, 3, 0, 0);
+        Drag(2, 3, 0, 1);
+        Drag(2, 4, -1, 0);
+        Assert.Equal("ItemDown 2_4 2_3", Heard());
+        _app.Step(1);
+        Controller.SetFightLimit(1, "1_1");
+        Drag(2, 3, 1, 0);
+        Drag(3, 3, 0, 0);
+        Drag(1, 1, 0, 0);
+        Assert.Equal("ItemDown 2_4 2_3, ItemClick 1_1", Heard());
+    }
+
+    /// <summary>Withdrawn heroes can rise again: that fight reports its defeat and then its end.</summary>
+    [Fact]
+    public void A_player_who_leaves_is_asked_and_may_come_back()
+    {
+        Enter(EmOperation.Click);
+        Fight.SetFightWay(EmAutoFightWay.All);
+        _app.Step(1);
+        Click(View.m_ExitBtn);
+        _app.Step(0.2);
+        Assert.Equal(EmAutoFightWay.None, Fight.currFightWay);
+        Click(Question.m_GoOn);
+        Assert.Equal(EmAutoFightWay.All, Fight.currFightWay);
+        Click(View.m_ExitBtn);
+        Click(Question.m_Leave);
+        Assert.True(_app.StepUntil(() => _reports.Count == 1));
+        Assert.Equal(-1, _reports[0].Reported);
+
+        FightUtil.FightCopyOver(false);
+        Fight.Resurgence();
+        _app.Step(1);
+        Assert.Equal(EMGridType.Select, Fight.gridType);
+        foreach (MonsterData monster in Fight.Roles.monsters) monster.currHp = 1;
+        Fight.SetFightWay(EmAutoFightWay.All);
+        Assert.True(_app.StepUntil(() => _reports.Count == 2, 300));
+    }
+
+    [Fact]
+    public void An_unanswered_result_lets_the_player_go()
+    {
+        Enter(EmOperation.Click);
+        Fight.KillAllHero();
+        Assert.True(_app.StepUntil(() => _reports.Count == 1));
+        _app.Step(4.5);
+        Assert.Null(BootedGame.Message);
+        _app.Step(1);
+        Assert.NotNull(BootedGame.Message);
+        Click(BootedGame.Box.m_Btn_okm);
+        Assert.Equal((false, 1), (FightUtil.Session.isInFight, _returns));
+    }
+
+    /// <summary>A covered fight stands still, and goes on as if nothing had been.</summary>
+    [Fact]
+    public void Another_screen_over_the_fight_changes_nothing()
+    {
+        Enter(EmOperation.Click);
+        (UI_FightView view, long tick) = (View, Fight.Clock.Tick);
+        UIManager.Instance.Open(ComDef.PlayerSettingUI, push: true);
+        _app.Step(2);
+        Assert.InRange(Fight.Clock.Tick, tick, tick + 2);
+        UIManager.Instance.CloseUI(ComDef.PlayerSettingUI);
+        _app.Step(0.5);
+        Assert.Same(view, View);
+        Assert.InRange(Fight.Clock.Tick, tick + 25, tick + 35);
+        Drag(3, 4, 0, 0);
+        Assert.Equal("ItemClick 3_4", Heard());
+    }
+
+    private static UI_FightPause Question => View.Children.OfType<UI_FightPause>().Single();
+
+    private static int Count(Node node) => 1 + node.Children.Sum(Count);
+
+    private static Vector2 Middle(int row, int column) =>
+        new(BoardX + (column + 0.5f) * Cell, BoardY + (FightBoard.Rows - row - 0.5f) * Cell);
+
+    private static string Heard() => string.Join(", ", Fight.CommandLog.Select(entry => entry.Command)
+        .Where(command => command.Kind is FightCommandKind.ItemClick or FightCommandKind.ItemDown)
+        .Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
+
+    /// <summary>Opens a fight and waits until the board takes touches.</summary>
+    private void Enter(EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000)
+    {
+        PlayerContext.UserBase.fightOperation = mode;
+        FightEnterData sides = Fights.Entry(monsterLife: life);
+        FightUtil.EnterFight(new FightTarget(EMFightSource.DailyCopy)
+        {
+            Node = node ?? new() { BoutRestrict = 30 },
+            Heroes = sides.heroList,
+            Enemies = sides.tempMonsterList,
+            Report = _reports.Add,
+            Return = () => _returns++,
+        });
+        Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select));
+    }
+
+    private void Drag(int row, int column, int right, int down, int steps = 6)
+    {
+        Vector2 from = Middle(row, column), to = from + Cell * new Vector2(right, down);
+        _app.Drag(from.X, from.Y, to.X, to.Y, steps).Step(0.15);
+    }
+
+    private void Click(Node node)
+    {
+        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
+        _app.Click(x, y).Step();
+    }
+}

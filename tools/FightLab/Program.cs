@@ -33,7 +33,7 @@ IEnumerable<NewSceneNodeListConfig> nodes = config.NewSceneNodeListConfigs.Value
 
 Console.WriteLine($"A team of power {team.Power}, {count} fights each");
 Console.WriteLine("dungeon    node  power  mode   won  stars  bouts  seconds  soldiers/bout  fights/s");
-List<(FightEnterData Data, FightModelBase Fight)> played = [];
+List<FightModelBase> played = [];
 foreach (NewSceneNodeListConfig node in nodes)
 {
     foreach (EmOperation way in modes)
@@ -47,7 +47,7 @@ foreach (NewSceneNodeListConfig node in nodes)
         long start = Stopwatch.GetTimestamp();
         FightModelBase[] fights = Lab.Play(data, way, count, Number("seed", 1), isHuman);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        played.AddRange(fights.Select(fight => (data, fight)));
+        played.AddRange(fights);
         Console.WriteLine(
             $"{node.DungeonID} {node.Node,5} {node.SuggestFighting,6}  {way,-5}"
             + $" {fights.Count(fight => fight.isSuccess) * 100 / count,3}%"
@@ -56,4 +56,4 @@ foreach (NewSceneNodeListConfig node in nodes)
             + $" {fights.Average(fight => fight.BoutCounts.Average(bout => bout.Soldiers)),14:f1} {count / seconds,9:f0}");
     }
 }
-if (options.TryGetValue("file", out string? file)) Lab.WriteStatistics(file, played, difficulty);
+if (options.TryGetValue("file", out string? file)) BoutStatistics.Write(file, played, difficulty);

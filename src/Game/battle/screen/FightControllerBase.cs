@@ -23,6 +23,8 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
 
     public FightModelBase Model => model;
 
+    internal FightConsole Console => field ??= new(this);
+
     private static SoundManager Sound => SoundManager.Instance;
 
     /// <summary>Limits what may be touched, for the tutorial; 0 lifts the limit.</summary>
@@ -70,8 +72,12 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         }
     }
 
-    /// <summary>Lets the fight go on by a frame.</summary>
-    internal void Update() => model.Advance(App.Current.Clock.Delta);
+    /// <summary>Lets the fight go on by a frame, unless others take its time.</summary>
+    internal void Update()
+    {
+        double seconds = App.Current.Clock.Delta;
+        if (!Console.Advance(seconds)) model.Advance(seconds);
+    }
 
     /// <summary>A hero was tapped whose skill is ready.</summary>
     internal void HeroClick(HeroData hero)

@@ -35,6 +35,23 @@ public partial class UI_FightView
         m_ExitBtn.Clicked.Set(AskToLeave);
         m_AutoBtn.Clicked.Set(SwitchAuto);
         m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
+        m_inputField.Visible = FightConsole.IsOn;
+        m_inputField.Submitted.Set(() =>
+        {
+            _fight.Console.Run(m_inputField.Text);
+            m_inputField.PlainText = "";
+        });
+    }
+
+    internal void GM_ShowText(bool isOn)
+    {
+        foreach (UI_ItemCell cell in _cells.Values) cell.GM_ShowText(isOn);
+    }
+
+    internal void ShowPropTips(bool isOn)
+    {
+        if (isOn) m_propTips.Show(_fight.Model.Roles);
+        else m_propTips.Visible = false;
     }
 
     /// <summary>While the player thinks about leaving, nothing is done for him, and a combo waits.</summary>

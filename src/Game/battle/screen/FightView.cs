@@ -12,6 +12,7 @@ public partial class UI_FightView : IFightView
     private const double HeroesArrive = 0.8, BetweenCheers = 0.08;
     private const float LastBlowSpeed = 0.35f, Horizon = 0.24f;
     private const double LastBlowSeconds = 0.7;
+    private const float HeroWidth = 144;
     private const float BelowScreen = 429, BoardBelow = 787;
     private const double BetweenDeaths = 0.2;
 
@@ -36,6 +37,7 @@ public partial class UI_FightView : IFightView
         m_board.Icon = entry.SceneCloseShot.Replace("-close", "-board");
         m_FightScene.Clicked.Set(() => fight.Model.SelectMonster(null));
         m_fightProgress.Visible = false;
+        ShowBout(0, entry.maxBout);
         InitBoard();
         InitButtons();
     }
@@ -45,7 +47,8 @@ public partial class UI_FightView : IFightView
         for (int i = 0; i < heroes.Count; i++)
         {
             var item = UI_HeroItem.CreateInstance();
-            item.X = HeroX(i);
+            // Fewer than five stand in the middle.
+            item.X = HeroWidth * (i + (FormationData.Positions - heroes.Count) / 2f);
             m_heroPanel.Add(item);
             item.SetData(heroes[i], this);
             _fighters[heroes[i]] = item;
@@ -83,6 +86,7 @@ public partial class UI_FightView : IFightView
     {
         SetMask(false);
         HideTips();
+        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>()) monster.ResumeAnimation();
     }
 
     void IFightView.UpdateBout(int currBout, int maxBout) => ShowBout(currBout, maxBout);
@@ -144,8 +148,6 @@ public partial class UI_FightView : IFightView
         ["Monster", var key, var part, ..] => m_monsterPanel.Child(key)?.FindDeep(part),
         _ => null,
     };
-
-    private static float HeroX(int place) => 144 * place;
 
     private IFighterView? ViewOf(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
 

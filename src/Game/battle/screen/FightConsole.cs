@@ -1,0 +1,152 @@
+using System.Globalization;
+using Common;
+
+namespace VelkGame;
+
+/// <summary>
+/// What developers can type in a fight, when the setting "FightConsole" is 1. "3_4=6_2" lays an item on a square and "3_4=1;ice"
+/// one with a cover; "map=101" and "mod=2" choose board and difficulty; "text=1" and "prop=1" show what squares and fighters
+/// hold; "x=1101" shows how an item is won; "go=9" plays fights by themselves at that speed until "go=0" writes what they
+/// brought. 1 ends the wave, 2 leaves heroes little life, 3 and 4 fill the energy of heroes and monsters, 5 and 6 give and
+/// take buffs.
+/// </summary>
+internal sealed class FightConsole(FightControllerBase controller)
+{
+    private const string Setting = "FightConsole", Workbook = "GM消除统计.xlsx";
+    private const int OnlyTell = 99;
+
+    private static readonly int[] buffs = [400430001, 400430002, 400160001, 400470001];
+
+    private FightTrials? _trials;
+
+    public static bool IsOn => App.Current.Store.GetInt(Setting) != 0;
+
+    private FightModelBase Fight => controller.Model;
+
+    /// <summary>Lets the fights that run by themselves go on. False when there are none.</summary>
+    public bool Advance(double seconds)
+    {
+        _trials?.Advance(seconds);
+        return _trials != null;
+    }
+
+    public void Run(string text)
+    {
+        string[] words = text.Split('=');
+        if (words is [var key, var value]) Set(key.Trim(), value.Trim());
+        else Do(words[0].Trim());
+    }
+
+    private void Set(string key, string value)
+    {
+        bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int number);
+        if (Fight.Board.Find(key) != null)
+        {
+            string[] kinds = value.Split(';');
+            Fight.Lay(key, kinds[0], kinds.ElementAtOrDefault(1) ?? "");
+        }
+        else if (key == "text") controller.View?.GM_ShowText(value == "1");
+        else if (key == "prop") controller.View?.ShowPropTips(value == "1");
+        else if (!isNumber) Debug.LogWarning($"The fight's console doesn't know {key}={value}");
+        else if (key == "go") Go(number);
+        else if (key == "mod") SetDifficulty(number);
+        else if (key == "map") Fight.Change(Fight.enterData! with { mapid = number });
+        else if (key == "x") TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = number, count = 1 }));
+    }
+
+    private void Do(string command)
+    {
+        List<HeroData> heroes = Fight.Roles.heros;
+        List<MonsterData> monsters = Fight.Roles.monsters;
+        switch (command)
+        {
+            case "1":
+                Fight.KillMonsters();
+                break;
+            case "2":
+                Change(heroes, hero => hero.currHp = 10);
+                break;
+            case "3":
+                Change(heroes, hero => hero.currMp = Role.maxMp);
+                break;
+            case "4":
+                Change(monsters, monster => monster.currMp = Role.maxMp);
+                break;
+            case "5":
+                Change<Role>([heroes[0], monsters[0]], role =>
+                {
+                    foreach (BuffKind buff in buffs.Select(Fight.Tables.Buff).OfType<BuffKind>())
+                        role.TryAttachAndStartBuff(BuffBase.Create(Fight, buff, role, [role]));
+                });
+                break;
+            case "6":
+                Change<Role>([heroes[0], monsters[0]], role => role.EndBuffs(_ => true));
+                break;
+        }
+    }
+
+    private void Change<T>(List<T> roles, Action<T> change) where T : Role
+    {
+        foreach (T role in roles)
+        {
+            change(role);
+            Fight.View?.UpdateRole(role);
+        }
+    }
+
+    private void SetDifficulty(int level)
+    {
+        FightEnterData data = Fight.enterData!;
+        if (level == OnlyTell)
+        {
+            Debug.Log($"当前服务器难度:{FightUtil.serverDifficulty} 当期难度:{data.Difficulty}");
+            return;
+        }
+        FightUtil.serverDifficulty = level;
+        level = Math.Clamp(level, -FightEntry.HardestDifficulty, FightEntry.HardestDifficulty);
+        SceneDifficultyLevelConfig? row = ConfigDataMgr.Instance.GetSceneDifficultyLevelConfig4ID(level);
+        Fight.Change(data with { Difficulty = level, ModPro_1 = row?.ModPro_1 ?? "0", ModPro_2 = row?.ModPro_2 ?? "0" });
+    }
+
+    private void Go(int speed)
+    {
+        if (speed != 0)
+        {
+            _trials ??= new FightTrials(Fight.enterData!, isTap: Fight is FightModel);
+            _trials.Speed = speed;
+            return;
+        }
+        if (_trials == null) return;
+        string folder = Environment.GetFolderPath(Environment.SpecialFolder.DesktopDirectory);
+        string file = Path.Combine(Directory.Exists(folder) ? folder : App.Current.Host.DataFolder, Workbook);
+        BoutStatistics.Write(file, _trials.Fights, FightUtil.serverDifficulty);
+        Debug.Log($"停止统计 {file}");
+        _trials = null;
+    }
+}
+
+/// <summary>Fights like the one on the screen, which play themselves one after another without being shown.</summary>
+internal sealed class FightTrials(FightEnterData data, bool isTap)
+{
+    private const int Fastest = 9;
+
+    public List<FightModelBase> Fights { get; } = [];
+
+    /// <summary>How fast their time runs.</summary>
+    public int Speed { get; set => field = Math.Clamp(value, 1, Fastest); } = 1;
+
+    public void Advance(double seconds)
+    {
+        if (Fights.Count == 0 || Fights[^1].gridType == EMGridType.ClearIng) Begin();
+        Fights[^1].Advance(seconds * Speed);
+    }
+
+    private void Begin()
+    {
+        FightTables tables = ConfigDataMgr.Instance.FightTables;
+        FightModelBase fight = isTap ? new FightModel(tables) : new FightModel2(tables);
+        Fights.Add(fight);
+        fight.Enter(data, Random.Shared.Next());
+        fight.SetFightWay(EmAutoFightWay.All);
+    }
+}

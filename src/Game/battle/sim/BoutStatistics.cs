@@ -1,0 +1,39 @@
+using System.Globalization;
+using MiniExcelLibs;
+
+namespace VelkGame;
+
+/// <summary>What fights brought bout by bout, as a workbook for balancing.</summary>
+public static class BoutStatistics
+{
+    private static readonly string[] Columns =
+        ["累计回合", "累计士兵", "本回合生成士兵数", "累计消除", "士兵平均数", "消除平均数", "服务端难度", "当前难度"];
+
+    /// <summary>Writes a line for each bout, all values as text, with the totals and averages up to it.</summary>
+    public static void Write(string file, IEnumerable<FightModelBase> fights, int serverDifficulty)
+    {
+        IEnumerable<Dictionary<string, object>> lines = Lines(fights, serverDifficulty).Select(values =>
+            Columns.Zip(values).ToDictionary(
+                cell => cell.First, object (cell) => Convert.ToString(cell.Second, CultureInfo.InvariantCulture)!));
+        MiniExcel.SaveAs(file, lines, sheetName: "Sheet1", overwriteFile: true);
+    }
+
+    internal static IEnumerable<object[]> Lines(IEnumerable<FightModelBase> fights, int serverDifficulty)
+    {
+        int bouts = 0, soldiers = 0, clears = 0;
+        foreach (FightModelBase fight in fights)
+        {
+            foreach ((int made, int cleared) in fight.BoutCounts)
+            {
+                bouts++;
+                soldiers += made;
+                clears += cleared;
+                yield return
+                [
+                    bouts, soldiers, made, clears, MathF.Round((float)soldiers / bouts, 2), MathF.Round((float)clears / bouts, 2),
+                    serverDifficulty, fight.enterData!.Difficulty,
+                ];
+            }
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Set;
+
+namespace VelkGame
+{
+    /// <summary>Lets the player choose how fights are played; the next one begins that way.</summary>
+    [Screen(ComDef.FightModify, Order = 2, Modal = true, Group = 3)]
+    public sealed class FightModifyUITask(string name) : PanelTask<UI_FightModify>(name)
+    {
+        protected override void StartUpdateView() => panel.m_Choose.Select(PlayerContext.UserBase.fightOperation);
+    }
+}
+
+namespace Set
+{
+    public partial class UI_FightModify : ISelfClosing
+    {
+        public void Init(Action close)
+        {
+            m_Btn_Close.Clicked.Set(close);
+            m_Sure.Clicked.Set(() =>
+            {
+                if (PlayerContext.UserBase.fightOperation != m_Choose.Selected) Change(m_Choose.Selected);
+                close();
+            });
+        }
+
+        private static void Change(EmOperation way)
+        {
+            PlayerContext.UserBase.fightOperation = way;
+            TrackUtil.LogPixel(way == EmOperation.Click ? ComDef.Pixel_SetSelectClick : ComDef.Pixel_SetSelectSlide);
+        }
+    }
+
+    /// <summary>The two ways to play, each with a hand that shows it.</summary>
+    public partial class UI_Choose
+    {
+        public EmOperation Selected { get; private set; }
+
+        public void Select(EmOperation way)
+        {
+            Selected = way;
+            m_Handle1.m_c1.SelectedIndex = way == EmOperation.Click ? 1 : 0;
+            m_Handle2.m_c1.SelectedIndex = way == EmOperation.Slide ? 1 : 0;
+        }
+
+        protected override void OnBuilt()
+        {
+            m_Handle1.Clicked.Set(() => Select(EmOperation.Click));
+            m_Handle2.Clicked.Set(() => Select(EmOperation.Slide));
+        }
+
+        protected override void OnShown()
+        {
+            base.OnShown();
+            m_Handle1.m_Animation1.m_t0.Play(times: -1);
+            m_Handle2.m_Animation2.m_t0.Play(times: -1);
+        }
+    }
+}

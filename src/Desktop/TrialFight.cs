@@ -18,10 +18,14 @@ internal static class TrialFight
         UIManager.CreteUIMgr().Initlize();
         NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
+        FighterData[] team = Team(place.SuggestFighting);
+        // In the arena the team meets itself.
+        IReadOnlyList<FighterData> enemies =
+            place.MonsterGroupID == 0 ? team : FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID);
         var target = new FightTarget(EMFightSource.WorldMap)
         {
-            DungeonId = dungeon, NodeId = node, Node = place, Heroes = [.. Team(place.SuggestFighting).Select(Tougher)],
-            Enemies = [.. FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID).Select(Tougher)],
+            DungeonId = dungeon, NodeId = node, Node = place,
+            Heroes = [.. team.Select(Tougher)], Enemies = [.. enemies.Select(Tougher)],
         };
         Begin();
 

@@ -52,7 +52,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             Uid = row.ID,
             RoleId = role.RoleID,
             ModelName = model?.Resource ?? "",
-            AvatarScale = row.AvatarScale,
+            AvatarScale = (int)(row.AvatarScale * (model?.AvatarScale ?? 10000) / 10000f),
             DieTime = model?.DieTime ?? 0,
             Element = role.Element,
             Gender = role.Gender,

@@ -8,7 +8,13 @@ public partial class UI_FightView
 {
     private const float LineSeconds = 0.1f, BetweenLines = 0.03f, SpreadSeconds = 0.022f;
 
+    private const float Louder = 0.18f;
+    private const int LargeClear = 6;
+
     private readonly Dictionary<string, UI_ItemCell> _cells = [];
+
+    /// <summary>How many clears the bout has chained so far: each one looks and sounds larger.</summary>
+    private int _combo = 1;
 
     /// <summary>What lies on a square; null for a square outside of the board.</summary>
     public UI_ItemCell? GetItemCell(string skey) => _cells.GetValueOrDefault(skey);
@@ -91,11 +97,14 @@ public partial class UI_FightView
         bool isTap = _fight is FightController;
         SoundManager.Instance.Play2DSound(
             isTap ? $"Clear_Elements{Math.Clamp(items.Count, 2, 7)}" : $"sc_chip_elimination{Math.Clamp(items.Count, 1, 3)}");
+        if (isTap && _combo > 1) SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Min(_combo, 5)}");
+        float size = 1 + Louder * Math.Min(_combo - 1, 4);
+        if (_combo > 2 || items.Count >= LargeClear) m_itemPanel.Shake(0.25, Math.Min(2 + _combo, 7), 30);
         // The burst spreads from where it began.
         foreach (ItemShow item in items)
         {
             float squares = Vector2.Distance(item.Position, items[0].Position) / FightUtil.gridCellSize;
-            GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer, squares * SpreadSeconds);
+            GetItemCell(item.Key)?.ToDelShow(m_nearSpecialContainer, size, squares * SpreadSeconds);
         }
     }
 

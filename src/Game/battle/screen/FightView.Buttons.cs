@@ -15,6 +15,7 @@ public partial class UI_FightView
 
     void IFightView.Combo(int count)
     {
+        _combo = count;
         if (_fight.Model is FightModel tap) m_comboView.Show(count, tap);
         else if (count > 1) m_comboView2.Show(count);
     }

@@ -12,9 +12,12 @@ public partial class UI_FightView : IFightView
     private const double HeroesArrive = 0.8, BetweenCheers = 0.08;
     private const float LastBlowSpeed = 0.35f, Horizon = 0.24f;
     private const double LastBlowSeconds = 0.7;
-    private const float HeroWidth = 144;
+    private const float HeroWidth = 144, BossWeight = 14;
     private const float BelowScreen = 429, BoardBelow = 787;
     private const double BetweenDeaths = 0.2;
+
+    /// <summary>Seconds until a boss that comes down is there.</summary>
+    internal const float BossLands = 0.35f;
 
     private readonly Dictionary<Role, IFighterView> _fighters = [];
     private FightControllerBase _fight = null!;
@@ -74,6 +77,7 @@ public partial class UI_FightView : IFightView
             m_monsterPanel.Add(item);
             item.SetData(monster, this);
             _fighters[monster] = item;
+            if (item.IsHuge) After(BossLands, () => Shake(BossWeight));
         }
         _fight.Tell(GuideTriggerType.PveWaveStarted, _fight.Model.copyIndex - 1);
     }

@@ -89,8 +89,9 @@ public partial class UI_ItemCell
     }
 
     /// <summary>An ordinary clear: the piece swells, bursts, and leaves the spark that soldiers rise from.</summary>
+    /// <param name="size">How large the burst is.</param>
     /// <param name="delay">Seconds until the burst has spread to here.</param>
-    internal void ToDelShow(Node effects, float delay)
+    internal void ToDelShow(Node effects, float size, float delay)
     {
         Rest();
         // A special item leaves as the plain piece of its colour.
@@ -102,15 +103,15 @@ public partial class UI_ItemCell
         _motion = Tween.Run(seconds, part =>
         {
             float time = Math.Max(0, part * seconds - delay);
-            float size = time < 0.08f ? 1 + time * 3.2f
+            float now = time < 0.08f ? 1 + time * 3.2f
                 : time < BurstSeconds ? 1.26f - (1.26f - SparkSize) * (time - 0.08f) / (BurstSeconds - 0.08f)
                 : SparkSize * (1 + 0.25f * MathF.Sin((time - BurstSeconds) * 22));
-            m_ani.SetScale(size, size);
+            m_ani.SetScale(now, now);
             m_ani.Rotation = time < BurstSeconds ? 0 : (time - BurstSeconds) * 300;
             m_bg.Glow = time < 0.08f ? time * 6 : 0.3f;
         }).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
 
-        void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColourName}", MiddleX, MiddleY);
+        void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColourName}", MiddleX, MiddleY, size);
     }
 
     /// <summary>An obstacle, or the cover of a piece, breaks.</summary>

@@ -10,7 +10,8 @@ namespace UIPrefab;
 public partial class UI_MonsterItem : IFighterView
 {
     private const float Size = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, BarMargin = 14;
-    private const int LeastColumns = 3;
+    private const int LeastColumns = 3, Boss = 2, LifeSize = 10000;
+    private const float BossFalls = 420;
     private const float Lunge = 46, LungeSeconds = 0.55f;
     private const double SoulAfter = 0.35, GoneAfter = 0.5;
 
@@ -25,9 +26,12 @@ public partial class UI_MonsterItem : IFighterView
     FlutterMarks IFighterView.Marks { get; } = new();
     FighterBuffs IFighterView.Buffs => Buffs;
 
+    /// <summary>A boss that is larger than its kind; opponents' heroes count as bosses, but are none to look at.</summary>
+    internal bool IsHuge => Monster.Grade == Boss && Monster.data.AvatarScale > LifeSize;
+
     private FighterBuffs Buffs => field ??= new(this);
 
-    private float Scale => Size * Monster.data.AvatarScale / 10000f;
+    private float Scale => Size * Monster.data.AvatarScale / LifeSize;
 
     internal void SetData(MonsterData monster, UI_FightView fight)
     {
@@ -38,7 +42,8 @@ public partial class UI_MonsterItem : IFighterView
         SetPosition(feet.X - FeetX, feet.Y - FeetY);
         StepForward();
 
-        float width = Math.Max(LeastColumns, monster.strikeList.Count) * ColumnWidth;
+        // The bars of the back row lie over the front row, so they stay small.
+        float width = Math.Max(LeastColumns, monster.row == 0 ? monster.strikeList.Count : 0) * ColumnWidth;
         // Beside the screen's edge the bars of a broad monster move inwards.
         float left = FeetX - width / 2;
         m_ui.X = Math.Clamp(left, BarMargin - X, FightUtil.mapColumn * FightUtil.gridCellSize - BarMargin - width - X);
@@ -141,8 +146,18 @@ public partial class UI_MonsterItem : IFighterView
         _figure.SetPosition(X + FeetX, Y + FeetY);
         _figure.SetScale(Scale, Scale);
         _fight.m_bgDown.Add(_figure);
-        _figure.Play("Ui", 2);
+        if (IsHuge) Land();
+        else _figure.Play("Ui", 2);
     }
+
+    /// <summary>A boss comes down with all its weight.</summary>
+    private void Land() => Tween.To(-BossFalls, 0, UI_FightView.BossLands, y => _figure.OffsetY = y).Ease(Ease.InQuad).OnComplete(() =>
+    {
+        SoundManager.Instance.Play2DSound("sc_titan_strike");
+        Effect.Show(_fight.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
+        Tween.Run(0.3, part => _figure.SetScale(Scale * (1.2f - 0.2f * part), Scale * (0.75f + 0.25f * part)))
+            .Ease(Ease.OutBack).OwnedBy(Scope);
+    }).OwnedBy(Scope);
 
     private void ShowSoon(bool isOn)
     {

@@ -36,7 +36,7 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal((EMBuildingBuildState.InBuilding, 0), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.NoEmptyHasLocked, City.m_QueueDataMgr.GetQueueState);
 
-        Pass(farm.JobRestTime);
+        Pass(farm.Job!.Rest);
         Assert.Equal((EMBuildingBuildState.Normal, 1), (farm.m_BuildingBuildState, farm.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
 
@@ -57,7 +57,7 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(EMAreaState.Locked, City.GetAreaByAddress(103)!.m_AreaState);
         Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
         Until(() => City.m_MainCastleData!.Job != null);
-        Pass(City.m_MainCastleData!.JobRestTime);
+        Pass(City.m_MainCastleData!.Job!.Rest);
         Assert.Equal(2, City.m_MainCastleData.m_Level);
         Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);

@@ -85,8 +85,8 @@ public sealed class CitySceneTests : IDisposable
     public void A_farm_is_built_by_hand()
     {
         ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
-        Click(View.FindDeep("FunctionRing")!.Children[0]);
-        ClickBox("Btn_ok");
+        ClickPart("btnFarmBuild");
+        ClickPart("btnNormalBuild");
         Until(() => City.GetBuildingNumByType(EMBuildingType.Farmland) == 1);
         BuildingItem farm = View.GetBuildingItemByAddress(FirstField)!;
         Assert.Equal(EMBuildingBuildState.InBuilding, farm.m_Data.m_BuildingBuildState);
@@ -122,7 +122,7 @@ public sealed class CitySceneTests : IDisposable
         App.Press(Key.Escape);
         ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
         Assert.Equal(FirstField + 2, mine.m_AddressNumber);
-        PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
+        UI.UIManager.Instance.CloseUI(ComDef.CreateBuildingUITask);
 
         PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
         ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
@@ -216,15 +216,16 @@ public sealed class CitySceneTests : IDisposable
         App.Step(0.6);
     }
 
-    private void ClickBox(string button)
+    private void ClickPart(string button)
     {
-        Until(() => App.App.Root.FindDeep(button) is { Shown: true });
+        Until(() => App.App.Root.FindDeep(button) is { Shown: true, Enabled: true });
+        App.Step(0.5);
         Click(App.App.Root.FindDeep(button)!);
     }
 
     private void Click(Node node)
     {
-        SkiaSharp.SKRect box = node is RingButton ? node.Children[0].GlobalRect : node.GlobalRect;
+        SkiaSharp.SKRect box = node.GlobalRect;
         App.Click(box.MidX, box.MidY);
         App.Step(0.3);
     }

@@ -14,6 +14,12 @@ public sealed class AdvBuildingData : BuildingData
 
     public TimeEvent? m_ColdDownTimeEvent { get; private set; }
 
+    public override List<FunctionBtnData> GetFunctionBtnData() =>
+    [
+        .. base.GetFunctionBtnData(),
+        new(m_ColdDownState == EMAdvColdDownState.CanWatch ? EMFunctionBtnType.WatchAdv : EMFunctionBtnType.InAdvColdDown),
+    ];
+
     public void StartColdDown(int rest)
     {
         if (m_ColdDownTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_ColdDownTimeEvent.m_Key);

@@ -1,74 +1,68 @@
 using static VelkGame.ComDef.EMCityEventType;
-using static VelkGame.EMBuildingBuildState;
+using static VelkGame.EMPropSpeedupType;
 
 namespace VelkGame;
 
-/// <summary>The construction, upgrade or removal that runs in a building.</summary>
-/// <param name="Total">The whole job's seconds.</param>
-/// <param name="FreeTime">In so many last seconds it may be ended for nothing.</param>
-public sealed record BuildingJob(EMBuildingBuildState Kind, int Total, int FreeTime, TimeEvent Countdown);
-
-/// <summary>The training or research that runs in a building.</summary>
-/// <param name="Name">What is trained or researched.</param>
-public sealed record BuildingWork(string Name, int Total, TimeEvent Countdown);
-
 public partial class BuildingData
 {
-    /// <summary>The running job; a building has one at a time.</summary>
-    public BuildingJob? Job { get; private set; }
+    /// <summary>The construction, upgrade or removal that runs; a building has one at a time.</summary>
+    public TimedJob? Job { get; private set; }
 
-    public EMBuildingBuildState m_BuildingBuildState => Job?.Kind ?? Normal;
+    /// <summary>The training or research that runs in the building; null while it rests.</summary>
+    public virtual TimedJob? Work => null;
 
-    public TimeEvent? m_BuildTimeEvent => JobOf(InBuilding)?.Countdown;
-    public TimeEvent? m_UpgradeTimeEvent => JobOf(InUpgrading)?.Countdown;
-    public TimeEvent? m_RemoveTimeEvent => JobOf(InRemoving)?.Countdown;
-    public int m_BuildTotalTime => JobOf(InBuilding)?.Total ?? 0;
-    public int m_UpgradeTotalTime => JobOf(InUpgrading)?.Total ?? 0;
-    public int m_RemoveTotalTime => JobOf(InRemoving)?.Total ?? 0;
-    public int m_BuildRestTime => m_BuildTimeEvent?.m_Time ?? 0;
-    public int m_UpgradeRestTime => m_UpgradeTimeEvent?.m_Time ?? 0;
-    public int m_RemoveRestTime => m_RemoveTimeEvent?.m_Time ?? 0;
+    /// <summary>Whatever takes its time here.</summary>
+    public TimedJob? Running => Job ?? Work;
 
-    public int JobRestTime => Job?.Countdown.m_Time ?? 0;
+    public EMBuildingBuildState m_BuildingBuildState => Job?.Kind switch
+    {
+        Building => EMBuildingBuildState.InBuilding,
+        Upgrading => EMBuildingBuildState.InUpgrading,
+        Removing => EMBuildingBuildState.InRemoving,
+        _ => EMBuildingBuildState.Normal,
+    };
+
+    public TimeEvent? m_BuildTimeEvent => JobOf(Building)?.Countdown;
+    public TimeEvent? m_UpgradeTimeEvent => JobOf(Upgrading)?.Countdown;
+    public TimeEvent? m_RemoveTimeEvent => JobOf(Removing)?.Countdown;
+    public int m_BuildTotalTime => JobOf(Building)?.Total ?? 0;
+    public int m_UpgradeTotalTime => JobOf(Upgrading)?.Total ?? 0;
+    public int m_RemoveTotalTime => JobOf(Removing)?.Total ?? 0;
+    public int m_BuildRestTime => JobOf(Building)?.Rest ?? 0;
+    public int m_UpgradeRestTime => JobOf(Upgrading)?.Rest ?? 0;
+    public int m_RemoveRestTime => JobOf(Removing)?.Rest ?? 0;
 
     /// <summary>The running job may be ended for nothing.</summary>
-    public bool IsFreeToFinish => Job != null && JobRestTime <= Job.FreeTime;
-
-    /// <summary>The diamonds that end the running job now.</summary>
-    public int JobPrice => Job switch
-    {
-        null => CityRules.Unpayable,
-        { Kind: InRemoving } => ConfigDataMgr.Instance.GetRemoveSpeedupNeeds((int)m_BuildingType, m_Level, JobRestTime, Job.Total),
-        _ => ConfigDataMgr.Instance.GetBuildUpgradeSpeedupNeeds(
-            (int)m_BuildingType, Job.Kind == InBuilding ? 0 : m_Level, JobRestTime, Job.Total),
-    };
+    public bool IsFreeToFinish => Job is { IsFree: true };
 
     /// <summary>
     /// Starts or resumes a job. Its countdown raises the free event when the rest may be skipped for nothing, then the finish
     /// event; a job that should be over by now gets a last second, so that it ends like any other.
     /// </summary>
-    public void StartJob(EMBuildingBuildState kind, int total, int rest)
+    public void StartJob(EMPropSpeedupType kind, int total, int rest)
     {
         EndJob();
         (ComDef.EMCityEventType free, ComDef.EMCityEventType finish) = kind switch
         {
-            InBuilding => (OnBuildFree, OnBuildFinish),
-            InUpgrading => (OnUpgradeFree, OnUpgradeFinish),
-            InRemoving => (OnRemoveFree, OnRemoveFinish),
+            Building => (OnBuildFree, OnBuildFinish),
+            Upgrading => (OnUpgradeFree, OnUpgradeFinish),
+            Removing => (OnRemoveFree, OnRemoveFinish),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
         int freeTime = City.FreeTime;
         countdown.AddAction(freeTime, free, m_InstanceID);
         countdown.AddAction(0, finish, m_InstanceID);
-        Job = new BuildingJob(kind, total, freeTime, countdown);
+        Job = new TimedJob(kind, this, "", total, freeTime, countdown, seconds => kind == Removing
+            ? ConfigDataMgr.Instance.GetRemoveSpeedupNeeds((int)m_BuildingType, m_Level, seconds, total)
+            : ConfigDataMgr.Instance.GetBuildUpgradeSpeedupNeeds((int)m_BuildingType, m_Level, seconds, total));
     }
 
-    public void StartBuild(int total, int rest) => StartJob(InBuilding, total, rest);
+    public void StartBuild(int total, int rest) => StartJob(Building, total, rest);
 
-    public void StartUpgrade(int total, int rest) => StartJob(InUpgrading, total, rest);
+    public void StartUpgrade(int total, int rest) => StartJob(Upgrading, total, rest);
 
-    public void StartRemove(int total, int rest) => StartJob(InRemoving, total, rest);
+    public void StartRemove(int total, int rest) => StartJob(Removing, total, rest);
 
     public void BuildFinish()
     {
@@ -99,9 +93,9 @@ public partial class BuildingData
         countdown.UpdateTime(seconds);
     }
 
-    public void SpeedUpToFinish() => SpeedUp(JobRestTime);
+    public void SpeedUpToFinish() => SpeedUp(Job?.Rest ?? 0);
 
-    private BuildingJob? JobOf(EMBuildingBuildState kind) => Job?.Kind == kind ? Job : null;
+    private TimedJob? JobOf(EMPropSpeedupType kind) => Job?.Kind == kind ? Job : null;
 
     private void EndJob()
     {

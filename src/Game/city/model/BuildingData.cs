@@ -103,9 +103,6 @@ public partial class BuildingData
         m_Level = -1;
     }
 
-    /// <summary>The training or research that runs in the building; null while it rests.</summary>
-    public virtual BuildingWork? Work => null;
-
     public bool IsWorking => Work != null;
 
     public virtual bool HasSomethingToCollect => m_CanCollect;
@@ -145,7 +142,7 @@ public partial class BuildingData
             buttons.Add(new(m_IncreaseRestTime > 0 ? EMFunctionBtnType.InIncreaseing : EMFunctionBtnType.Increase));
         return buttons;
 
-        FunctionBtnData[] SpeedUps(EMFunctionBtnType coin, EMFunctionBtnType item) => [new(coin, JobPrice), new(item)];
+        FunctionBtnData[] SpeedUps(EMFunctionBtnType coin, EMFunctionBtnType item) => [new(coin, Job!.Price), new(item)];
     }
 
     public string GetBuildingInfo() => $"建筑ID: {m_InstanceID} 建筑地址: {m_AddressNumber} 建筑类型: {m_BuildingName} "
@@ -166,10 +163,10 @@ public partial class BuildingData
     /// <summary>
     /// Puts the buttons of work that runs in the building in the place of the upgrade, which has to wait for it.
     /// </summary>
-    private protected void OfferWorkSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, int price, EMFunctionBtnType item)
+    private protected void OfferWorkSpeedUps(List<FunctionBtnData> buttons, EMFunctionBtnType coin, EMFunctionBtnType item)
     {
         buttons.RemoveAll(button => button.m_Type is EMFunctionBtnType.Upgrade or EMFunctionBtnType.UpgradeFullLevel);
-        buttons.Add(new(coin, price));
+        buttons.Add(new(coin, Work!.Price));
         buttons.Add(new(item));
     }
 

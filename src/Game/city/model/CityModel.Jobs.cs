@@ -1,6 +1,5 @@
 using Common;
 using Server;
-using static VelkGame.EMBuildingBuildState;
 
 namespace VelkGame;
 
@@ -54,7 +53,7 @@ public sealed partial class CityModel
             reply =>
             {
                 TakeOver(reply.currencyManager, reply.itemManager);
-                StartJob(building, InRemoving, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
+                StartJob(building, EMPropSpeedupType.Removing, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
             }), RemoveOk, RemoveCancel);
     }
 
@@ -68,7 +67,7 @@ public sealed partial class CityModel
         }), RemoveOk, RemoveCancel);
 
     /// <summary>Runs a job on a building and gives it a builder, if one is free.</summary>
-    private static void StartJob(BuildingData building, EMBuildingBuildState job, int total, int rest, bool isRestored = false)
+    private static void StartJob(BuildingData building, EMPropSpeedupType job, int total, int rest, bool isRestored = false)
     {
         building.StartJob(job, total, rest);
         if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
@@ -99,7 +98,7 @@ public sealed partial class CityModel
         if (!instantly)
         {
             SoundManager.Instance.Play2DSound("ui_building_constructing");
-            StartJob(building, InBuilding, seconds, seconds);
+            StartJob(building, EMPropSpeedupType.Building, seconds, seconds);
         }
         EventManager.Brocast(EventNameConstant.EventBuildBuilding, area.m_AddressNumber);
         if (instantly) OnBuildFinish(building);
@@ -126,7 +125,7 @@ public sealed partial class CityModel
             else
             {
                 building.WasHelped = false;
-                StartJob(building, InUpgrading, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
+                StartJob(building, EMPropSpeedupType.Upgrading, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
             }
             EventManager.Brocast(EventNameConstant.EventBuildUpgrading, building.m_AddressNumber);
         });

@@ -6,12 +6,18 @@ public sealed partial class CityModel
     private const int ToFunction = 20, ToUpgrade = 21, ToBuild = 22;
     private const double UntilCameraMoves = 0.5;
 
-    /// <summary>Leads to what a requirement lacks.</summary>
-    public void GuideTo(EMRequirementType type, int id)
+    /// <summary>Leads to what a step lacks: offers to end the job in its way, or taps the building that has to grow.</summary>
+    public void GuideTo(Requirement need)
     {
-        if (type == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)id);
-        else if (type == EMRequirementType.QueueUsing && Builders.GetQueueItemByID(id)?.m_Building is { } building)
-            OnClickSpeedupByCoin(SpeedUpType(building), building);
+        if (need.Job is { } job)
+        {
+            OnClickSpeedupByCoin(job.Kind, job.Place);
+        }
+        else if (need.Kind == EMRequirementType.BuildingLevel)
+        {
+            UIManager.Instance.CloseAllOverMain();
+            JumpToBuilding((EMBuildingType)need.Id);
+        }
     }
 
     /// <summary>Taps a building for the player, or finds a plot for it.</summary>
@@ -40,18 +46,11 @@ public sealed partial class CityModel
         }
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;
-        if (Has(ComDef.CreateBuildingUITask))
+        camera.MoveTo(item, () => camera.MoveInArea(item, ChosenPlotRises, () =>
         {
-            camera.MoveTo(item, () => camera.MoveInArea(item, 45, () =>
-            {
-                Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
-                item.PreViewBuilding(type);
-            }));
-        }
-        else
-        {
-            OfferBuildings(item);
-        }
+            Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
+            item.PreViewBuilding(type);
+        }));
         return true;
     }
 

@@ -7,6 +7,26 @@ namespace VelkGame;
 // The academy researches one technology at a time.
 public sealed partial class CityModel
 {
+    /// <summary>Shows a technology: how its research goes, what its next level takes, or that it has reached its top.</summary>
+    public void OnClickResearchItem(ResearchData research)
+    {
+        string popup = research == City.m_ResearchInstituteData?.m_CurrResearchData ? "Researching"
+            : research.m_Level < research.m_TopLevel ? "Research"
+            : "FullLv";
+        Open(ComDef.ResearchUITask, push: true, (popup, research));
+    }
+
+    /// <summary>Shows what each level of a technology gives.</summary>
+    public void OnClickResearchInfo(ResearchData research) => Open(ComDef.ResearchUITask, push: true,
+        ("Info", research), ("List", ConfigDataMgr.Instance.GetLevelupInfoListByID(research.m_ID)));
+
+    /// <summary>Leads to what a research lacks: another technology, or the academy's next level.</summary>
+    public void JumpToTech(Requirement need)
+    {
+        if (need.Kind == EMRequirementType.BuildingLevel) GuideTo(need);
+        else if (City.GetResearchConfigByID(need.Id) is { } research) OnClickResearchItem(research);
+    }
+
     public void OnClickResearch(ResearchData research) => Research(research, false);
 
     public void OnClickInstanceResearch(ResearchData research) => Spend(
@@ -15,8 +35,8 @@ public sealed partial class CityModel
 
     public void OnClickSpeedUpResearchByDiamond()
     {
-        if (City.m_ResearchInstituteData is { m_CurrResearchData: not null } academy)
-            Spend(academy.ResearchPrice, "PrefabText804", () => SpeedUpResearch(Diamonds, []));
+        if (City.m_ResearchInstituteData is { Work: { } work })
+            Spend(work.Price, "PrefabText804", () => SpeedUpResearch(Diamonds, []));
     }
 
     /// <summary>Asks the server how long the research still takes, for example after friends helped.</summary>

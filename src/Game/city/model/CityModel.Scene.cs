@@ -3,6 +3,9 @@ namespace VelkGame;
 // Taps on the scene and what they open.
 public sealed partial class CityModel
 {
+    /// <summary>So far a plot stands above the middle when the screen below it is high.</summary>
+    private const float ChosenPlotRises = 45;
+
     private BuildingData? _moving;
 
     /// <summary>Takes over the scene: from now on taps act and titles follow the camera.</summary>
@@ -62,16 +65,18 @@ public sealed partial class CityModel
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Empty)
         {
-            if (Has(ComDef.CreateBuildingUITask))
-            {
-                m_CameraCtrl?.MoveInArea(item, 0);
-                Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
-            }
-            else
-            {
-                OfferBuildings(item);
-            }
+            m_CameraCtrl?.MoveInArea(item, 0);
+            Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
         }
+    }
+
+    /// <summary>Shows how a kind of building would look on a plot, and what it takes.</summary>
+    public void OnClickBuildChooseBtn(AreaData plot, EMBuildingType type)
+    {
+        if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return;
+        m_CameraCtrl?.MoveInArea(item, ChosenPlotRises);
+        Open(ComDef.CreateBuildingUITask, push: true, ("ChooseBuilding", type));
+        item.PreViewBuilding(type);
     }
 
     /// <summary>Does what a button of the ring says; jumps from other screens come here too.</summary>
@@ -89,27 +94,27 @@ public sealed partial class CityModel
             case EMFunctionBtnType.BuildSpeedupByCoin or EMFunctionBtnType.UpgradeSpeedupByCoin
                 or EMFunctionBtnType.RemoveSpeedupByCoin or EMFunctionBtnType.HeroCampSpeedupByCoin
                 or EMFunctionBtnType.SoldierCampSpeedupByCoin or EMFunctionBtnType.ResearchSpeedupByCoin:
-                OnClickSpeedupByCoin(SpeedUpType(building), building);
+                if (building.Running is { } payable) OnClickSpeedupByCoin(payable.Kind, building);
                 break;
             case EMFunctionBtnType.BuildSpeedupByItem or EMFunctionBtnType.UpgradeSpeedupByItem
                 or EMFunctionBtnType.RemoveSpeedupByItem or EMFunctionBtnType.HeroCampSpeedupByItem
                 or EMFunctionBtnType.SoldierCampSpeedupByItem or EMFunctionBtnType.ResearchSpeedupByItem:
-                OnClickSpeedupByItem(building, SpeedUpType(building));
+                if (building.Running is { } job) OnClickSpeedupByItem(building, job.Kind);
                 break;
             case EMFunctionBtnType.Increase:
                 OnClickIncrease(building);
                 break;
             case EMFunctionBtnType.HeroCampTrain or EMFunctionBtnType.SoldierCampTrain:
-                Open(ComDef.TrainingUITask, push: true, ("Open", building.m_BuildingType));
+                OpenOver(building, ComDef.TrainingUITask, building.m_BuildingType);
                 break;
             case EMFunctionBtnType.Research:
-                Open(ComDef.ResearchUITask, push: true, ("Open", true));
+                OpenOver(building, ComDef.ResearchUITask, true);
                 break;
             case EMFunctionBtnType.MarketExchange:
-                Open(ComDef.MarketUITask, push: true, ("Open", true));
+                OpenOver(building, ComDef.MarketUITask, true);
                 break;
             case EMFunctionBtnType.WatchAdv:
-                Open(ComDef.AdvBuildingUITask, push: true, ("Open", true));
+                OpenOver(building, ComDef.AdvBuildingUITask, true);
                 break;
             case EMFunctionBtnType.AllianceHall:
                 UIManager.Instance.MainUITask?.EventOnGuildBtnClick();
@@ -120,17 +125,20 @@ public sealed partial class CityModel
         }
     }
 
-    public void ShowBuildingInfo(BuildingData building)
-    {
-        if (Has(ComDef.BuildingInfoUITask)) OpenOver(building, ComDef.BuildingInfoUITask);
-        else if (m_CityView?.ItemOf(building) is { } item) OfferChanges(item);
-    }
+    public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 
     public void OnClickOpenUpgrade(BuildingData building)
     {
-        if (building.m_Level >= building.m_TopLevel) return;
-        if (Has(ComDef.UpgradeBuildingUITask)) OpenOver(building, ComDef.UpgradeBuildingUITask);
-        else AskToUpgrade(building);
+        if (building.m_Level < building.m_TopLevel) OpenOver(building, ComDef.UpgradeBuildingUITask, building);
+    }
+
+    /// <summary>Lets the skald of the stage sing.</summary>
+    public void OnWatchAdv() => Open(ComDef.AdvBuildingUITask, push: true, ("Watch", true));
+
+    /// <summary>The song is over: whoever listened gets something.</summary>
+    public void OnWatchAdvFinish()
+    {
+        if (City.m_AdvBuildingData is { } stage) OnClickCollect(stage);
     }
 
     /// <summary>Opens the choice of items that shorten what runs in a building.</summary>
@@ -150,6 +158,7 @@ public sealed partial class CityModel
     public void LoseFocus()
     {
         m_CameraCtrl?.MoveOut();
+        m_CityView?.ClearPreviews();
         m_CityView?.RefreshTitles();
     }
 
@@ -172,14 +181,12 @@ public sealed partial class CityModel
     }
 
     /// <summary>Opens a screen about a building, with the camera close to it.</summary>
-    private void OpenOver(BuildingData building, string screen)
+    private void OpenOver(BuildingData building, string screen, object about)
     {
         if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveIn(item);
         m_CityView?.RefreshTitles();
-        Open(screen, push: true, ("Open", building));
+        Open(screen, push: true, ("Open", about));
     }
-
-    private static bool Has(string screen) => ScreenAttribute.Find(screen) != null;
 
     private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         UIManager.Instance.Open(screen, push, parameters) != null;
@@ -217,14 +224,4 @@ public sealed partial class CityModel
         _moving = null;
         EventManager.BrocastT(CityNotice.MovingChanged, _moving);
     }
-
-    private static EMPropSpeedupType SpeedUpType(BuildingData building) => building switch
-    {
-        { m_BuildingBuildState: EMBuildingBuildState.InBuilding } => EMPropSpeedupType.Building,
-        { m_BuildingBuildState: EMBuildingBuildState.InUpgrading } => EMPropSpeedupType.Upgrading,
-        { m_BuildingBuildState: EMBuildingBuildState.InRemoving } => EMPropSpeedupType.Removing,
-        HeroTrainingCampData => EMPropSpeedupType.HeroTraining,
-        SoldierTrainingCampData => EMPropSpeedupType.SoldierTraining,
-        _ => EMPropSpeedupType.Researching,
-    };
 }

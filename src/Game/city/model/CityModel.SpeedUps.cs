@@ -22,18 +22,20 @@ public sealed partial class CityModel
     /// <summary>Ends what runs in a building for diamonds.</summary>
     public void OnClickSpeedupByCoin(EMPropSpeedupType type, BuildingData building)
     {
-        if (building.Job != null) Spend(building.JobPrice, "PrefabText805", () => SpeedUpJob(building, Diamonds, []));
-        else if (type == EMPropSpeedupType.Researching) OnClickSpeedUpResearchByDiamond();
-        else if (building is TrainingCampData { m_CurrTrainingData: not null } camp)
-            OnClickSpeedUpTrainByDiamond(camp.m_BuildingType);
+        // What the player saw may have ended, and something else begun.
+        if (building.Running is not { } job || job.Kind != type) return;
+        if (building.Job != null) Spend(job.Price, "PrefabText805", () => SpeedUpJob(building, Diamonds, []));
+        else if (building is TrainingCampData) OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
+        else OnClickSpeedUpResearchByDiamond();
     }
 
     /// <param name="items">How many of each stack, by its instance id.</param>
     public void OnClickUseItemSpeedUp(BuildingData building, EMPropSpeedupType type, Dictionary<int, int> items)
     {
+        if (building.Running?.Kind != type) return;
         if (building.Job != null) SpeedUpJob(building, Items, items);
-        else if (type == EMPropSpeedupType.Researching) SpeedUpResearch(Items, items);
         else if (building is TrainingCampData camp) SpeedUpTraining(camp, Items, items);
+        else SpeedUpResearch(Items, items);
     }
 
     /// <summary>Asks the server how long the running jobs still take, for example after friends helped.</summary>
@@ -50,7 +52,7 @@ public sealed partial class CityModel
                 ?? records.Find(record => record.instanceId == 0 && record.queueId == builder);
             if (record == null) continue;
             if (record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE) building.SpeedUpToFinish();
-            else ShortenJob(building, building.JobRestTime - (record.endTime - (int)EngineUtil.GetServerTime()));
+            else ShortenJob(building, building.Job!.Rest - (record.endTime - (int)EngineUtil.GetServerTime()));
         }
     }
 

@@ -26,13 +26,13 @@ public sealed partial class CityModel
         switch (record.status)
         {
             case BUILDING_STATUS.BUILDING_STATUS_CREATE:
-                StartJob(building, EMBuildingBuildState.InBuilding, total, rest, isRestored: true);
+                StartJob(building, EMPropSpeedupType.Building, total, rest, isRestored: true);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_UPDATE:
-                StartJob(building, EMBuildingBuildState.InUpgrading, total, rest, isRestored: true);
+                StartJob(building, EMPropSpeedupType.Upgrading, total, rest, isRestored: true);
                 break;
             case BUILDING_STATUS.BUILDING_STATUS_REMOVE:
-                StartJob(building, EMBuildingBuildState.InRemoving, total, rest, isRestored: true);
+                StartJob(building, EMPropSpeedupType.Removing, total, rest, isRestored: true);
                 break;
         }
         building.WasHelped = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;

@@ -87,6 +87,9 @@ public static class CityRules
     public static float ExchangeRate(ConfigDataMgr config) =>
         config.GetCoefficientFunctionConfig4ID("BazaarExchangeRate")?.Value ?? 2;
 
+    /// <summary>What the market takes for an amount that it gives.</summary>
+    public static int ExchangePrice(ConfigDataMgr config, int amount) => (int)MathF.Round(ExchangeRate(config) * amount);
+
     /// <summary>The market gives multiples of this amount.</summary>
     public static int ExchangeUnit(ConfigDataMgr config) => config.Coefficient("BazaarExchangeUnit", 100);
 

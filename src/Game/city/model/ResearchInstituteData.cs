@@ -15,21 +15,17 @@ public sealed class ResearchInstituteData : BuildingData
 
     public int m_ResearchRestTime => m_ResearchTimeEvent?.m_Time ?? 0;
 
-    public override BuildingWork? Work => m_CurrResearchData == null
-        ? null
-        : new BuildingWork(m_CurrResearchData.m_Name, m_ResearchTotalTime, m_ResearchTimeEvent!);
-
-    /// <summary>The diamonds that finish the research now.</summary>
-    public int ResearchPrice => m_CurrResearchData is { } research
-        ? ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, m_ResearchRestTime)
-        : CityRules.Unpayable;
+    public override TimedJob? Work => m_CurrResearchData is { } research
+        ? new TimedJob(EMPropSpeedupType.Researching, this, research.m_Name, m_ResearchTotalTime, FreeTime: 0,
+            m_ResearchTimeEvent!, seconds => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, seconds))
+        : null;
 
     public override List<FunctionBtnData> GetFunctionBtnData()
     {
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
         if (m_CurrResearchData != null)
-            OfferWorkSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, ResearchPrice, EMFunctionBtnType.ResearchSpeedupByItem);
+            OfferWorkSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, EMFunctionBtnType.ResearchSpeedupByItem);
         buttons.Add(new(EMFunctionBtnType.Research));
         return buttons;
     }

@@ -4,7 +4,8 @@ namespace VelkGame;
 /// A camp that trains units one after another. One countdown runs to the end of the batch and raises an event as each unit is
 /// done; finished units wait until they are collected.
 /// </summary>
-public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnType speedUpByCoin, EMFunctionBtnType speedUpByItem)
+public abstract class TrainingCampData(
+    EMPropSpeedupType kind, EMFunctionBtnType train, EMFunctionBtnType speedUpByCoin, EMFunctionBtnType speedUpByItem)
     : BuildingData
 {
     public EMTrainingState m_TrainState { get; private set; } = EMTrainingState.Other;
@@ -28,16 +29,12 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     /// <summary>What the batch consists of; null when there is none.</summary>
     public TrainData? m_CurrTrainingData { get; private set; }
 
-    public override BuildingWork? Work => m_TrainState == EMTrainingState.InTraining
-        ? new BuildingWork(m_CurrTrainingData!.m_Name, m_RestTrainCount * m_CurrTrainingData.m_Time, m_TrainTimeEvent!)
+    public override TimedJob? Work => m_TrainState == EMTrainingState.InTraining
+        ? new TimedJob(kind, this, m_CurrTrainingData!.m_Name, m_TotalTrainCount * m_CurrTrainingData.m_Time, FreeTime: 0,
+            m_TrainTimeEvent!, PriceAt)
         : null;
 
     public override bool HasSomethingToCollect => m_FinishedTrainCount > 0;
-
-    /// <summary>The diamonds that finish the batch now.</summary>
-    public int TrainPrice => m_CurrTrainingData is { } unit
-        ? ConfigDataMgr.Instance.GetTrainingSpeedupNeeds((int)m_BuildingType, unit.m_Config.TrainingItem, m_TrainRestTime)
-        : CityRules.Unpayable;
 
     public override void InitBuilding(int id, AreaData? plot, CityBuildingBuildConfig? row, Common.Building record, int level)
     {
@@ -50,7 +47,7 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
     {
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
-        if (m_TrainState == EMTrainingState.InTraining) OfferWorkSpeedUps(buttons, speedUpByCoin, TrainPrice, speedUpByItem);
+        if (m_TrainState == EMTrainingState.InTraining) OfferWorkSpeedUps(buttons, speedUpByCoin, speedUpByItem);
         buttons.Add(new(train));
         return buttons;
     }
@@ -123,6 +120,9 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
         level => ConfigDataMgr.Instance.GetUnlockTrainingByTypeLevel((int)m_BuildingType, level),
         unit => new StringString(ConfigDataMgr.Instance.GetLanguageSetting(unit.TrainingName), unit.Icon), out lv);
 
+    private int PriceAt(int seconds) => ConfigDataMgr.Instance.GetTrainingSpeedupNeeds(
+        (int)m_BuildingType, m_CurrTrainingData?.m_Config.TrainingItem ?? 0, seconds);
+
     private bool Choose(int trainingItem)
     {
         m_CurrTrainingData = m_TrainDataDic.Values.LastOrDefault(unit => unit.m_Config.TrainingItem == trainingItem)
@@ -162,10 +162,10 @@ public abstract class TrainingCampData(EMFunctionBtnType train, EMFunctionBtnTyp
 
 /// <summary>The camp that trains heroes.</summary>
 public sealed class HeroTrainingCampData()
-    : TrainingCampData(EMFunctionBtnType.HeroCampTrain, EMFunctionBtnType.HeroCampSpeedupByCoin,
-        EMFunctionBtnType.HeroCampSpeedupByItem);
+    : TrainingCampData(EMPropSpeedupType.HeroTraining, EMFunctionBtnType.HeroCampTrain,
+        EMFunctionBtnType.HeroCampSpeedupByCoin, EMFunctionBtnType.HeroCampSpeedupByItem);
 
 /// <summary>The camp that trains soldiers.</summary>
 public sealed class SoldierTrainingCampData()
-    : TrainingCampData(EMFunctionBtnType.SoldierCampTrain, EMFunctionBtnType.SoldierCampSpeedupByCoin,
-        EMFunctionBtnType.SoldierCampSpeedupByItem);
+    : TrainingCampData(EMPropSpeedupType.SoldierTraining, EMFunctionBtnType.SoldierCampTrain,
+        EMFunctionBtnType.SoldierCampSpeedupByCoin, EMFunctionBtnType.SoldierCampSpeedupByItem);

@@ -15,7 +15,7 @@ public sealed class BuildingDetailItem : Node
     private readonly UI_BuildingTitle _parts = UI_BuildingTitle.CreateInstance();
     private Action? _forcedFree;
     private Tween? _shake;
-    private BuildingWork? _work;
+    private TimedJob? _work;
     private int _shownSeconds = -1;
 
     public BuildingDetailItem(BuildingItem item)
@@ -62,7 +62,7 @@ public sealed class BuildingDetailItem : Node
     public void Refresh()
     {
         EMBuildingLockState state = Building.m_BuildingLockState;
-        _work = Building.Job is { } job ? new BuildingWork("", job.Total, job.Countdown) : Building.Work;
+        _work = Building.Running;
         bool isOpen = state == EMBuildingLockState.Unlocked, runs = _work != null;
         Visible = Building.m_BuildingType != EMBuildingType.WorkShop;
 
@@ -117,15 +117,15 @@ public sealed class BuildingDetailItem : Node
         _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
         _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
         _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
-        if (_work != null && _work.Countdown.m_Time != _shownSeconds) ShowTime(_work);
+        if (_work != null && _work.Rest != _shownSeconds) ShowTime(_work);
     }
 
-    private void ShowTime(BuildingWork work)
+    private void ShowTime(TimedJob work)
     {
-        int rest = _shownSeconds = work.Countdown.m_Time;
+        int rest = _shownSeconds = work.Rest;
         _parts.m_Time.PlainText = rest >= 3600 ? TimeUtil.GetHourMinute(rest) : TimeUtils.getTime(rest);
-        _parts.m_Done.Width = Math.Clamp(BarLength * (work.Total - rest) / Math.Max(work.Total, 1), BarEnd, BarLength);
-        int untilFree = Building.Job is { } job ? rest - job.FreeTime : 0;
+        _parts.m_Done.Width = Math.Clamp(BarLength * (float)work.Done, BarEnd, BarLength);
+        int untilFree = rest - work.FreeTime;
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
             : untilFree < 60 ? CityUtil.GetFixedTimeAddUnits(untilFree)

@@ -99,7 +99,7 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void OnClick()
     {
-        if (m_Data.m_BuildingType is EMBuildingType.WorkShop or EMBuildingType.AdvBuilding) return;
+        if (m_Data.m_BuildingType == EMBuildingType.WorkShop) return;
         PlayerContext.Instance.cityModel.OnClickBuildingItem(this);
     }
 

@@ -110,6 +110,12 @@ public sealed class CityView : Node
     {
         Chosen = null;
         CloseRing();
+        ClearPreviews();
+    }
+
+    /// <summary>Takes back what was only shown on plots.</summary>
+    public void ClearPreviews()
+    {
         foreach (AreaItem plot in _areas.Values) plot.ClearPreviewBuilding();
     }
 

@@ -6,12 +6,10 @@ namespace VelkGame;
 /// <summary>A button of the ring around a tapped building or plot.</summary>
 public class RingButton : Node
 {
-    public RingButton(string ground, string symbol, string name, Action clicked, float symbolScale = 1)
+    public RingButton(string ground, string symbol, string name, Action clicked)
     {
         Parts.m_Ground.Icon = ground;
         Parts.m_Symbol.Icon = symbol;
-        Parts.m_Symbol.SetPivot(0.5f, 0.5f);
-        Parts.m_Symbol.SetScale(symbolScale, symbolScale);
         Parts.m_Name.Text = name;
         Parts.m_Price.Visible = false;
         Parts.SetPivot(0.5f, 0.5f, asAnchor: true);
@@ -33,14 +31,11 @@ public sealed class FunctionButtonItem : RingButton
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
         : this(type, Look(type), () => callback(type, building))
     {
-        _price = type switch
-        {
-            BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin => () => building.JobPrice,
-            HeroCampSpeedupByCoin or SoldierCampSpeedupByCoin => () => ((TrainingCampData)building).TrainPrice,
-            ResearchSpeedupByCoin => () => ((ResearchInstituteData)building).ResearchPrice,
-            _ => null,
-        };
+        bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
+            or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
+        if (isPrice) _price = () => building.Running?.Price ?? 0;
         if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
+        if (type == InAdvColdDown) _time = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
         Parts.m_Price.Visible = _price != null || _time != null;
         Parts.m_Diamond.Visible = _price != null;
     }
@@ -77,6 +72,7 @@ public sealed class FunctionButtonItem : RingButton
         EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, "PrefabText603"),
         MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, "PrefabText605"),
         WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText619"),
+        InAdvColdDown => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText620"),
         EMFunctionBtnType.AllianceHall => (Common, ComDef.FunctionBtn_Alliance, "PrefabText604"),
         EMFunctionBtnType.Arena => (Common, ComDef.FunctionBtn_Arena, "PrefabText594"),
         _ => ("", "", ""),

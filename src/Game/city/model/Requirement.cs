@@ -1,0 +1,68 @@
+using static VelkGame.EMRequirementType;
+
+namespace VelkGame;
+
+/// <summary>One thing that a step takes, and whether the player has it. A step can be made when all are met.</summary>
+/// <param name="Id">The currency, the kind of building, the technology, or the builder who is busy.</param>
+/// <param name="Amount">How much of it the step takes, and how much there is; empty while a job runs.</param>
+/// <param name="Job">What has to end first.</param>
+public sealed record Requirement(
+    EMRequirementType Kind, int Id, string Icon, string Name, string Amount, bool IsMet, TimedJob? Job = null)
+{
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+
+    /// <summary>What it takes to build or upgrade a building to a level: a builder, other buildings, resources.</summary>
+    /// <param name="building">The one that grows; it has to rest.</param>
+    public static List<Requirement> OfLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
+    [
+        .. BusyBuilders(),
+        .. Running(building),
+        .. CityUtil.GetIntInt(level.UpCondition).Select(need => OfBuilding(need.m_Key, need.m_Value)),
+        .. CityRules.Reduce(level.UpConsume, City.Bonuses.BuildingCost).Select(need => OfStock(need.m_Key, need.m_Value)),
+    ];
+
+    /// <summary>What the next level of a technology takes: the academy and its time, other technologies, resources.</summary>
+    public static List<Requirement> OfResearch(ResearchData technology)
+    {
+        List<Requirement> needs = [OfBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
+        if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })
+            needs.Add(new(QueueUsing, running.m_ID, running.m_Icon, running.m_Name, "", IsMet: false, work));
+        needs.AddRange(technology.m_PreNodeLevel.Select(need => OfTechnology(need.m_Key, need.m_Value)).OfType<Requirement>());
+        needs.AddRange(technology.m_ResearchNeeds.Select(need => OfStock(need.m_Key1, need.m_Value)));
+        return needs;
+    }
+
+    /// <summary>The jobs that keep all builders busy; none when a builder is free.</summary>
+    private static IEnumerable<Requirement> BusyBuilders()
+    {
+        if (City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty) yield break;
+        foreach (QueueData builder in City.m_QueueDataMgr.GetUsingQueueItemList())
+            yield return new(QueueUsing, builder.m_ID, builder.m_Building!.m_BuildingIcon, builder.m_Name, "", IsMet: false,
+                builder.m_Building.Job);
+    }
+
+    /// <summary>The training or research that has to end before its building can grow.</summary>
+    private static IEnumerable<Requirement> Running(BuildingData? building)
+    {
+        if (building?.Work is { } work)
+            yield return new(QueueUsing, 0, building.m_BuildingIcon, work.Name, "", IsMet: false, work);
+    }
+
+    private static Requirement OfBuilding(int type, int level) => new(
+        BuildingLevel, type, Config.GetBuildingPrefabNameByID(type) ?? "", Config.GetBuildingNameByID(type) ?? "",
+        LevelText(level), City.GetBuildingLevelByType(type) >= level);
+
+    private static Requirement? OfTechnology(int id, int level) => City.GetResearchConfigByID(id) is { } technology
+        ? new(TechLevel, id, technology.m_Icon, technology.m_Name, LevelText(level), technology.m_Level >= level)
+        : null;
+
+    private static Requirement OfStock(int currency, int need)
+    {
+        int held = PlayerContext.Instance.GetCurrencyNumById(currency);
+        return new(Resources, currency, Config.GetItemIconByID(currency) ?? "", Config.GetItemNameByID(currency) ?? "",
+            $"{CityUtil.GetFixedResourcesNum(held)}/{CityUtil.GetFixedResourcesNum(need)}", held >= need);
+    }
+
+    private static string LevelText(int level) => LocalizationManager.Instance.Format("PrefabText227", level);
+}

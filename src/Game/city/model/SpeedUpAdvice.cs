@@ -1,0 +1,24 @@
+namespace VelkGame;
+
+/// <summary>Which items end a job. It may take one piece more than just enough: no second is left over.</summary>
+public static class SpeedUpAdvice
+{
+    /// <summary>How many pieces of one item may be chosen for so many seconds.</summary>
+    public static int MostUseful(int seconds, int value) => seconds < 1 ? 0 : seconds / Math.Max(value, 1) + 1;
+
+    /// <summary>How many of each item to use, the small ones first; nothing for a job that is over.</summary>
+    public static List<(T Item, int Count)> Choose<T>(int seconds, IEnumerable<T> items, Func<T, int> value, Func<T, int> held)
+    {
+        var chosen = new List<(T, int)>();
+        int saved = 0;
+        if (seconds < 1) return chosen;
+        foreach (T item in items.Where(item => held(item) > 0).OrderBy(value))
+        {
+            int count = Math.Min((seconds - saved) / Math.Max(value(item), 1) + 1, held(item));
+            chosen.Add((item, count));
+            saved += count * value(item);
+            if (saved > seconds) break;
+        }
+        return chosen;
+    }
+}

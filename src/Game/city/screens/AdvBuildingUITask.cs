@@ -1,0 +1,59 @@
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>The skald's stage: who listens to the end gets one of the things that are shown.</summary>
+[Screen(ComDef.AdvBuildingUITask)]
+public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBuilding>(name)
+{
+    private const double SongSeconds = 5;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_btnClose.Clicked.Set(Close);
+        panel.m_btnWatchAdv.Clicked.Set(Model.OnWatchAdv);
+        base.OnGameObjectCreate();
+    }
+
+    protected override void OnOpened()
+    {
+        base.OnOpened();
+        panel.m_Anim.Visible = false;
+        panel.m_btnWatchAdv.Enabled = true;
+    }
+
+    protected override void StartUpdateView()
+    {
+        Refresh();
+        if (GetStructParam<bool>("Watch")) Sing();
+    }
+
+    protected override void Refresh()
+    {
+        List<int> ids = City.m_AdvBuildingData?.m_RewardList ?? [];
+        ItemListConfig[] gifts = [.. ids.Select(ConfigDataMgr.Instance.GetItemConfigByID).OfType<ItemListConfig>()];
+        panel.m_propItemContent.ItemRenderer = (index, cell) =>
+        {
+            var gift = new PanelPropItem((UI_PanelPropItem)cell);
+            gift.InitItem(gifts[index], clickAction: null);
+            gift.HideTotalCount();
+            gift.HideFunction();
+        };
+        panel.m_propItemContent.ItemCount = gifts.Length;
+    }
+
+    /// <summary>A song ends with a gift; who leaves before gets none.</summary>
+    private void Sing()
+    {
+        if (panel.m_Anim.Visible) return;
+        panel.m_Anim.Visible = true;
+        panel.m_btnWatchAdv.Enabled = false;
+        panel.m_SongBar.Value = 0;
+        panel.m_SongBar.TweenValue(1, SongSeconds);
+        App.Current.After(SongSeconds, () =>
+        {
+            Model.OnWatchAdvFinish();
+            Close();
+        }, Scope);
+    }
+}

@@ -1,0 +1,90 @@
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>Tells what a building does at each level, and offers to move or remove it, or to stop what is done to it.</summary>
+[Screen(ComDef.BuildingInfoUITask)]
+public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_BuildingInfo>(name)
+{
+    private BuildingData? _building;
+    private (int Level, EMBuildingBuildState State) _shown;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_btnClose.Clicked.Set(Close);
+        panel.m_btnMaskInfo.Clicked.Set(Close);
+        Ask(panel.m_btnRemove, () => Model.OnClickRemoveBuilding(_building!));
+        Ask(panel.m_btnUpgradeCancel, () => Model.OnClickUpgradeCancel(_building!));
+        Ask(panel.m_btnRemoveCancel, () => Model.OnClickRemoveCancel(_building!));
+        panel.m_btnMove.Clicked.Set(() =>
+        {
+            Close();
+            Model.OnClickMoveBuilding(_building!);
+        });
+        base.OnGameObjectCreate();
+    }
+
+    protected override void StartUpdateView()
+    {
+        _building = GetClassParam<BuildingData>("Open") ?? _building;
+        if (_building == null) return;
+        _shown = (_building.m_Level, _building.m_BuildingBuildState);
+        Refresh();
+        ScrollToPresentLevel();
+    }
+
+    protected override void Refresh()
+    {
+        // The player has decided something here, or the building is gone.
+        if (_building is not { m_AreaData: not null } building
+            || building.m_Level == _shown.Level && building.m_BuildingBuildState != _shown.State)
+        {
+            Close();
+            return;
+        }
+        _shown = (building.m_Level, building.m_BuildingBuildState);
+        panel.m_txtName.Text = building.m_BuildingName;
+        panel.m_txtLevel.Text = CityTexts.Level(building.m_Level);
+        panel.m_txtBuildingDesc.Text = building.m_BuildingDesc;
+        panel.m_Picture.Icon = building.m_CurrLevelConfig?.Facade ?? building.m_BuildingIcon;
+        ShowActions(building);
+        ShowLevels(building);
+    }
+
+    private void ShowActions(BuildingData building)
+    {
+        EMBuildingBuildState state = building.m_BuildingBuildState;
+        panel.m_btnUpgradeCancel.Visible = state == EMBuildingBuildState.InUpgrading;
+        panel.m_btnRemoveCancel.Visible = state == EMBuildingBuildState.InRemoving;
+        panel.m_btnRemove.Visible = panel.m_btnMove.Visible =
+            state == EMBuildingBuildState.Normal && CityRules.IsResourceBuilding(building.m_BuildingType);
+        bool isIdle = state is EMBuildingBuildState.Normal or EMBuildingBuildState.InBuilding;
+        panel.m_actions.SelectedPage = isIdle && !panel.m_btnMove.Visible ? "none" : "some";
+    }
+
+    private void ShowLevels(BuildingData building)
+    {
+        string[] titles = LevelTable.Titles(building.m_BuildingType);
+        panel.m_Title1.Text = "PrefabText598";
+        panel.m_Title2.Text = titles[0];
+        panel.m_Title3.Text = titles.ElementAtOrDefault(1) ?? "";
+        float end = titles.Length > 1 ? panel.m_Title2.X + panel.m_Title3.Width : panel.m_Title3.X + panel.m_Title3.Width;
+        panel.m_Title2.Width = end - panel.m_Title2.X;
+
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        CityBuildingLevelUpConfig[] levels = [.. (config.GetLevelConfigDicByID((int)building.m_BuildingType) ?? []).Values];
+        panel.m_BuildingInfoItemGroup.ItemRenderer = (index, row) => ((UI_BuildingInfoItem)row).Show(
+            levels[index].BuildLv, building.m_Level, LevelTable.Values(building.m_BuildingType, levels[index]),
+            building is MainCastleData ? config.GetUnlockBuildingByLevel(levels[index].BuildLv) : []);
+        panel.m_BuildingInfoItemGroup.ItemCount = levels.Length;
+    }
+
+    private void ScrollToPresentLevel()
+    {
+        List rows = panel.m_BuildingInfoItemGroup;
+        float above = 0;
+        for (int i = 0; i < _building!.m_Level - 1; i++) above += rows.Item(i)?.Height ?? 0;
+        float middle = above + (rows.Item(_building.m_Level - 1)?.Height ?? 0) / 2;
+        rows.ScrollPosition = Math.Clamp(middle - rows.Height / 2, 0, rows.ScrollEnd);
+    }
+}

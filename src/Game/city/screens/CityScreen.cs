@@ -1,0 +1,33 @@
+namespace VelkGame;
+
+/// <summary>A screen about a building, which stands over the city. It shows anew whatever changes there.</summary>
+public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
+{
+    /// <summary>So long a button that asks the server waits for the next click.</summary>
+    private const float BetweenRequests = 1;
+
+    protected static CityModel Model => PlayerContext.Instance.cityModel;
+    protected static CityData City => PlayerContext.Instance.cityData;
+
+    protected override void OnOpened()
+    {
+        // A screen that only lies on top leaves the menus alone.
+        if (!UIManager.Instance.IsShowMainUI(false)) UIManager.Instance.MainUITask?.HideMenuAndBottom();
+        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => Refresh(), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => Refresh(), Scope);
+        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData _) => Refresh(), Scope);
+        EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData _) => Refresh(), Scope);
+        EventManager.AddListenerT(CityNotice.BuilderChanged, (QueueData _) => Refresh(), Scope);
+        EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => Refresh(), Scope);
+    }
+
+    /// <summary>Shows the city as it is now, or closes when there is nothing left to decide.</summary>
+    protected abstract void Refresh();
+
+    /// <summary>Leads to what is missing.</summary>
+    protected static void Jump(Requirement need) => Model.GuideTo(need);
+
+    /// <summary>Lets a button ask the server for something; a double click asks once.</summary>
+    protected static void Ask(Button button, Action request) =>
+        StaticUtil.AddButtonClick(button, request, interval: BetweenRequests);
+}

@@ -1,0 +1,88 @@
+using UIPrefab;
+using static VelkGame.EMBuildingType;
+
+namespace UIPrefab
+{
+    public partial class UI_ChooseBuildingItem
+    {
+        // A tap may be refused, so the screen says which card is chosen.
+        protected override void OnBuilt() => TogglesOnClick = false;
+
+        /// <summary>Shows a kind of building, how many there are, and whether one more can be built.</summary>
+        internal void Show(EMBuildingType type, bool isChosen)
+        {
+            CityData city = PlayerContext.Instance.cityData;
+            int count = city.GetBuildingNumByType(type), limit = city.GetBuildingLimitByType(type);
+            m_Text.Text = $"{ConfigDataMgr.Instance.GetBuildingNameByID((int)type)}   {count}/{limit}";
+            m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
+            m_Limit.Visible = m_Image.Greyed = count > 0 && count >= limit;
+            m_Lock.Visible = limit == 0 || IsLocked(type);
+            Selected = isChosen;
+        }
+
+        /// <summary>The castle has to grow before the first one can be built.</summary>
+        internal static bool IsLocked(EMBuildingType type) =>
+            PlayerContext.Instance.cityData.GetBuildingLevelByType(MainCastle)
+            < ConfigDataMgr.Instance.GetBuildingUnlockLevelByID((int)type);
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Lets the player choose what to build on a plot, and then to build it now or in its time.</summary>
+    [Screen(ComDef.CreateBuildingUITask)]
+    public sealed class CreateBuildingUITask(string name) : CityScreen<UI_Canvas_ResourcesBuilding>(name)
+    {
+        private AreaData? _plot;
+        private EMBuildingType _type;
+
+        private (UI_ChooseBuildingItem Card, EMBuildingType Type)[] Cards =>
+            [(panel.m_btnFarmBuild, Farmland), (panel.m_btnMineBuild, Mine), (panel.m_btnHouseBuild, Citizenhouse)];
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_btnClose.Clicked.Set(Close);
+            panel.m_btnMaskBuild.Clicked.Set(Close);
+            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Clicked.Set(() => Choose(type));
+            Ask(panel.m_btnInstantlyBuild, () => Model.OnClickInstantBuild(_plot!, _type));
+            Ask(panel.m_btnNormalBuild, () => Model.OnClickStartBuild(_plot!, _type));
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<AreaData>("ChooseArea") is { } free) (_plot, _type) = (free, None);
+            else _type = GetStructParam("ChooseBuilding", GetStructParam("OpenPanelWithBuilding", _type));
+            _plot = GetClassParam<AreaData>("Area") ?? _plot;
+            Refresh();
+        }
+
+        protected override void Refresh()
+        {
+            if (_plot is not { m_AreaState: EMAreaState.Empty })
+            {
+                Close();
+                return;
+            }
+            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Show(type, type == _type);
+            CityBuildingLevelUpConfig? level = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_type, 1);
+            panel.m_state.SelectedPage = level == null ? "choosing" : "chosen";
+            if (level == null) return;
+            panel.m_txtName.Text = ConfigDataMgr.Instance.GetBuildingNameByID((int)_type) ?? "";
+            panel.m_txtLevel.Text = CityTexts.Level(1);
+            List<Requirement> needs = Requirement.OfLevel(level);
+            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), Jump);
+            bool isOpen = needs.TrueForAll(need => need.IsMet);
+            panel.m_btnInstantlyBuild.Show(CityRules.InstantPrice(level, City.Bonuses), isOpen);
+            panel.m_btnNormalBuild.Show(CityRules.Reduce(level.UpTime, City.Bonuses.BuildingTime), isOpen);
+        }
+
+        private void Choose(EMBuildingType type)
+        {
+            bool isFull = City.GetBuildingNumByType(type) >= City.GetBuildingLimitByType(type);
+            if (isFull) TipsUtil.OpenTips("PrefabText489");
+            else if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips("PrefabText490");
+            else Model.OnClickBuildChooseBtn(_plot!, type);
+        }
+    }
+}

@@ -1,0 +1,85 @@
+using UIPrefab;
+using static VelkGame.EMBuildingType;
+
+namespace UIPrefab
+{
+    public partial class UI_BuildingInfoItem
+    {
+        private const float Lowest = 56, Line = 31, Column = 250, AllColumns = 520;
+
+        /// <summary>Shows what a level brings: values, or the buildings that it opens.</summary>
+        internal void Show(int level, int reached, string[] values, List<CityBuildingBuildConfig> opened)
+        {
+            SkiaSharp.SKColor colour = level == reached ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
+            m_Here.Visible = level == reached;
+            m_Value1.Text = CityTexts.Level(level);
+            m_Value2.Text = values.ElementAtOrDefault(0) ?? "";
+            m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
+            m_Value2.Width = values.Length > 1 ? Column : AllColumns;
+            m_Value1.Color = m_Value2.Color = m_Value3.Color = colour;
+            m_ValueLvInfo.ItemRenderer = (index, item) =>
+            {
+                var building = (UI_BuildingInfoUnlock)item;
+                building.m_Icon.Icon = opened[index].Resource;
+                building.m_Name.Text = opened[index].Name;
+                building.m_Name.Color = colour;
+            };
+            m_ValueLvInfo.ItemCount = opened.Count;
+            m_ValueLvInfo.ResizeToFit();
+            int lines = values.Select(value => value.Count(letter => letter == '\n') + 1).DefaultIfEmpty().Max();
+            Height = Math.Max(Lowest, Math.Max((lines + 1) * Line, m_ValueLvInfo.Height + 8));
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>What the levels of a building bring, as a table.</summary>
+    internal static class LevelTable
+    {
+        /// <summary>The titles of the columns behind the level.</summary>
+        public static string[] Titles(EMBuildingType type) => type switch
+        {
+            MainCastle => ["PrefabText253"],
+            WorkShop => ["PrefabText254"],
+            Market => ["PrefabText625"],
+            AdvBuilding => ["PrefabText620"],
+            Arena => ["PrefabText621"],
+            AllianceHall => ["PrefabText627", "PrefabText628"],
+            HeroTrainingCamp or SoldierTrainingCamp => ["PrefabText597"],
+            ResearchInstitute => ["PrefabText626"],
+            Warehouse => ["PrefabText623", "PrefabText624"],
+            _ => ["PrefabText601", "PrefabText602"],
+        };
+
+        /// <summary>What stands in these columns for a level.</summary>
+        public static string[] Values(EMBuildingType type, CityBuildingLevelUpConfig level)
+        {
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            string effect = level.Efficacy;
+            return type switch
+            {
+                MainCastle or WorkShop => [],
+                Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
+                AdvBuilding =>
+                    [.. CityUtil.GetIntIntInt(effect).Take(1).Select(rest => CityUtil.GetFixedTimeAddUnits(rest.m_Key1))],
+                Arena => [Lines(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
+                HeroTrainingCamp or SoldierTrainingCamp =>
+                    [Lines(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],
+                ResearchInstitute => [Lines(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
+                Warehouse => [.. CityUtil.GetIntFloat(effect).Take(1).SelectMany(Storage)],
+                _ => [.. CityUtil.GetIntInt(effect).Take(1).SelectMany(pair => (string[])[$"{pair.m_Key}", $"{pair.m_Value}"])],
+            };
+        }
+
+        private static string[] Storage(IntFloat storage)
+        {
+            CityBonuses bonuses = PlayerContext.Instance.cityData.Bonuses;
+            float held = (1 + bonuses.Storage) * storage.m_Key, safe = (storage.m_Value + bonuses.SafeStorage) * storage.m_Key;
+            return [$"{held:F0}", $"{safe:F0}"];
+        }
+
+        private static string Lines(IEnumerable<string?> keys) => string.Join('\n',
+            from key in keys.OfType<string>() select ConfigDataMgr.Instance.GetLanguageSetting(key).Replace('|', ' '));
+    }
+}

@@ -1,0 +1,105 @@
+using UIPrefab;
+using static VelkGame.EMResourcesType;
+
+namespace VelkGame;
+
+/// <summary>Exchanges ore and food, up to a daily amount.</summary>
+[Screen(ComDef.MarketUITask)]
+public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(name)
+{
+    private EMResourcesType _from, _to;
+    private long _exchanged;
+    private TimeEvent? _untilReset;
+
+    private static MarketData? Market => City.m_MarketData;
+
+    /// <summary>What the slider stands for.</summary>
+    private int Wanted => (int)panel.m_sliderNum.Value * (Market?.m_MarketExchangeUnit ?? 0);
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_btnClose.Clicked.Set(Close);
+        panel.m_togMineFood.Clicked.Set(() => Choose(Mineral, Foodstuff));
+        panel.m_togFoodMine.Clicked.Set(() => Choose(Foodstuff, Mineral));
+        panel.m_sliderNum.Changed.Add(_ =>
+        {
+            ShowAmounts();
+            panel.m_weigh.Play();
+        });
+        Ask(panel.m_btnConfirm, () =>
+        {
+            if (Wanted > 0) Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, Wanted)]);
+        });
+        base.OnGameObjectCreate();
+    }
+
+    protected override void StartUpdateView() => Reset();
+
+    protected override void Refresh()
+    {
+        if (Market?.m_DailyExchangeNum != _exchanged) Reset();
+        else ShowLimit();
+    }
+
+    private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);
+
+    /// <summary>Begins anew with what is left of the day.</summary>
+    private void Reset()
+    {
+        if (Market is not { } market) return;
+        _exchanged = market.m_DailyExchangeNum;
+        string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
+        panel.m_txtLimit.Text = LocalizationManager.Instance.GetString("PrefabText197")
+            + $"    <color={colour}>{_exchanged}</color>/{market.m_DailyExchangeLimit}";
+        panel.m_txtRuleInfo.Text = Words("PrefabText457", $"1:{market.m_MarketExchangeRate.ToString(CityUtil.Invariant)}");
+        Choose(Mineral, Foodstuff);
+        if (market.m_ColdDownTimeEvent is { } untilReset && untilReset != _untilReset)
+        {
+            _untilReset = untilReset;
+            untilReset.AddUpdateAction(ShowResetTime, panel.Scope);
+            ShowResetTime(untilReset.m_Time);
+        }
+    }
+
+    private void ShowResetTime(int seconds) =>
+        panel.m_txtResetTime.Text = Words("PrefabText447", CityUtil.GetFixedTimeAddUnits(seconds));
+
+    private void Choose(EMResourcesType from, EMResourcesType to)
+    {
+        (_from, _to) = (from, to);
+        panel.m_togMineFood.Selected = panel.m_togMineFood_HightLight.Visible = from == Mineral;
+        panel.m_togFoodMine.Selected = panel.m_togFoodMine_HightLight.Visible = from == Foodstuff;
+        panel.m_imgFromResources.Icon = ConfigDataMgr.Instance.GetItemIconByID((int)from) ?? "";
+        panel.m_imgToResources.Icon = ConfigDataMgr.Instance.GetItemIconByID((int)to) ?? "";
+        panel.m_sliderNum.Value = 0;
+        ShowLimit();
+    }
+
+    /// <summary>Lets the slider go as far as the purse, the warehouse and the day allow.</summary>
+    private void ShowLimit()
+    {
+        if (Market is not { } market || City.m_WarehouseData is not { } warehouse) return;
+        int unit = Math.Max(market.m_MarketExchangeUnit, 1);
+        long payable = Held(_from) / Math.Max(CityRules.ExchangePrice(ConfigDataMgr.Instance, unit), 1);
+        long storable = (warehouse.GetTotalLimitByType(_to) - Held(_to)) / unit;
+        long allowed = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
+        int most = (int)Math.Min(Math.Min(payable, storable), allowed);
+
+        panel.m_txtTips.Visible = most < 1;
+        panel.m_txtTips.Text = allowed < 1 ? "PrefabText766" : payable < 1 ? "PrefabText767" : "PrefabText759";
+        panel.m_sliderNum.Enabled = most > 0;
+        panel.m_sliderNum.Max = Math.Max(most, 1);
+        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(most, 0));
+        ShowAmounts();
+    }
+
+    private void ShowAmounts()
+    {
+        int price = CityRules.ExchangePrice(ConfigDataMgr.Instance, Wanted);
+        panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + CityUtil.GetFixedResourcesNum(price);
+        panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + CityUtil.GetFixedResourcesNum(Wanted);
+        panel.m_BtnLock.Visible = Wanted < 1;
+    }
+
+    private static long Held(EMResourcesType type) => PlayerContext.Instance.GetCurrencyNumById((int)type);
+}

@@ -1,0 +1,40 @@
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>A cell of the building screens: an item to choose, one that a training takes, or one that may be won.</summary>
+public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
+{
+    /// <summary>It is the one whose number the player changes.</summary>
+    public bool Chosen
+    {
+        set => cell.m_Mark.Visible = cell.m_FunctionMark.Visible = value;
+    }
+
+    protected override Text CountText => cell.m_Count;
+
+    /// <param name="clickAction">Without one, a press tells about the item.</param>
+    public void InitItem(ItemListConfig config, Action<PanelPropItem>? clickAction)
+    {
+        m_Config = config;
+        cell.m_Icon.Icon = config.Icon;
+        cell.m_Name.Text = config.Name;
+        cell.m_FragmengIcon.Visible = config.Type == (int)EMPropType.HeroFragment;
+        ShowFunction(Worth());
+        Chosen = false;
+        cell.m_Count.Visible = true;
+        InitTotalCount(m_TotalCount);
+        for (int i = 0; i < cell.m_StarGroup.ChildCount; i++) cell.m_StarGroup.ChildAt(i).Visible = i < config.Star;
+        if (clickAction != null) cell.Clicked.Set(() => clickAction(this));
+        else cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, true, cell));
+    }
+
+    /// <summary>What one piece gives; empty hides it.</summary>
+    public void ShowFunction(string value)
+    {
+        cell.m_FunctionBg.Visible = value != "";
+        cell.m_Function.Text = value;
+    }
+
+    public void HideFunction() => ShowFunction("");
+}

@@ -1,0 +1,36 @@
+namespace UIPrefab;
+
+/// <summary>One thing that a step takes. What is missing offers the way there; what has to end first counts down.</summary>
+public partial class UI_UpgradeRequirementItem
+{
+    private readonly SecondHand _countdown = new();
+
+    /// <summary>Fills a list of these rows.</summary>
+    internal static void ShowAll(List rows, IEnumerable<Requirement> needs, Action<Requirement> jump)
+    {
+        Requirement[] all = [.. needs];
+        rows.ItemRenderer = (index, row) => ((UI_UpgradeRequirementItem)row).Show(all[index], jump);
+        rows.ItemCount = all.Length;
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        base.OnUpdate(seconds);
+        _countdown.Show(m_Requirement);
+    }
+
+    private void Show(Requirement need, Action<Requirement> jump)
+    {
+        _countdown.Follow(need.Job);
+        m_Icon.Icon = need.Icon;
+        m_Name.Text = need.Name;
+        m_Requirement.PlainText = need.Amount;
+        m_Name.Color = m_Requirement.Color = need.IsMet ? ComDef.RequirementWhiteColor : ComDef.RequirementRedColor;
+        m_Yes.Visible = need.IsMet;
+        m_No.Visible = !need.IsMet;
+        m_Speedup.Visible = need.Job != null;
+        m_JumpTo.Visible = need is { IsMet: false, Job: null, Kind: not EMRequirementType.Resources };
+        m_Speedup.Clicked.Set(() => jump(need));
+        m_JumpTo.Clicked.Set(() => jump(need));
+    }
+}

@@ -1,0 +1,119 @@
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>The academy: two trees of technologies, and what can be done with the one that the player taps.</summary>
+[Screen(ComDef.ResearchUITask)]
+public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchInstitute>(name)
+{
+    /// <summary>The technology whose popup is open, and the level for which that was made.</summary>
+    private ResearchData? _technology;
+    private int _level;
+
+    private static ResearchInstituteData? Academy => City.m_ResearchInstituteData;
+
+    private Node[] Popups => [panel.m_panelTechResearchPopup, panel.m_panelTechResearchingPopup, panel.m_panelTechFullLvPopup];
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_panelChooseTech.m_btnClose.Clicked.Set(Close);
+        panel.m_panelChooseTech.Chosen = Model.OnClickResearchItem;
+        ConnectResearch(panel.m_panelTechResearchPopup);
+        ConnectResearching(panel.m_panelTechResearchingPopup);
+        panel.m_panelTechFullLvPopup.m_Close.Clicked.Set(ClosePopup);
+        panel.m_panelTechFullLvPopup.m_Info.Clicked.Set(() => Model.OnClickResearchInfo(_technology!));
+        panel.m_panelTechInfoPopup.m_Close.Clicked.Set(() => panel.m_panelTechInfoPopup.Visible = false);
+        base.OnGameObjectCreate();
+    }
+
+    protected override void OnOpened()
+    {
+        base.OnOpened();
+        // Nothing of the city can be seen behind the trees.
+        ConstructionController.Instance?.ShowOrHideCity(false);
+        Scope.OnEnd(() => ConstructionController.Instance?.ShowOrHideCity(true));
+    }
+
+    protected override void StartUpdateView()
+    {
+        if (GetClassParam<ResearchData>("Info") is { } explained)
+        {
+            panel.m_panelTechInfoPopup.Show(explained, GetClassParam<List<IntIntIntFloat>>("List") ?? []);
+            panel.m_panelTechInfoPopup.Visible = true;
+            return;
+        }
+        panel.m_panelTechInfoPopup.Visible = false;
+        if (GetClassParam<ResearchData>("Research") is { } next) Open(next, panel.m_panelTechResearchPopup);
+        else if (GetClassParam<ResearchData>("Researching") is { } running) Open(running, panel.m_panelTechResearchingPopup);
+        else if (GetClassParam<ResearchData>("FullLv") is { } full) Open(full, panel.m_panelTechFullLvPopup);
+        else
+        {
+            ClosePopup();
+            panel.m_panelChooseTech.m_tree.SelectedPage = "military";
+        }
+        Refresh();
+    }
+
+    protected override void Refresh()
+    {
+        panel.m_panelChooseTech.Refresh();
+        if (_technology == null) return;
+        bool isRunning = Academy?.m_CurrResearchData == _technology;
+        if (panel.m_panelTechResearchPopup.Visible)
+        {
+            // It has begun, or was there at once: then the next level is what counts.
+            if (isRunning) ClosePopup();
+            else if (_technology.m_Level != _level) Model.OnClickResearchItem(_technology);
+            else panel.m_panelTechResearchPopup.Show(_technology, Model.JumpToTech);
+        }
+        else if (panel.m_panelTechResearchingPopup.Visible)
+        {
+            if (isRunning) panel.m_panelTechResearchingPopup.Show(_technology, Academy!.Work!);
+            else ClosePopup();
+        }
+        else
+        {
+            panel.m_panelTechFullLvPopup.Show(_technology);
+        }
+    }
+
+    /// <summary>A technology by its tree and place.</summary>
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
+    {
+        "MilitaryItem" => panel.m_panelChooseTech.ItemAt(EMResearchType.Military, paramStr),
+        "DevelopItem" => panel.m_panelChooseTech.ItemAt(EMResearchType.Development, paramStr),
+        _ => null,
+    };
+
+    private void ConnectResearch(UI_UIPanelTechResearchPopup popup)
+    {
+        popup.m_Close.Clicked.Set(ClosePopup);
+        popup.m_Info.Clicked.Set(() => Model.OnClickResearchInfo(_technology!));
+        Ask(popup.m_StartResearch, () => Model.OnClickResearch(_technology!));
+        Ask(popup.m_ResearchInstantly, () => Model.OnClickInstanceResearch(_technology!));
+    }
+
+    private void ConnectResearching(UI_UIPanelTechResearchingPopup popup)
+    {
+        popup.m_Close.Clicked.Set(ClosePopup);
+        popup.m_Info.Clicked.Set(() => Model.OnClickResearchInfo(_technology!));
+        popup.m_FinishByItem.Clicked.Set(() => Model.OnClickSpeedupByItem(Academy!, EMPropSpeedupType.Researching));
+        popup.m_FinishByCoin.Clicked.Set(() =>
+        {
+            Model.OnClickSpeedUpResearchByDiamond();
+            ClosePopup();
+        });
+    }
+
+    private void Open(ResearchData technology, Node popup)
+    {
+        (_technology, _level) = (technology, technology.m_Level);
+        foreach (Node other in Popups) other.Visible = other == popup;
+    }
+
+    private void ClosePopup()
+    {
+        _technology = null;
+        foreach (Node popup in Popups) popup.Visible = false;
+    }
+}

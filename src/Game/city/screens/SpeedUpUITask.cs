@@ -1,0 +1,164 @@
+using UIPrefab;
+
+namespace UIPrefab
+{
+    public partial class UI_Canvas_ItemSpeedUp
+    {
+        /// <summary>The job that the panel shows.</summary>
+        internal SecondHand Countdown { get; } = new();
+
+        protected override void OnUpdate(float seconds)
+        {
+            base.OnUpdate(seconds);
+            Countdown.Show(m_txtRestTime, m_txtCoinCost, m_sliderProgress);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Shortens what runs in a building with items, which the player chooses or lets be chosen.</summary>
+    [Screen(ComDef.SpeedUpUITask, Modal = true)]
+    public sealed class SpeedUpUITask(string name) : CityScreen<UI_Canvas_ItemSpeedUp>(name)
+    {
+        private readonly List<PanelPropItem> _items = [];
+        private BuildingData? _building;
+        private EMPropSpeedupType _kind;
+        private PanelPropItem? _chosen;
+        private int _most;
+
+        /// <summary>What the screen was opened for; null when that has ended, or ends for nothing.</summary>
+        private TimedJob? Job => _building?.Running is { IsFree: false } job && job.Kind == _kind ? job : null;
+
+        private int ChosenSeconds => _items.Sum(item => item.m_CurrCount * item.m_Value);
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_btnClose.Clicked.Set(Close);
+            panel.m_btnAdd.Clicked.Set(() => Change(_chosen!.m_CurrCount + 1));
+            panel.m_btnMinus.Clicked.Set(() => Change(_chosen!.m_CurrCount - 1));
+            panel.m_sliderAmont.Changed.Add(slider => Change((int)slider.Value));
+            panel.m_btnGetProp.Clicked.Set(() => Model.OpenGetItem(_chosen!.m_Config!));
+            panel.m_btnSpeedupByCoin.Clicked.Set(() => Model.OnClickSpeedupByCoin(_kind, _building!));
+            panel.m_btnInstantUse.Clicked.Set(Suggest);
+            Ask(panel.m_btnUseProp, () =>
+                Use(_items.Where(item => item.m_CurrCount > 0).Select(item => (item, item.m_CurrCount))));
+            panel.m_btnCloseSuggest.Clicked.Set(CloseSuggestion);
+            panel.m_btnCancelSuggest.Clicked.Set(CloseSuggestion);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<BuildingData>("Open") is { } building)
+                (_building, _kind) = (building, GetStructParam<EMPropSpeedupType>("Type"));
+            _items.Clear();
+            _chosen = null;
+            CloseSuggestion();
+            Refresh();
+        }
+
+        protected override void Refresh()
+        {
+            if (Job is not { } job)
+            {
+                Close();
+                return;
+            }
+            // What the player has chosen stays as long as there are the same items.
+            if (_items.Count > 0 && _items.TrueForAll(item => item.m_TotalCount == Held(item.m_Config!))) return;
+            panel.Countdown.Follow(job);
+            panel.m_txtTitle.Text = job.Title;
+            panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
+            panel.m_txtCurrFreeTime.Text =
+                $"{LocalizationManager.Instance.GetString("PrefabText861")}: {CityUtil.GetWholeNumberTime(job.FreeTime)}";
+            Offer(job.Items);
+        }
+
+        private static int Held(ItemListConfig item) => PlayerContext.Instance.GetItemNumByConfigID(item.ItemID);
+
+        private void Offer(List<ItemListConfig> items)
+        {
+            int before = _chosen?.m_Config?.ItemID ?? 0;
+            _items.Clear();
+            panel.m_PropItemGroup.ItemRenderer = (index, cell) =>
+            {
+                var item = new PanelPropItem((UI_PanelPropItem)cell);
+                item.InitItem(items[index], Choose);
+                item.UpdateItemState();
+                _items.Add(item);
+            };
+            panel.m_PropItemGroup.ItemCount = items.Count;
+            if (_items.Count > 0) Choose(_items.Find(item => item.m_Config!.ItemID == before) ?? _items[0]);
+        }
+
+        private void Choose(PanelPropItem item)
+        {
+            foreach (PanelPropItem other in _items) other.Chosen = other == item;
+            _chosen = item;
+            bool isHeld = item.m_TotalCount > 0;
+            panel.m_Amount.Visible = panel.m_btnUseProp.Visible = isHeld;
+            panel.m_btnGetProp.Visible = !isHeld;
+            int missing = Job is { } job ? job.Rest - job.FreeTime - ChosenSeconds : 0;
+            _most = Math.Max(Math.Min(SpeedUpAdvice.MostUseful(missing, item.m_Value), item.m_TotalCount), item.m_CurrCount);
+            ShowAmount();
+        }
+
+        private void Change(int count)
+        {
+            _chosen!.UpdateCount(Math.Clamp(count, 0, _most));
+            ShowAmount();
+        }
+
+        private void ShowAmount()
+        {
+            panel.m_sliderAmont.Max = Math.Max(_most, 1);
+            panel.m_sliderAmont.Value = _chosen!.m_CurrCount;
+            panel.m_txtAmont.PlainText = $"{_chosen.m_CurrCount}";
+            int seconds = ChosenSeconds;
+            panel.m_txtCurrSpeedupTime.PlainText = CityUtil.GetFixedTimeAddUnits(seconds);
+            panel.m_TimeShowGroup.Visible = panel.m_btnUseProp.Enabled = seconds > 0;
+            panel.m_txtSelectTips.Visible = seconds == 0;
+        }
+
+        private void Use(IEnumerable<(PanelPropItem Item, int Count)> items)
+        {
+            Model.OnClickUseItemSpeedUp(
+                _building!, _kind, items.ToDictionary(use => use.Item.m_Data!.InstanceId, use => use.Count));
+            CloseSuggestion();
+        }
+
+        /// <summary>Picks items that end the job; without any, diamonds do it.</summary>
+        private void Suggest()
+        {
+            if (Job is not { } job) return;
+            List<(PanelPropItem Item, int Count)> advice =
+                SpeedUpAdvice.Choose(job.Rest - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
+            if (advice.Count == 0)
+            {
+                string question = LocalizationManager.Instance.Format("PrefabText800", job.Price);
+                PopUpUtil.OpenPopUp(false, "", question, Common.MessageBoxStyleType.OK_CANCLE,
+                    "PrefabText3", () => Model.OnClickSpeedupByCoin(_kind, _building!), "PrefabText2");
+                return;
+            }
+            panel.m_SuggestGroup.ItemRenderer = (index, cell) =>
+            {
+                var item = new PanelPropItem((UI_PanelPropItem)cell);
+                item.InitItem(advice[index].Item.m_Config!, clickAction: null);
+                item.InitTotalCount(advice[index].Count);
+            };
+            panel.m_SuggestGroup.ItemCount = advice.Count;
+            panel.m_txtSuggestSpeedUpTime.PlainText =
+                CityUtil.GetFixedTimeAddUnits(advice.Sum(part => part.Count * part.Item.m_Value));
+            Ask(panel.m_btnUseSuggest, () => Use(advice));
+            panel.m_panel.Visible = false;
+            panel.m_panelSuggest.Visible = true;
+        }
+
+        private void CloseSuggestion()
+        {
+            panel.m_panel.Visible = true;
+            panel.m_panelSuggest.Visible = false;
+        }
+    }
+}

@@ -1,0 +1,99 @@
+namespace UIPrefab
+{
+    public partial class UI_UIPanelTechResearchPopup : ITechnologyPopup
+    {
+        /// <summary>Shows what the next level brings and takes.</summary>
+        internal void Show(ResearchData technology, Action<Requirement> jump)
+        {
+            TechnologyPopup.Fill(this, technology);
+            List<Requirement> needs = Requirement.OfResearch(technology);
+            UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), jump);
+            bool isOpen = needs.TrueForAll(need => need.IsMet);
+            int seconds = technology.m_CurrReserachTime;
+            m_ResearchInstantly.Show(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds), isOpen);
+            m_StartResearch.Show(seconds, isOpen);
+        }
+    }
+
+    public partial class UI_UIPanelTechResearchingPopup : ITechnologyPopup
+    {
+        private readonly SecondHand _countdown = new();
+
+        /// <summary>Shows how the research goes.</summary>
+        internal void Show(ResearchData technology, TimedJob research)
+        {
+            TechnologyPopup.Fill(this, technology);
+            _countdown.Follow(research);
+        }
+
+        protected override void OnUpdate(float seconds)
+        {
+            base.OnUpdate(seconds);
+            _countdown.Show(m_Time, m_Cost, m_Slider);
+        }
+    }
+
+    public partial class UI_UIPanelTechFullLvPopup
+    {
+        internal void Show(ResearchData technology)
+        {
+            m_Name.Text = technology.m_Name;
+            m_Icon.Icon = technology.m_Icon;
+            m_Desc.Text = technology.m_Desc;
+            m_EffectValue.Text = technology.m_CurrEffectValueStr;
+        }
+    }
+
+    public partial class UI_UIPanelTechInfoPopup
+    {
+        /// <summary>Lists what each level gives.</summary>
+        /// <param name="levels">Level, how its effect is shown, power, effect.</param>
+        internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
+        {
+            string level = LocalizationManager.Instance.GetString("PrefabText237");
+            m_NameLevel.Text = $"{technology.m_Name} {level} {technology.m_Level}";
+            m_Desc.Text = technology.m_Desc;
+            IntIntIntFloat[] rows = [.. levels.Where(level => level.m_Key1 > 0)];
+            m_Content.ItemRenderer = (index, node) =>
+            {
+                var row = (UI_TechInfoItem)node;
+                IntIntIntFloat gain = rows[index];
+                bool isPresent = gain.m_Key1 == technology.m_Level;
+                row.m_Level.Text = CityTexts.Level(gain.m_Key1);
+                row.m_Increase.PlainText = gain.m_Key2 == 0
+                    ? gain.m_Value.ToString("G7", CityUtil.Invariant)
+                    : (gain.m_Value * 100).ToString("G5", CityUtil.Invariant) + "%";
+                row.m_Level.Color = row.m_Increase.Color = isPresent ? ComDef.InfoCurrColor : ComDef.InfoUnlockedColor;
+                row.m_Here.Visible = isPresent;
+            };
+            m_Content.ItemCount = rows.Length;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>A popup that compares a technology's level with the next one.</summary>
+    internal interface ITechnologyPopup
+    {
+        Text m_Name { get; }
+        Loader m_Icon { get; }
+        Text m_Level { get; }
+        Text m_Desc { get; }
+        Text m_EffectValue { get; }
+        Text m_EffectValueNextLv { get; }
+    }
+
+    internal static class TechnologyPopup
+    {
+        public static void Fill(ITechnologyPopup popup, ResearchData technology)
+        {
+            popup.m_Name.Text = technology.m_Name;
+            popup.m_Icon.Icon = technology.m_Icon;
+            popup.m_Level.PlainText = $"{technology.m_Level}/{technology.m_TopLevel}";
+            popup.m_Desc.Text = technology.m_Desc;
+            popup.m_EffectValue.Text = technology.m_CurrEffectValueStr;
+            popup.m_EffectValueNextLv.Text = CityUtil.GetEffectValueString(technology.m_NextConfig);
+        }
+    }
+}

@@ -1,0 +1,86 @@
+namespace UIPrefab;
+
+/// <summary>A technology on its branch.</summary>
+public partial class UI_ResearchItem
+{
+    private readonly SecondHand _countdown = new();
+
+    /// <summary>Shows how far the technology is, and whether it can go on.</summary>
+    internal void Show(ResearchData technology)
+    {
+        bool isFull = technology.m_Level >= technology.m_TopLevel, isReady = technology.RequirementAllQualified;
+        ResearchInstituteData? academy = PlayerContext.Instance.cityData.m_ResearchInstituteData;
+        bool isRunning = academy?.m_CurrResearchData == technology;
+        _countdown.Follow(isRunning ? academy!.Work : null);
+        string level = $"{technology.m_Level}/{technology.m_TopLevel}";
+        m_Icon.Icon = technology.m_Icon;
+        m_state.SelectedPage = technology.m_Islocked ? "locked" : isRunning ? "researching" : isFull ? "full"
+            : isReady ? "ready" : "waiting";
+        m_IconBG.Greyed = technology.m_Islocked;
+        m_LevelText.Text =
+            technology.m_Islocked ? $"<color=#9AB3C3FF>{level}</color>"
+            : isFull ? $"<color=#FFE300FF>{LocalizationManager.Instance.GetString("CityTopLevel")}</color>"
+            : $"<color=#{(isReady || isRunning ? "FFFFFFFF" : "FF6A5CFF")}>{technology.m_Level}</color>"
+                + $"/<color=#FFE300FF>{technology.m_TopLevel}</color>";
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        base.OnUpdate(seconds);
+        _countdown.Show(m_Time);
+    }
+}
+
+/// <summary>The two trees of the academy. A branch lights up when the technology at its foot has come far enough.</summary>
+public partial class UI_UIPanelChooseTech
+{
+    private const double LightSeconds = 0.6;
+
+    private readonly List<(ResearchData Technology, UI_ResearchItem Item)> _items = [];
+    private readonly List<(Image Light, int Technology, int Level)> _branches = [];
+
+    /// <summary>Gets the technology that the player taps.</summary>
+    internal Action<ResearchData> Chosen { get; set; } = _ => { };
+
+    /// <summary>The item at a place of a tree.</summary>
+    internal Node? ItemAt(EMResearchType tree, string place) => PlacesOf(tree).Child(place)?.Children.FirstOrDefault();
+
+    internal void Refresh()
+    {
+        foreach ((ResearchData technology, UI_ResearchItem item) in _items) item.Show(technology);
+        foreach ((Image light, int technology, int level) in _branches)
+        {
+            bool isLit = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= level;
+            if (isLit && light.Fill == 0) Tween.To(0, 1, LightSeconds, fill => light.Fill = fill).OwnedBy(Scope);
+        }
+    }
+
+    protected override void OnBuilt()
+    {
+        base.OnBuilt();
+        Grow(EMResearchType.Military, m_MilitaryTree);
+        Grow(EMResearchType.Development, m_DevelopTree);
+    }
+
+    private Node PlacesOf(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
+
+    /// <summary>Hangs the technologies on their places. The light of a branch is named after the places at its ends.</summary>
+    private void Grow(EMResearchType type, Node tree)
+    {
+        List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);
+        foreach (ResearchData technology in technologies)
+        {
+            if (PlacesOf(type).Child($"{technology.m_Node}") is not { } place) continue;
+            var item = UI_ResearchItem.CreateInstance();
+            item.Clicked.Set(() => Chosen(technology));
+            place.Add(item);
+            _items.Add((technology, item));
+            foreach (IntInt need in technology.m_PreNodeLevel)
+            {
+                int foot = technologies.Find(other => other.m_ID == need.m_Key)?.m_Node ?? 0;
+                if (tree.Child($"Line{foot}_{technology.m_Node}") is Image light)
+                    _branches.Add((light, need.m_Key, need.m_Value));
+            }
+        }
+    }
+}

@@ -1,0 +1,37 @@
+namespace UIPrefab;
+
+/// <summary>A unit of a camp: what it is, how its training goes, or what opens it.</summary>
+public partial class UI_TrainingItem
+{
+    private readonly SecondHand _countdown = new();
+
+    /// <summary>Shows what the camp does with the unit now.</summary>
+    internal void Show(TrainData unit, TrainingCampData camp)
+    {
+        bool isLocked = camp.m_Level < unit.m_UnlockLevel, isTaken = camp.m_TotalTrainCount > 0;
+        bool isOwn = isTaken && camp.m_CurrTrainingData == unit;
+        TimedJob? work = isOwn ? camp.Work : null;
+        _countdown.Follow(work);
+
+        m_TrainingName.Text = unit.m_Name;
+        m_TrainingDesc.Text = unit.m_Desc;
+        m_Icon.Icon = unit.m_Config.Icon;
+        m_IconBG.Icon = "train_frame" + unit.m_Config.Element;
+        m_Info.Visible = work == null;
+        m_Training.Visible = work != null;
+        m_Train.Visible = !isLocked && !isOwn;
+        m_Finish.Visible = isOwn;
+        m_Lock.Visible = isLocked;
+        m_Mask.Visible = isLocked || isTaken && !isOwn;
+        m_UnlockInfo.Text = LocalizationManager.Instance.Format("PrefabText676", camp.m_BuildingName, unit.m_UnlockLevel);
+        m_Num.Text = LocalizationManager.Instance.GetString("PrefabText610")
+            + $"   <color=#5B9F44FF>{camp.m_RestTrainCount}</color>";
+        m_CanAdd.PlainText = $"{unit.CanTrainNum}";
+    }
+
+    protected override void OnUpdate(float seconds)
+    {
+        base.OnUpdate(seconds);
+        _countdown.Show(m_Time, m_Cost);
+    }
+}

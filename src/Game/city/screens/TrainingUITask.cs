@@ -1,0 +1,163 @@
+using UIPrefab;
+
+namespace VelkGame;
+
+/// <summary>The screen of both camps: what they train, how far they are, and what is ready to be called in.</summary>
+[Screen(ComDef.TrainingUITask, ResourceBar = ResourceLabShowType.City)]
+public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)
+{
+    /// <summary>So many units that open next are shown, and the last one as an outlook.</summary>
+    private const int LockedUnits = 2;
+
+    private readonly List<TrainData?> _rows = [];
+    private TrainingCampData? _camp;
+    private TrainData? _confirming;
+
+    private EMBuildingType Type => _camp!.m_BuildingType;
+
+    /// <summary>The row that the player wants to see: what is trained, else the best unit.</summary>
+    private int Focus
+    {
+        get
+        {
+            int own = _rows.FindIndex(unit => unit != null && unit == _camp!.m_CurrTrainingData);
+            return own >= 0 ? own : _rows.FindLastIndex(unit => unit != null && unit.m_UnlockLevel <= _camp!.m_Level);
+        }
+    }
+
+    /// <summary>Lets the list be scrolled or keeps it where it is; for the tutorial.</summary>
+    public void EnableViewScroll(bool isOn) => panel.m_TrainingItemContent.TouchScrolls = isOn;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_btnTrainingBack.Clicked.Set(Close);
+        panel.m_btnTrainConfirmClose.Clicked.Set(CloseQuestions);
+        panel.m_btnLackResourcesClose.Clicked.Set(CloseQuestions);
+        panel.m_btnLackResourcesConfirm.Clicked.Set(CloseQuestions);
+        Ask(panel.m_btnCollect, () => Model.OnClickCollectTrain(Type));
+        Ask(panel.m_btnTrainConfirm, () =>
+        {
+            Model.OnClickStartTrain(Type, _confirming!.m_Config.TrainingItem);
+            CloseQuestions();
+        });
+        panel.m_TrainingItemContent.ItemProvider = index => _rows[index] == null ? UI_TrainingLine.URL : "";
+        panel.m_TrainingItemContent.ItemRenderer = (index, row) =>
+        {
+            if (_rows[index] is { } unit) Fill((UI_TrainingItem)row, unit);
+        };
+        base.OnGameObjectCreate();
+    }
+
+    protected override void StartUpdateView()
+    {
+        _camp = City.GetBuildingByType(GetStructParam("Open", _camp?.m_BuildingType ?? default)) as TrainingCampData;
+        CloseQuestions();
+        Refresh();
+        panel.m_TrainingItemContent.ScrollToTop();
+        panel.m_TrainingItemContent.ScrollTo(Focus, animated: true);
+    }
+
+    protected override void Refresh()
+    {
+        if (_camp == null)
+        {
+            Close();
+            return;
+        }
+        panel.m_txtTrainTitle.Text = _camp.m_BuildingName;
+        ILookup<bool, TrainData> units = _camp.m_TrainDataDic.Values.ToLookup(unit => unit.m_UnlockLevel <= _camp.m_Level);
+        _rows.Clear();
+        _rows.AddRange(units[true]);
+        _rows.AddRange(units[false].Take(LockedUnits));
+        if (units[false].Count() > LockedUnits) _rows.AddRange([null, units[false].Last()]);
+        panel.m_TrainingItemContent.ItemCount = _rows.Count;
+
+        panel.m_CollectBG.Visible = _camp.m_FinishedTrainCount > 0;
+        panel.m_txtCollectCount.Text = $"<color=#7CCD7CFF>{_camp.m_FinishedTrainCount}</color>/{_camp.m_TotalTrainCount}";
+        if (_confirming != null) ShowQuestion(_confirming);
+    }
+
+    /// <summary>"IdxItem" is the row in focus, "IdxItemByName" a part of another one: "2;Train".</summary>
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+    {
+        if (funcStrEx == "IdxItem") return panel.m_TrainingItemContent.Item(Focus);
+        return funcStrEx == "IdxItemByName" && paramStr.Split(';') is [var index, var part] && int.TryParse(index, out int row)
+            ? panel.m_TrainingItemContent.Item(row)?.FindDeep(part)
+            : null;
+    }
+
+    private void Fill(UI_TrainingItem row, TrainData unit)
+    {
+        int id = unit.m_Config.TrainingItem;
+        row.Show(unit, _camp!);
+        row.m_Train.Clicked.Set(() => ShowQuestion(unit));
+        row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
+        row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
+        row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
+        row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
+        row.m_Add.Clicked.Set(() =>
+        {
+            if (unit.CanTrainNum == 0) ShowLack(unit);
+            Model.OnClickAddTrain(Type, id);
+        });
+    }
+
+    /// <summary>Asks before a batch begins, with what one unit takes.</summary>
+    private void ShowQuestion(TrainData unit)
+    {
+        _confirming = unit;
+        panel.m_panelTrainConfirm.Visible = true;
+        panel.m_txtTrainName.Text = unit.m_Name;
+        panel.m_txtDesc.Text = unit.m_Desc;
+        panel.m_imgIcon.Icon = unit.m_Config.Icon;
+        panel.m_imgIconOutline.Icon = "train_frame" + unit.m_Config.Element;
+        panel.m_txtTime.Text = LocalizationManager.Instance.GetString("PrefabText606")
+            + $" : <color=#EDD897FF>{CityUtil.GetFixedTimeAddUnits(unit.m_Time)}</color>";
+        panel.m_btnTrainConfirm.Enabled = unit.AllNeedEnough;
+        panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
+        ShowNeeds(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
+            amount => CityUtil.GetFixedResourcesNum(amount));
+    }
+
+    /// <summary>Says what is missing for one more unit.</summary>
+    private void ShowLack(TrainData unit)
+    {
+        panel.m_panelLackResources.Visible = true;
+        ShowNeeds(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesResourcesGroup, panel.m_LackResourcesNoMaterial,
+            amount => $"{amount}");
+    }
+
+    private void CloseQuestions()
+    {
+        _confirming = null;
+        panel.m_panelTrainConfirm.Visible = panel.m_panelLackResources.Visible = false;
+    }
+
+    private static void ShowNeeds(TrainData unit, List items, List resources, Node noItems, Func<int, string> write)
+    {
+        ILookup<bool, (ItemListConfig Item, int Held, int Need)> needs = (
+            from need in unit.m_TrainNeeds.Values
+            let item = ConfigDataMgr.Instance.GetItemConfigByID(need.m_Key1)
+            where item != null
+            select (item, need.m_Key2, need.m_Value)).ToLookup(need => need.item.Type == (int)ItemBase.ItemType.Coin);
+        var things = needs[false].ToArray();
+        var stock = needs[true].ToArray();
+        noItems.Visible = things.Length == 0;
+        items.ItemRenderer = (index, cell) =>
+        {
+            var item = new PanelPropItem((UI_PanelPropItem)cell);
+            item.InitItem(things[index].Item, clickAction: null);
+            item.SetNeedHas(things[index].Held, things[index].Need);
+            item.HideFunction();
+        };
+        items.ItemCount = things.Length;
+        resources.ItemRenderer = (index, cell) =>
+        {
+            var (item, held, need) = stock[index];
+            var row = (UI_TrainResNeedItem)cell;
+            row.m_Icon.Icon = item.Icon;
+            row.m_Text.Text = $"<color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}>{write(held)}</color>/{write(need)}";
+        };
+        resources.ItemCount = stock.Length;
+    }
+}

@@ -1,0 +1,106 @@
+using UIPrefab;
+
+namespace UIPrefab
+{
+    public partial class UI_UnlockItem
+    {
+        /// <summary>Shows what a level opens, as name and icon.</summary>
+        /// <param name="frame">The frame around the icon; null for one that stands alone.</param>
+        internal void Show(StringString opened, string? frame)
+        {
+            m_Name.Text = opened.m_Key;
+            m_Icon.Icon = m_Mask_Icon.Icon = opened.m_Value;
+            m_Icon.Visible = frame == null;
+            m_IconWithMask.Visible = frame != null;
+            m_Image.Icon = frame ?? "";
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Shows what the next level of a building brings, then what it takes.</summary>
+    [Screen(ComDef.UpgradeBuildingUITask)]
+    public sealed class UpgradeBuildingUITask(string name) : CityScreen<UI_Canvas_Upgrade>(name)
+    {
+        private const string Now = "FFFFFFFF", Next = "17DF02FF";
+
+        private BuildingData? _building;
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_btnClose.Clicked.Set(Close);
+            panel.m_btnPanelMask.Clicked.Set(Close);
+            Ask(panel.m_btnStartUpgrade, () => Model.OnClickUpgradeBuilding(_building!));
+            Ask(panel.m_btnInstantFinish, () => Model.OnClickInstantUpgrade(_building!));
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            _building = GetClassParam<BuildingData>("Open") ?? _building;
+            Refresh();
+        }
+
+        protected override void Refresh()
+        {
+            // It grows already, has reached its top, or is gone.
+            if (_building is not { Job: null, m_NextLevelConfig: { } next })
+            {
+                Close();
+                return;
+            }
+            panel.m_txtTitleName.Text = _building.m_BuildingName;
+            panel.m_txtBuildingFunction.Text = _building.m_BuildingDesc;
+            panel.m_txtTitleLv.Text = panel.m_txtCurrLv.Text = CityTexts.Level(_building.m_Level);
+            panel.m_txtNextLv.Text = CityTexts.Level(_building.m_Level + 1);
+            panel.m_Before.Icon = _building.m_CurrLevelConfig?.Facade ?? "";
+            panel.m_After.Icon = next.Facade;
+            ShowGains(_building);
+
+            List<Requirement> needs = Requirement.OfLevel(next, _building);
+            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), Jump);
+            bool isOpen = needs.TrueForAll(need => need.IsMet);
+            panel.m_btnInstantFinish.Show(_building.InstantUpgradePrice, isOpen);
+            panel.m_btnStartUpgrade.Show(_building.m_FixedUpgradeTotalTime, isOpen);
+            panel.m_txtFreeTime.Visible = City.FreeTime > 0;
+            panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format("PrefabText228", CityUtil.GetMinutes(City.FreeTime));
+        }
+
+        /// <summary>Some buildings open other things with a level; the others do more of the same.</summary>
+        private void ShowGains(BuildingData building)
+        {
+            List<StringString>? opened = Opens(building, out int level);
+            panel.m_gains.SelectedPage = opened == null ? "more" : opened.Count > 0 ? "opens" : "none";
+            if (opened != null)
+            {
+                string? frame = building switch
+                {
+                    HeroTrainingCampData => "train_frame0",
+                    ResearchInstituteData => "icon-fr",
+                    _ => null,
+                };
+                panel.m_txtUnlockLevel.Text = LocalizationManager.Instance.Format("PrefabText684", level);
+                panel.m_UnlockItemGroup.ItemRenderer = (index, item) => ((UI_UnlockItem)item).Show(opened[index], frame);
+                panel.m_UnlockItemGroup.ItemCount = opened.Count;
+                return;
+            }
+            CityUtil.GetEffectByTypeLevel(building.m_Level, Now, out string label, out string value, building);
+            (panel.m_txtCurrLevelInfo.Text, panel.m_txtCurrLevelData.Text) = (label, value);
+            CityUtil.GetEffectByTypeLevel(building.m_Level + 1, Next, out label, out value, building);
+            (panel.m_txtNextLevelInfo.Text, panel.m_txtNextLevelData.Text) = (label, value);
+        }
+
+        private static List<StringString>? Opens(BuildingData building, out int level)
+        {
+            level = 0;
+            return building switch
+            {
+                MainCastleData castle => castle.GetNearestUnlockBuilding(out level),
+                TrainingCampData camp => camp.GetNearestUnlockTrain(out level),
+                ResearchInstituteData academy => academy.GetNearestUnlockResearch(out level),
+                _ => null,
+            };
+        }
+    }
+}

@@ -1,0 +1,277 @@
+using Common;
+using UIPrefab;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The screens of the buildings, with the city behind them and the real server behind that.</summary>
+[Collection("Game")]
+public sealed class BuildingScreenTests : IDisposable
+{
+    private const int Field = 101, FiveMinutes = 300;
+
+    private readonly MainScreenGame _game = new(server =>
+    {
+        foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])
+            [CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE])
+            server.Give(currency, 20_000 - server.Amount(currency));
+        foreach (Building building in server.Save.City.Buildings) building.level = building.buildingId == (int)EMBuildingType.MainCastle ? 5 : 4;
+        server.Save.City.Technologies[101] = 2;
+        server.GiveItem(Hourglass.ItemID, 5);
+    });
+
+    public BuildingScreenTests()
+    {
+        App.App.Root.AddAt(new CityScene(), 0);
+        App.Step();
+    }
+
+    private static ItemListConfig Hourglass => ConfigDataMgr.Instance
+        .GetItemListByType((int)EMPanelPropItemType.BuildingSpeedUpItem).First(item => item.Value == $"{FiveMinutes}");
+
+    private static CityModel Model => PlayerContext.Instance.cityModel;
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static CityView View => ConstructionController.Instance!.m_CityView;
+    private HeadlessApp App => _game.App;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_farm_is_chosen_seen_on_its_plot_and_built()
+    {
+        AreaItem plot = View.GetAreaItemByAddress(Field)!;
+        Model.OnClickAreaItem(plot);
+        var panel = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
+        Assert.Equal("choosing", panel.m_state.SelectedPage);
+        panel.m_btnFarmBuild.Click();
+        Assert.Equal(("chosen", true, false),
+            (panel.m_state.SelectedPage, panel.m_btnFarmBuild.Selected, panel.m_btnMineBuild.Selected));
+
+        panel.m_btnNormalBuild.Click();
+        panel.m_btnNormalBuild.Click();
+        Until(() => !Shows(ComDef.CreateBuildingUITask));
+        Assert.Equal(EMBuildingBuildState.InBuilding, City.GetBuildingsByType(EMBuildingType.Farmland).Single().m_BuildingBuildState);
+        App.Step(1);
+        Assert.False(Camera.m_IsInEnlarge);
+        Assert.NotEqual("BUILDING_FAIL_BASE", MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void What_the_rows_of_an_upgrade_say_is_what_the_button_and_the_server_do()
+    {
+        BuildingData warehouse = City.m_WarehouseData!;
+        SetFood(0);
+        Model.OnClickOpenUpgrade(warehouse);
+        var panel = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+        Assert.Equal((1, false, false), (Missing(panel), panel.m_btnStartUpgrade.Enabled, panel.m_btnInstantFinish.Enabled));
+
+        SetFood(warehouse.m_UpgradeResourcesNeeds[0].m_Value);
+        Assert.Equal((0, true, true), (Missing(panel), panel.m_btnStartUpgrade.Enabled, panel.m_btnInstantFinish.Enabled));
+        panel.m_btnStartUpgrade.Click();
+        Until(() => warehouse.Job != null);
+        Assert.False(Shows(ComDef.UpgradeBuildingUITask));
+    }
+
+    [Fact]
+    public void An_upgrade_waits_for_the_builder_and_for_what_runs_in_the_building()
+    {
+        City.m_WarehouseData!.StartUpgrade(100, 50);
+        City.m_QueueDataMgr.AddToQueue(City.m_WarehouseData);
+        City.m_SoldierCampData!.StartTraining(City.m_SoldierCampData.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
+        Model.OnClickOpenUpgrade(City.m_SoldierCampData);
+        var panel = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+        App.Step();
+        Assert.Equal(2, Missing(panel));
+        var busy = (UI_UpgradeRequirementItem)panel.m_RequirementItemGroup.Item(0)!;
+        Assert.Equal(("Warehouse", CityUtil.GetFixedTimeAddUnits(50)), (busy.m_Name.Text, busy.m_Requirement.Text));
+
+        City.m_WarehouseData.SpeedUpToFinish();
+        Assert.Equal((1, false), (Missing(panel), panel.m_btnStartUpgrade.Enabled));
+    }
+
+    [Fact]
+    public void Who_stops_an_upgrade_leaves_the_building_but_its_end_does_not_close_the_screen()
+    {
+        BuildingData warehouse = City.m_WarehouseData!;
+        Model.OnClickUpgradeBuilding(warehouse);
+        Until(() => warehouse.Job != null);
+        Model.ShowBuildingInfo(warehouse);
+        var panel = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
+        Assert.Equal((true, false, 20), (panel.m_btnUpgradeCancel.Visible, panel.m_btnMove.Visible, panel.m_BuildingInfoItemGroup.ItemCount));
+        panel.m_btnUpgradeCancel.Click();
+        Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok.Click();
+        Until(() => !Shows(ComDef.BuildingInfoUITask));
+        Assert.Null(warehouse.Job);
+
+        warehouse.StartUpgrade(100, 50);
+        Model.ShowBuildingInfo(warehouse);
+        warehouse.SpeedUpToFinish();
+        Assert.Equal(("Lv.5", false), (panel.m_txtLevel.Text, panel.m_btnUpgradeCancel.Visible));
+        App.Step(1);
+        App.Press(Key.Escape);
+        Assert.False(Shows(ComDef.BuildingInfoUITask));
+    }
+
+    [Fact]
+    public void The_market_gives_as_much_as_purse_warehouse_and_day_allow()
+    {
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.MarketExchange, City.m_MarketData!);
+        var panel = Panel<UI_Canvas_Market>(ComDef.MarketUITask);
+        long room = City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Mineral) - 20_000;
+        panel.m_togFoodMine.Click();
+        Assert.Equal(Math.Min(room, City.m_MarketData!.m_DailyExchangeLimit) / 100, (long)panel.m_sliderNum.Max);
+        Assert.True(panel.m_BtnLock.Visible);
+        panel.m_sliderNum.Value = 3;
+        panel.m_sliderNum.Changed.Raise(panel.m_sliderNum);
+        Assert.Equal(("-600", "+300", false), (panel.m_txtFromNum.Text, panel.m_txtToNum.Text, panel.m_BtnLock.Visible));
+
+        panel.m_btnConfirm.Click();
+        Until(() => City.m_MarketData.m_DailyExchangeNum == 300);
+        Assert.Equal((19_400, 20_300), (Held(EMResourcesType.Foodstuff), Held(EMResourcesType.Mineral)));
+        Assert.Equal((true, 0.0), (panel.m_togMineFood.Selected, panel.m_sliderNum.Value));
+    }
+
+    [Theory]
+    [InlineData(600, "60x10 300x1")]
+    [InlineData(500, "60x9")]
+    [InlineData(0, "")]
+    [InlineData(-100, "")]
+    public void Advice_takes_small_items_first_and_leaves_no_second_over(int seconds, string advice)
+    {
+        (int Value, int Held)[] items = [(300, 5), (3600, 0), (60, 10)];
+        Assert.Equal(advice, string.Join(' ',
+            SpeedUpAdvice.Choose(seconds, items, item => item.Value, item => item.Held).Select(part => $"{part.Item.Value}x{part.Count}")));
+        Assert.Equal(3, SpeedUpAdvice.MostUseful(600, 300));
+    }
+
+    [Fact]
+    public void Items_shorten_an_upgrade_and_the_screen_goes_with_its_job()
+    {
+        BuildingData academy = City.m_ResearchInstituteData!;
+        Model.OnClickUpgradeBuilding(academy);
+        Until(() => academy.Job != null);
+        Model.OnClickSpeedupByItem(academy, EMPropSpeedupType.Upgrading);
+        var panel = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
+        App.Step();
+        Assert.Equal(CityUtil.GetFixedTimeAddUnits(academy.Job!.Rest), panel.m_txtRestTime.Text);
+        int before = academy.Job.Rest;
+        Assert.False(panel.m_btnUseProp.Enabled);
+        for (int i = 0; i < 3; i++) panel.m_btnAdd.Click();
+        Assert.Equal("2", panel.m_txtAmont.Text);
+        panel.m_btnMinus.Click();
+        panel.m_btnUseProp.Click();
+        Until(() => academy.Job.Rest < before - FiveMinutes / 2);
+        Assert.InRange(academy.Job.Rest, before - FiveMinutes - 5, before - FiveMinutes);
+        Assert.Equal("0", panel.m_txtAmont.Text);
+
+        academy.SpeedUpToFinish();
+        Assert.False(Shows(ComDef.SpeedUpUITask));
+    }
+
+    [Fact]
+    public void A_camp_trains_what_the_player_confirms_and_hands_it_over()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.SoldierCampTrain, camp);
+        var panel = Panel<UI_Canvas_Training>(ComDef.TrainingUITask);
+        var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.TrainingUITask)!;
+        var first = (UI_TrainingItem)panel.m_TrainingItemContent.Item(0)!;
+        Assert.Same(first.m_Train, task.GetUIByFunc("IdxItemByName", "0;Train"));
+        first.m_Train.Click();
+        Assert.True(panel.m_panelTrainConfirm.Visible);
+        panel.m_btnTrainConfirm.Click();
+        Until(() => camp.IsWorking);
+        Assert.Equal((true, false, false), (first.m_Training.Visible, first.m_Info.Visible, panel.m_panelTrainConfirm.Visible));
+        Assert.Same(first, task.GetUIByFunc("IdxItem", ""));
+        first.m_Add.Click();
+        Until(() => camp.m_RestTrainCount == 2);
+
+        camp.MinusTrainTime(camp.m_TrainRestTime);
+        Assert.Equal((true, true), (first.m_Finish.Visible, panel.m_CollectBG.Visible));
+        Assert.True(((UI_TrainingItem)panel.m_TrainingItemContent.Item(1)!).m_Mask.Visible);
+    }
+
+    [Fact]
+    public void A_song_is_rewarded_once_and_only_when_heard_to_its_end()
+    {
+        AdvBuildingData stage = City.m_AdvBuildingData!;
+        Sing();
+        Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask).m_btnClose.Click();
+        App.Step(6);
+        Assert.Equal(EMAdvColdDownState.CanWatch, stage.m_ColdDownState);
+
+        Sing();
+        App.Step(6);
+        Assert.False(Shows(ComDef.AdvBuildingUITask));
+        Until(() => stage.m_ColdDownState == EMAdvColdDownState.InColdDown);
+        Assert.DoesNotContain(stage.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.WatchAdv);
+
+        void Sing()
+        {
+            Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.WatchAdv, stage);
+            UI_Canvas_AdvBuilding panel = Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask);
+            panel.m_btnWatchAdv.Click();
+            panel.m_btnWatchAdv.Click();
+            Assert.True(panel.m_Anim.Visible);
+        }
+    }
+
+    [Fact]
+    public void The_academy_leads_from_a_locked_technology_to_what_it_needs_and_lights_the_branch()
+    {
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.Research, City.m_ResearchInstituteData!);
+        var panel = Panel<UI_Canvas_ResearchInstitute>(ComDef.ResearchUITask);
+        var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.ResearchUITask)!;
+        ResearchData blades = City.GetResearchConfigByID(101)!;
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "3")!).Click();
+        UI_UIPanelTechResearchPopup popup = panel.m_panelTechResearchPopup;
+        Assert.Equal((true, false), (popup.Visible, popup.m_StartResearch.Enabled));
+
+        ((UI_UpgradeRequirementItem)popup.m_Content.Item(0)!).m_JumpTo.Click();
+        Assert.Equal(("Sharp Blades", true), (popup.m_Name.Text, popup.m_StartResearch.Enabled));
+        var light = (Image)panel.m_panelChooseTech.FindDeep("Line1_3")!;
+        Assert.Equal(0, light.Fill);
+        popup.m_ResearchInstantly.Click();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
+        Until(() => blades.m_Level == 3);
+        Assert.Equal((true, "3/10"), (popup.Visible, popup.m_Level.Text));
+        App.Step(1);
+        Assert.Equal(1, light.Fill);
+
+        popup.m_StartResearch.Click();
+        Until(() => City.m_ResearchInstituteData!.IsWorking);
+        Assert.False(popup.Visible);
+        Assert.Equal("researching", ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).m_state.SelectedPage);
+        Assert.Null(task.GetUIByFunc("MilitaryItem", "none"));
+    }
+
+    private static BuildCameraController Camera => BuildCameraController.Instance!;
+
+    private static int Held(EMResourcesType type) => PlayerContext.Instance.GetCurrencyNumById((int)type);
+
+    private static bool Shows(string screen) => UIManager.Instance.IsUIShow(screen);
+
+    private T Panel<T>(string screen) where T : Component
+    {
+        Until(() => UIManager.Instance.GetTaskBaseByName(screen) is { mWindow: not null, IsShow: true });
+        return (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+    }
+
+    private static int Missing(UI_Canvas_Upgrade panel) =>
+        panel.m_RequirementItemGroup.Children.Count(row => ((UI_UpgradeRequirementItem)row).m_No.Visible);
+
+    /// <summary>Changes what both sides know the player to have.</summary>
+    private void SetFood(int amount)
+    {
+        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
+        _game.Online.Server.Edit(game =>
+        {
+            game.Pay(food, game.Amount(food));
+            game.Give(food, amount);
+        });
+        PlayerContext.Instance.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = food, num = amount } } });
+    }
+
+    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+}

@@ -3,7 +3,7 @@ namespace VelkGame.LocalServer;
 /// <summary>What can happen to a player that others want to know of.</summary>
 public enum Deed
 {
-    /// <summary>The player came to play on a new day.</summary>
+    /// <summary>The player came to play on a new day: after how many; 0 on the first one.</summary>
     CameBack,
 
     /// <summary>A building stands: its type; the amount is its level.</summary>
@@ -62,6 +62,9 @@ public enum Deed
 
     /// <summary>A currency was spent: which one.</summary>
     Spent,
+
+    /// <summary>Something changed in the alliance: the number of its message, and whom it is about.</summary>
+    AllianceNews,
 
     /// <summary>The player helped others of the alliance.</summary>
     Helped,

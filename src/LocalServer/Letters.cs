@@ -2,10 +2,17 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A letter that waits for the player.</summary>
+/// <summary>A letter to the player.</summary>
 /// <param name="Kind">Which one: the name of its words.</param>
 /// <param name="With">What fills the places in its words.</param>
-public sealed record Letter(string Kind, string[] With, List<Item> Items, int Time);
+/// <param name="Items">What it brings beside what letters of its kind always do.</param>
+public sealed record Letter(int Id, string Kind, string[] With, List<Item> Items, int Time)
+{
+    public bool IsRead { get; set; }
+
+    /// <summary>What it brought is taken out.</summary>
+    public bool IsClaimed { get; set; }
+}
 
 public sealed partial class PlayerSave
 {
@@ -15,6 +22,7 @@ public sealed partial class PlayerSave
 public sealed partial class GameSession
 {
     /// <summary>Writes to the player; what the letter brings is his when he takes it out.</summary>
+    /// <param name="with">Names and numbers for the places in its words, as the player reads them: see <see cref="Text"/>.</param>
     public void Write(string kind, IEnumerable<IntInt> items, params string[] with) => Save.Letters.Add(
-        new Letter(kind, with, [.. items.Select(item => new Item { configId = item.m_Key, count = item.m_Value })], Now));
+        new Letter(NewId(), kind, with, [.. items.Select(item => new Item { configId = item.m_Key, count = item.m_Value })], Now));
 }

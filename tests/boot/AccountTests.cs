@@ -29,7 +29,7 @@ public sealed class AccountTests : IDisposable
 
     public void Dispose()
     {
-        PlatformTools.SocialSignIn = PlatformTools.GameAccountSignIn = done => done(null);
+        PlatformTools.SocialSignIn = PlatformTools.GameAccountSignIn = null;
         UIManager.Instance.Uninitlize();
         TaskManager.Instance?.Uninitlize();
         _app.Dispose();

@@ -78,6 +78,28 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal("This player could not be found.", MainScreenGame.Tip);
     }
 
+    [Fact]
+    public void A_gift_code_brings_its_gifts_once()
+    {
+        UI_Set page = Open<UI_Set>(ComDef.PlayerSettingUI);
+        int diamonds = User.Diamond;
+        Redeem("793");
+        _game.Online.Until(() => User.Diamond == diamonds + 50);
+        Screens.CloseUI(ComDef.ObtainingItems);
+        Redeem("793");
+        _game.Online.Until(() => MainScreenGame.Tip != null);
+        Assert.Equal(diamonds + 50, User.Diamond);
+
+        void Redeem(string code)
+        {
+            _game.App.Step(0.5);
+            _game.Tap(page.m_PlayerInfo.m_DetailedInf.m_ExchangeCode);
+            UI_GiftBag box = page.Children.OfType<UI_GiftBag>().Single();
+            box.m_Enter.PlainText = code;
+            _game.Tap(box.m_Sure);
+        }
+    }
+
     private static T Open<T>(string screen) where T : Component =>
         (T)Screens.Open(screen, push: false)!.mWindow!.Content!;
 }

@@ -1,8 +1,70 @@
+using Common;
+using static Common.MAIL_TYPE;
+
 namespace VelkGame.Content;
 
 static class SocialTables
 {
+    /// <summary>A letter that the server can write; its words stand in the texts under its kind.</summary>
+    /// <param name="Items">What it always brings.</param>
+    /// <param name="IsKept">It stays when that is taken out.</param>
+    private sealed record Letter(string Kind, MAIL_TYPE Type, string Items = "0", bool IsKept = true);
+
+    private static readonly Letter[] letters =
+    [
+        new("welcome", MAIL_TYPE_SYSTEM, "1;100|1003;1|1121;1"),
+        new("season-end", MAIL_TYPE_BATTLE),
+        new("season-end-unranked", MAIL_TYPE_BATTLE),
+        new("titan-fallen", MAIL_TYPE_ALLIANCE),
+        new("titan-escaped", MAIL_TYPE_ALLIANCE),
+        new("titan-last-blow", MAIL_TYPE_ALLIANCE),
+        new("bag-full", MAIL_TYPE_SYSTEM, IsKept: false),
+        new("festival-spring", MAIL_TYPE_SYSTEM, "1121;2|5;2000"),
+        new("festival-midsummer", MAIL_TYPE_SYSTEM, "1002;2|1200;3"),
+        new("festival-harvest", MAIL_TYPE_SYSTEM, "5;5000|1101;5"),
+        new("festival-winter", MAIL_TYPE_SYSTEM, "1003;1|2;10000"),
+        new("welcome-back", MAIL_TYPE_FRIENDS, "1121;1|1200;3|2;5000"),
+        new("player-level", MAIL_TYPE_FRIENDS, "1;20"),
+        new("alliance-joined", MAIL_TYPE_ALLIANCE),
+        new("alliance-refused", MAIL_TYPE_ALLIANCE),
+        new("alliance-invitation", MAIL_TYPE_FRIENDS),
+        new("alliance-removed", MAIL_TYPE_ALLIANCE),
+        new("alliance-leader", MAIL_TYPE_ALLIANCE),
+        new("alliance-disbanded", MAIL_TYPE_ALLIANCE),
+        new("alliance-missions", MAIL_TYPE_ALLIANCE, IsKept: false),
+        new("chests-left", MAIL_TYPE_SYSTEM, IsKept: false),
+        new("challenge-prize", MAIL_TYPE_SYSTEM, IsKept: false),
+        new("chapter-finished", MAIL_TYPE_FRIENDS),
+        new("old-grim", MAIL_TYPE_FRIENDS, "1101;3"),
+    ];
+
     public static void Write(TableSet t)
     {
+        const int daysKept = 30;
+        for (int i = 0; i < letters.Length; i++)
+        {
+            Letter letter = letters[i];
+            t.Add(
+                new MailListConfig
+                {
+                    ID = i + 1, TemplateID = i + 1, MailType = (int)letter.Type, IsDestory = letter.IsKept ? 0 : 1,
+                    Title = $"letter-{letter.Kind}", Text = $"letter-{letter.Kind}-text", ItemList = letter.Items, Time = daysKept,
+                },
+                i + 1);
+        }
+        WriteRooms(t);
+    }
+
+    /// <summary>The rooms of the chat; the first is where everybody begins.</summary>
+    private static void WriteRooms(TableSet t)
+    {
+        const int notToChoose = 0, forAll = 1, fromLevel = 2;
+        Add(1, 1, "ChatRoomHall", forAll);
+        Add(2, 2, "ChatRoomStove", forAll);
+        Add(3, 3, "ChatRoomHigh", fromLevel, 15);
+        Add(4, 0, "MainAlliance", notToChoose);
+
+        void Add(int id, int room, string name, int type, int level = 0) =>
+            t.Add(new ChatroomListConfig { ID = id, RoomID = room, Type = type, ConditionValue = level, Name = name }, id);
     }
 }

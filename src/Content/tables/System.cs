@@ -10,6 +10,9 @@ static class SystemTables
         t.Add(new DataVersion { Version = 1 });
         WriteResourceBar(t);
         WriteBanners(t);
+        // Gift codes; those who chat pass them on.
+        t.Add(new CDKeyConfig { ID = 793, Times = 1, RewardProps = "1;50|1121;1" }, 793);
+        t.Add(new CDKeyConfig { ID = 1000, Times = 1, RewardProps = "1003;1|2;10000" }, 1000);
         for (int i = 0; i < ForbiddenWords.Length; i++)
             t.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
     }
@@ -35,19 +38,22 @@ static class SystemTables
         }
     }
 
-    /// <summary>The strips that turn over a screen's list; each names a component of that screen's package.</summary>
+    /// <summary>The strips that turn over the lists of some screens; each names a component.</summary>
     private static void WriteBanners(TableSet t)
     {
-        const int ofTheBag = 3;
+        const int ofTheBag = 3, ofTheMail = 4;
         string[] banners = ["BannerLucky", "BannerEquipment", "BannerCampaign"];
-        for (int i = 0; i < banners.Length; i++)
+        foreach (int place in (int[])[ofTheBag, ofTheMail])
         {
-            t.Add(
-                new BannerManageListConfig
-                {
-                    Type = ofTheBag, Sort = i + 1, Priority = i + 1, Banner = banners[i], ClickFeedback = "0",
-                },
-                ofTheBag, i + 1);
+            for (int i = 0; i < banners.Length; i++)
+            {
+                t.Add(
+                    new BannerManageListConfig
+                    {
+                        Type = place, Sort = i + 1, Priority = i + 1, Banner = banners[i], ClickFeedback = "0",
+                    },
+                    place, i + 1);
+            }
         }
     }
 }

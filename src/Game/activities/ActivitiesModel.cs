@@ -198,7 +198,7 @@ public sealed class ActivitiesModel
     {
         if (_reminders.Remove(tab, out IDisposable? old)) old.Dispose();
         long seconds = time - EngineUtil.GetServerTime();
-        if (seconds > 0 && time < int.MaxValue) _reminders[tab] = App.Current.After(seconds, act, unscaled: true);
+        if (seconds > 0 && time < int.MaxValue) _reminders[tab] = App.Current.After(seconds, act, PlayerContext.Instance.Session, unscaled: true);
     }
 
     private static void Tell(string change, int tab)

@@ -7,7 +7,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 {
     private const string LinkedElsewhere = "STATE_NEED_LINKED", Account = "facebookID";
 
-    public void BindFaceBook() => PlatformTools.SocialSignIn(account =>
+    public void BindFaceBook() => PlatformTools.SocialSignIn?.Invoke(account =>
     {
         if (account == null)
         {

@@ -41,7 +41,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
     private void SignIn(bool binds)
     {
         _binds = binds;
-        PlatformTools.GameAccountSignIn(account => KernelEvent.Instance.notifyGooglePlayLoginResult(account?.Id ?? ""));
+        PlatformTools.GameAccountSignIn?.Invoke(account => KernelEvent.Instance.notifyGooglePlayLoginResult(account?.Id ?? ""));
     }
 
     private void GameCenterLoginReply()

@@ -14,11 +14,11 @@ public static partial class PlatformTools
     public static string PlatformName { get; } =
         OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux";
 
-    /// <summary>Signs the player in at the social network, and answers null without an account. Here there is none.</summary>
-    public static Action<Action<OutsideAccount?>> SocialSignIn { get; set; } = done => done(null);
+    /// <summary>Signs the player in at the social network, and answers null without an account; null where there is no such network.</summary>
+    public static Action<Action<OutsideAccount?>>? SocialSignIn { get; set; }
 
     /// <summary>The same for the platform's own game accounts.</summary>
-    public static Action<Action<OutsideAccount?>> GameAccountSignIn { get; set; } = done => done(null);
+    public static Action<Action<OutsideAccount?>>? GameAccountSignIn { get; set; }
 
     /// <summary>Free room for the player's data in megabytes; unknown counts as enough.</summary>
     public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;

@@ -71,6 +71,7 @@ public partial class UI_MainUI
         Listen(UpdateHead, EventOnRefreshAvatar);
         Listen(UpdateAllianceHelpBtn, EventOnUpdateAllianceHelpList);
         Listen(UpdateNowChat, EventOnRefreshNowChat);
+        Listen(Player.chatModel.StartUpdateChatMessage, EventOnReshowMainUI);
         Listen(UpdateBossBtn, EventOnRefreshAllianceBoss);
         EventManager.AddListenerT(EmFormationEvent.InitTeamList, UpdatePower, Scope);
         EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) =>

@@ -6,6 +6,9 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class PlayerContext : Singleton<PlayerContext>
 {
+    /// <summary>Ends with this run of the game.</summary>
+    public Scope Session { get; } = new();
+
     /// <summary>The player's own record.</summary>
     public static UserBase UserBase
     {
@@ -34,6 +37,12 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
     {
         UserBase = new UserBase();
         ServerSetting = new ServerSettingComponent();
+    }
+
+    public override void Destroy()
+    {
+        Session.Dispose();
+        base.Destroy();
     }
 
     private static T Missing<T>(string error) where T : new()

@@ -14,7 +14,6 @@ public partial class UI_Setting
         m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
         m_PushList.ItemCount = Settings.PushList.Count;
         if (m_PushList.ItemCount == 0) HideTabs();
-        foreach (Button button in (Button[])[m_Btn_Rule, m_Btn_Privacy, m_Btn_Agreement]) button.Clicked.Set(TipsUtil.OpenNotYet);
         m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);
         m_BasicSetting.Init();
     }

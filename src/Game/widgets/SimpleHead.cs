@@ -15,3 +15,14 @@ public partial class UI_SimpleHead
         m_HeadPicLock.Visible = false;
     }
 }
+
+/// <summary>A player's face that can be tapped.</summary>
+public partial class UI_GameplayerCell
+{
+    public void Show(int avatar, int frame, int level)
+    {
+        m_Head.Url = PathUtil.GetHeadIconById(avatar);
+        m_ElementFr.Url = PathUtil.GetHeadIconById(frame);
+        m_HeroLevel.Text = $"{level}";
+    }
+}

@@ -227,7 +227,7 @@ internal static class ArenaRules
         bool isRanked = arena.Cups >= game.Config.Coefficient("ArenaRankingFloor");
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
         if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
-        string[] with = isRanked ? [Grade(game).Name, $"{rank}"] : [Grade(game).Name];
+        string[] with = isRanked ? [game.Text(Grade(game).Name), $"{rank}"] : [game.Text(Grade(game).Name)];
         game.Write(isRanked ? "season-end" : "season-end-unranked", rewards, with);
         (arena.Season, arena.LastCups) = (now.Id, arena.Cups);
     }

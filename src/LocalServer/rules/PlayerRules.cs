@@ -4,6 +4,12 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
+public sealed partial class PlayerSave
+{
+    /// <summary>The gift codes that the player has used.</summary>
+    public HashSet<int> Codes { get; set; } = [];
+}
+
 /// <summary>The player's profile, the progress of the tutorial and the vigor that comes back.</summary>
 internal static class PlayerRules
 {
@@ -29,10 +35,21 @@ internal static class PlayerRules
             game.Save.User.newbieHelpConfigId = request.configId;
             return new() { result = RESULT.RESULT_SUCCESS, configId = request.configId };
         });
-        // Here nobody gives codes away.
-        rules.On<GetCdkeyReward, GetCdkeyRewardReply>((_, _) => new() { result = RESULT.ACTIVITY_FAIL_CDKERROR });
+        rules.On<GetCdkeyReward, GetCdkeyRewardReply>((game, request) => Redeem(game, request.cdkey.Trim()));
         rules.On<GetVigorPoint, GetVigorPointReply>(TellVigor);
         rules.On<GetPlayerInfo, GetPlayerInfoReply>(Describe);
+    }
+
+    /// <summary>Gives what a code brings. The codes are the numbers of their rows.</summary>
+    private static GetCdkeyRewardReply Redeem(GameSession game, string code)
+    {
+        if (!int.TryParse(code, out int id) || game.Config.CDKeyConfigs.Value?[id] is not { } row)
+            return new() { result = RESULT.ACTIVITY_FAIL_CDKERROR };
+        if (row.EndingTime != 0 && game.Now >= row.EndingTime) return new() { result = RESULT.ACTIVITY_FAIL_CDKTIMEOUT };
+        if (!game.Save.Codes.Add(id)) return new() { result = RESULT.ACTIVITY_FAIL_CDKUSERD };
+        var gains = new ItemManager();
+        gains.item.AddRange(game.Give(CityUtil.GetIntInt(row.RewardProps)));
+        return new() { result = RESULT.RESULT_SUCCESS, itemList = gains };
     }
 
     /// <summary>The first name is free.</summary>

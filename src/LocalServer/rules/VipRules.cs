@@ -55,9 +55,10 @@ internal static class VipRules
 
     private static void StartDay(GameSession game, int level)
     {
+        int away = game.Save.LastLoginDay == 0 ? 0 : game.Today - game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
         game.Save.LoginDays++;
-        game.Report(Deed.CameBack);
+        game.Report(Deed.CameBack, away);
         game.Save.FirstVipLevelToday = level;
         game.Save.DailyChests.Clear();
         if (game.Config.VipExpAwardConfigs.Value?.Values.LastOrDefault(row => row.Day <= game.Save.LoginDays) is { } award)

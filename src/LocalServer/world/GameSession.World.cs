@@ -39,9 +39,6 @@ public sealed partial class GameSession
         }
     }
 
-    /// <summary>The language that the player reads, as a tag; others write in it.</summary>
-    public string Language { get; internal set; } = "en-US";
-
     /// <summary>What the player's five strongest heroes are worth together.</summary>
     public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, HeroOwner).m_Power)
         .OrderDescending().Take(FormationData.Positions).Sum();

@@ -1,0 +1,62 @@
+using Common;
+
+namespace Set;
+
+/// <summary>The accounts outside the game that lead back to this player.</summary>
+public partial class UI_AccountBinding
+{
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static GameCenterUtil GameAccount => GameCenterUtil.Instance;
+    private static FaceBookUtil Friends => FaceBookUtil.Instance;
+
+    private static bool IsLinked => Player.bindGoogleOrAppleID != "" || Player.bindFacebookID != "";
+
+    public void Refresh()
+    {
+        m_ChangeAccountUI.Visible = false;
+        RefreshBindUI();
+    }
+
+    protected override void OnBuilt()
+    {
+        GameAccount.GameCenterInit();
+        m_CloseButton.Clicked.Set(() => Visible = false);
+        m_BindGoogle.Clicked.Set(() =>
+        {
+            if (Player.bindGoogleOrAppleID == "") GameAccount.BindGameCenter();
+            else GameAccount.UnBindGameCenter();
+        });
+        m_BindFacebook.Clicked.Set(() =>
+        {
+            if (Player.bindFacebookID == "") Friends.BindFaceBook();
+            else Friends.UnBindFacebook();
+        });
+        m_RestartGame.Clicked.Set(() => WarnWithoutLink(GameAccount.RestartGame, GameAccount.RestartGame));
+        m_ChangeAccount.Clicked.Set(() => m_ChangeAccountUI.Visible = true);
+        m_ChangeAccountUI.m_CloseButton.Clicked.Set(() => m_ChangeAccountUI.Visible = false);
+        m_ChangeAccountUI.m_BindGoogle.Clicked.Set(() => WarnWithoutLink(GameAccount.GameCenterChangeAccount, GameAccount.BindGameCenter));
+        m_ChangeAccountUI.m_BindFacebook.Clicked.Set(Friends.BindFaceBook);
+        EventManager.AddListener(EventNameConstant.BindAccount, _ => RefreshBindUI(), Scope);
+    }
+
+    private void RefreshBindUI()
+    {
+        bool hasGameAccounts = PlatformTools.GameAccountSignIn != null, hasFriends = PlatformTools.SocialSignIn != null;
+        m_Text.Text = hasGameAccounts || hasFriends ? "AccountsText" : "AccountsNone";
+        m_BindGoogle.Enabled = hasGameAccounts;
+        m_BindFacebook.Enabled = hasFriends;
+        m_ChangeAccount.Enabled = m_RestartGame.Enabled = hasGameAccounts || hasFriends;
+        m_BindGoogle.m_BindingTag.Visible = Player.bindGoogleOrAppleID != "";
+        m_BindFacebook.m_BindingTag.Visible = Player.bindFacebookID != "";
+        m_ChangeAccountUI.m_BindGoogle.Enabled = hasGameAccounts && !Player.SDKLogin;
+        m_ChangeAccountUI.m_BindFacebook.Enabled = hasFriends && Player.LoginFacebookID == "";
+        m_ChangeAccountUI.m_BindGoogle.m_BindingTag.Visible = m_ChangeAccountUI.m_BindFacebook.m_BindingTag.Visible = false;
+    }
+
+    /// <summary>Without a link nothing leads back to this player, so he hears of it first.</summary>
+    private static void WarnWithoutLink(Action linked, Action agreed)
+    {
+        if (IsLinked) linked();
+        else PopUpUtil.OpenPopUp(false, "", "PrefabText1181", MessageBoxStyleType.OK, "PrefabText3", agreed);
+    }
+}

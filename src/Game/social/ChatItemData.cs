@@ -1,0 +1,144 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>How a line of the chat looks.</summary>
+public enum EMChatLine { Other, Own, Date, News, Ranking }
+
+/// <summary>One line of the chat as the player sees it.</summary>
+public sealed class ChatItemData
+{
+    private const string Green = "18e558", Blue = "32cefe", Grey = "98976e";
+
+    /// <summary>News of the alliance that tell more than a name.</summary>
+    private const int LastBlow = 13, Gift = 16;
+
+    private static readonly string wideGap = new(' ', 15);
+
+    public EMChatLine type { get; private init; }
+
+    /// <summary>The sender; 0 without one.</summary>
+    public int userId { get; private init; }
+
+    /// <summary>The server's number of the line; 0 for dates.</summary>
+    public int messageId { get; private init; }
+
+    /// <summary>In seconds of the server's clock.</summary>
+    public long messageTime { get; private init; }
+
+    public int avatar { get; private init; }
+    public int avatarFrame { get; private init; }
+    public int playerLv { get; private init; }
+
+    /// <summary>What the sender is called in the alliance.</summary>
+    public string alliancePower { get; private init; } = "";
+    public string allianceName { get; private init; } = "";
+    public string palyerName { get; private init; } = "";
+
+    /// <summary>The name above another player's line, with markup.</summary>
+    public string titleStr { get; private init; } = "";
+
+    /// <summary>What was said. Lines of players are as they typed them; the others have markup.</summary>
+    public string chatMessage { get; private init; } = "";
+
+    /// <summary>The columns of a ranking.</summary>
+    public string rankMessage1 { get; private init; } = "";
+    public string rankMessage2 { get; private init; } = "";
+
+    /// <summary>The number of the alliance's news; 0 for other lines.</summary>
+    public int AllianceNews { get; private init; }
+
+    /// <summary>A player said it.</summary>
+    public bool IsTalk => type is EMChatLine.Other or EMChatLine.Own;
+
+    public static ChatItemData CreateChatItemData(ChatMessageInfo message, int channel)
+    {
+        UserSummary sender = message.sender ?? new();
+        string position = PositionOf(sender.alliancePower);
+        string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
+        int news = message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? NumberOfNews(message) : 0;
+        (string first, string second) = message.messageType == MESSAGE_TYPE.MSG_RANK ? Columns(message.messageText) : ("", "");
+        return new ChatItemData
+        {
+            type = message.messageType switch
+            {
+                MESSAGE_TYPE.MSG_NONE => sender.id == PlayerContext.UserBase.UserID ? EMChatLine.Own : EMChatLine.Other,
+                MESSAGE_TYPE.MSG_RANK => EMChatLine.Ranking,
+                _ => EMChatLine.News,
+            },
+            userId = sender.id, messageId = message.messageId, messageTime = message.messageTime,
+            avatar = sender.avatar, avatarFrame = sender.avatarFrame, playerLv = sender.level,
+            alliancePower = position, allianceName = sender.allianceName, palyerName = sender.name,
+            titleStr = Bracketed(group) + Markup.Literal(sender.name),
+            chatMessage = message.messageType switch
+            {
+                MESSAGE_TYPE.MSG_ALLIANCE => TextOfNews(news, message),
+                MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
+                _ => message.messageText,
+            },
+            rankMessage1 = first, rankMessage2 = second, AllianceNews = news,
+        };
+    }
+
+    /// <summary>A line that says when the next ones were written.</summary>
+    public static ChatItemData CreateTimeChatItemData(long time) => new()
+    {
+        type = EMChatLine.Date, messageTime = time,
+        chatMessage = LocalizationManager.Instance.Format("-- {0} --", $"{TimeUtils.GetDateTimeBySeconds(time):MM\\/dd HH:mm}"),
+    };
+
+    /// <summary>The first line of a room.</summary>
+    public static ChatItemData CreateHeadChatItemData(long time) =>
+        new() { type = EMChatLine.Date, messageTime = time, chatMessage = "PrefabText515" };
+
+    /// <summary>A name in the colour of the player or of the others.</summary>
+    public static string PlayerNameAddColor(string name) => name == "" ? ""
+        : ColorUtil.AddColorF(Markup.Literal(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
+
+    /// <summary>The line for the strip on the main screen.</summary>
+    /// <param name="inAlliance">What somebody is in the alliance stands before his name, not which one he is in.</param>
+    public string ForTicker(bool inAlliance)
+    {
+        string system = LocalizationManager.Instance.GetString("PrefabText788");
+        if (!IsTalk) return $"{ColorUtil.AddColorF(system + ": ", "d1c186")}{chatMessage}";
+        string name = ColorUtil.AddColorF(Markup.Literal(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
+        return Bracketed(inAlliance ? alliancePower : allianceName) + name + Markup.Literal(chatMessage);
+    }
+
+    private static string Bracketed(string group) =>
+        string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Literal($"[{group}] "), Grey);
+
+    /// <summary>The number behind the message's name; 0 if there is none.</summary>
+    private static int NumberOfNews(ChatMessageInfo message) =>
+        int.TryParse(message.messageText.Replace("AllianceMessage_", ""), out int number) ? number : 0;
+
+    private static string TextOfNews(int news, ChatMessageInfo message)
+    {
+        string key = $"AllianceMessage_{news:00}";
+        LocalizationManager texts = LocalizationManager.Instance;
+        if (!texts.HasKey(key)) return "";
+        string name = PlayerNameAddColor(message.sender?.name ?? "");
+        switch (news)
+        {
+            case LastBlow:
+                UserSummary hero = message.toUser ?? new();
+                return texts.Format(key, Markup.Literal(hero.allianceName), PlayerNameAddColor(hero.name));
+            case Gift when message.messageData.Split('|') is [var gift, var item]:
+                return texts.Format(key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
+            case Gift:
+                return "";
+            default:
+                return texts.Format(key, name);
+        }
+    }
+
+    private static string PositionOf(int rank) =>
+        rank is >= 1 and <= 4 ? LocalizationManager.Instance.GetString($"PrefabText{346 + rank}") : "";
+
+    /// <summary>The lines of a ranking have their two columns on both sides of a mark.</summary>
+    private static (string First, string Second) Columns(string text)
+    {
+        string[][] rows = [.. text.Replace("\\r\\n", "\n").Replace("&nbsp", "&").Split('\n').Where(row => row != "").Select(row => row.Split('&'))];
+        return (string.Join('\n', rows.Select(row => row[0])), string.Join('\n', rows.Select(row => row.ElementAtOrDefault(1) ?? "")));
+    }
+}

@@ -1,0 +1,75 @@
+namespace Chat;
+
+/// <summary>A row that shows a line of the chat.</summary>
+internal interface IChatLine
+{
+    void Update(ChatItemData line);
+}
+
+/// <summary>What somebody else said.</summary>
+public partial class UI_ChatLeft
+{
+    /// <param name="chosen">Gets where the words end on the screen, and the line, when somebody taps it.</param>
+    public void Update(ChatItemData line, Action<(float X, float Y), ChatItemData>? chosen)
+    {
+        m_name.Text = line.titleStr;
+        Bubble.Show(m_msg_l, line.chatMessage);
+        m_Btn_head_l.Show(line.avatar, line.avatarFrame, line.playerLv);
+        m_Btn_head_l.Clicked.Set(() => PlayerInfoUITask.Open(line.userId));
+        m_Btn_ChatLeft.Clicked.Set(() => chosen?.Invoke(m_msg_l.LocalToGlobal(m_msg_l.Width, m_msg_l.Height), line));
+    }
+}
+
+/// <summary>What the player said.</summary>
+public partial class UI_ChatRight : IChatLine
+{
+    public void Update(ChatItemData line)
+    {
+        Bubble.Show(m_msg_r, line.chatMessage);
+        m_Btn_head_r.Show(line.avatar, line.avatarFrame, line.playerLv);
+        m_Btn_head_r.Clicked.Set(() => PlayerInfoUITask.Open(line.userId));
+    }
+}
+
+public partial class UI_ChatTime : IChatLine
+{
+    public void Update(ChatItemData line) => m_ChatTime.Text = line.chatMessage;
+}
+
+public partial class UI_SystemInfo : IChatLine
+{
+    private const float Widest = 560;
+
+    public void Update(ChatItemData line)
+    {
+        m_msg_r.Text = line.chatMessage;
+        Bubble.Tighten(m_msg_r, Widest);
+    }
+}
+
+public partial class UI_RankInfo : IChatLine
+{
+    public void Update(ChatItemData line)
+    {
+        m_msg_l.Text = line.rankMessage1;
+        m_msg_r.Text = line.rankMessage2;
+    }
+}
+
+internal static class Bubble
+{
+    private const float Widest = 440;
+
+    public static void Show(Text text, string words)
+    {
+        text.PlainText = words;
+        Tighten(text, Widest);
+    }
+
+    /// <summary>Makes a text as narrow as its words allow.</summary>
+    public static void Tighten(Text text, float widest)
+    {
+        text.Width = widest;
+        text.Width = Math.Min(widest, MathF.Ceiling(text.TextWidth) + 1);
+    }
+}

@@ -1,0 +1,87 @@
+using Common;
+
+namespace Chat;
+
+/// <summary>Reports a line: who said it, what, and why it is wrong.</summary>
+public partial class UI_ReportPanel
+{
+    private ChatItemData itemData = null!;
+
+    /// <summary>The chosen reason, from 1; 0 for none. It stays from one report to the next.</summary>
+    private int reportOption;
+
+    private Button[] Reasons => [m_Btn_Spam, m_Btn_Inapproprite, m_Btn_Harassment, m_Btn_SeriousViolation];
+
+    public void Open(ChatItemData line)
+    {
+        Visible = true;
+        itemData = line;
+        m_ReportingPlayers.Text = LocalizationManager.Instance.Format("PrefabText588", Markup.Literal(line.palyerName));
+        m_ChatContent.Update(line, chosen: null);
+    }
+
+    protected override void OnBuilt()
+    {
+        m_ChatContent.Touchable = false;
+        m_Btn_Close.Clicked.Set(() => Visible = false);
+        m_Btn_Report.Clicked.Set(OnClickReport);
+        for (int i = 0; i < Reasons.Length; i++)
+        {
+            int reason = i + 1;
+            Reasons[i].Clicked.Set(() => changeCheck(reason));
+        }
+    }
+
+    private void changeCheck(int option)
+    {
+        reportOption = option;
+        for (int i = 0; i < Reasons.Length; i++) Reasons[i].Selected = i + 1 == option;
+    }
+
+    private void OnClickReport()
+    {
+        if (reportOption == 0)
+        {
+            TipsUtil.OpenTips("PrefabText483");
+            return;
+        }
+        PlayerContext.Instance.chatModel.ReportChatMessage(itemData.userId, reportOption, itemData.messageId);
+        Visible = false;
+    }
+}
+
+/// <summary>Those whose lines the player doesn't see.</summary>
+public partial class UI_ShieldPanel
+{
+    private static ChatModel Model => PlayerContext.Instance.chatModel;
+
+    public void Open()
+    {
+        Visible = true;
+        Refresh();
+    }
+
+    protected override void OnBuilt()
+    {
+        m_Btn_Close.Clicked.Set(() => Visible = false);
+        m_List_Shield.Virtual = true;
+        m_List_Shield.ItemRenderer = (index, row) => ((UI_ShieldItem)row).UpdateItem(Model.blackList[index]);
+        Model.RefreshBlackList = Refresh;
+    }
+
+    private void Refresh()
+    {
+        m_List_Shield.ItemCount = Model.blackList.Count;
+        m_Tips.Visible = Model.blackList.Count == 0;
+    }
+}
+
+public partial class UI_ShieldItem
+{
+    public void UpdateItem(UserSummary player)
+    {
+        m_Text_PlayerName.PlainText = player.name;
+        m_Btn_Head.Show(player.avatar, player.avatarFrame, player.level);
+        m_Btn_Relieve.Clicked.Set(() => PlayerContext.Instance.chatModel.RemoveChatBlacklist(player.id));
+    }
+}

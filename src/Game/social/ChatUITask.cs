@@ -1,0 +1,185 @@
+using Chat;
+using Common;
+
+namespace VelkGame
+{
+    /// <summary>The chat.</summary>
+    [Screen(ComDef.ChatUI, ResourceBar = ResourceLabShowType.Hide)]
+    public sealed class ChatUITask(string name) : PanelTask<UI_ChatPanel>(name)
+    {
+        protected override void StartUpdateView() => panel.Open();
+    }
+}
+
+namespace Chat
+{
+    /// <summary>The rooms and the alliance, with one line to type in for both.</summary>
+    public partial class UI_ChatPanel : ISelfClosing
+    {
+        private const int RoomsTab = 0, AllianceTab = 1;
+
+        private UI_ShieldPanel? shieldPanel;
+        private UI_ReportPanel? reportPanel;
+        private ChatItemData? data;
+
+        private static ChatModel Model => PlayerContext.Instance.chatModel;
+
+        private bool ShowsAlliance => m_c1_btn.SelectedIndex == AllianceTab;
+        private List Lines => (ShowsAlliance ? m_AllianceChat : m_WordChat).m_ChatBox;
+        private int Room => ShowsAlliance ? ChatModel.AllianceRoom : Model.NowChannelId;
+
+        public void Init(Action close)
+        {
+            m_Back.Clicked.Set(() =>
+            {
+                Model.CloseUpdateChatMessage();
+                close();
+            });
+            SetUpList(m_WordChat.m_ChatBox, () => Model.NowChannelId);
+            SetUpList(m_AllianceChat.m_ChatBox, () => ChatModel.AllianceRoom);
+            m_Btn_alliance.TogglesOnClick = false;
+            m_Btn_alliance.Clicked.Set(() =>
+            {
+                if (PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = AllianceTab;
+                else TipsUtil.OpenTips("PrefabText481");
+            });
+            m_c1_btn.Changed.Add(ChooseChat);
+            m_Btn_Bottom.Clicked.Set(() => Lines.ScrollToBottom());
+            m_Btn_Shield.Clicked.Set(OpenShieldUI);
+            m_Operating.m_Report.Clicked.Set(OpenReportUI);
+            m_Operating.m_Shield.Clicked.Set(OnClickShield);
+            m_Dropdown_Chat.Chosen.Set(() =>
+            {
+                Model.NowChannelId = int.Parse(m_Dropdown_Chat.Value);
+                ChooseChat();
+            });
+            m_input.Changed.Set(InputChat);
+            m_input.Submitted.Set(OnClickSened);
+            m_Btn_Send.Clicked.Set(OnClickSened);
+            EventManager.AddListener(EventNameConstant.EventOnRefreshNowChat, _ => Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ => ShowRooms(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceState, _ =>
+            {
+                if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = RoomsTab;
+            }, Scope);
+        }
+
+        /// <summary>Begins with the tab that the player chose last.</summary>
+        public void Open()
+        {
+            ShowRooms();
+            int tab = (int)Model.ChatTab;
+            if (m_c1_btn.SelectedIndex == tab) ChooseChat();
+            else m_c1_btn.SelectedIndex = tab;
+        }
+
+        /// <summary>Shows the lines of the tab, and asks for newer ones.</summary>
+        private void ChooseChat()
+        {
+            CloseOperation();
+            m_Dropdown_Chat.Visible = !ShowsAlliance;
+            Model.ChatTab = (ChatModel.ChatChannel)m_c1_btn.SelectedIndex;
+            Fill();
+            Lines.ScrollToBottom();
+            Model.StartUpdateChatMessage();
+        }
+
+        private void ShowRooms()
+        {
+            ChatroomListConfig[] rooms = [.. ChatModel.RoomsFor(PlayerContext.UserBase.Level)];
+            m_Dropdown_Chat.Items = [.. rooms.Select(room => LocalizationManager.Instance.GetString(room.Name))];
+            m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
+            m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
+        }
+
+        /// <summary>New lines are followed by those who read the last ones.</summary>
+        private void Refresh()
+        {
+            bool follows = Lines.AtBottom;
+            Fill();
+            if (follows) Lines.ScrollToBottom();
+            ChangeBtnBottom();
+        }
+
+        private void Fill()
+        {
+            Lines.ItemCount = Model.GetChatListByChannelId(Room).Count;
+            if (ShowsAlliance) Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
+        }
+
+        private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !Lines.AtBottom;
+
+        private void SetUpList(List list, Func<int> room)
+        {
+            list.Virtual = true;
+            list.ScrollsToClicked = false;
+            list.ItemProvider = index => LineAt(index).type switch
+            {
+                EMChatLine.Own => UI_ChatRight.URL,
+                EMChatLine.Date => UI_ChatTime.URL,
+                EMChatLine.News => UI_SystemInfo.URL,
+                EMChatLine.Ranking => UI_RankInfo.URL,
+                _ => UI_ChatLeft.URL,
+            };
+            list.ItemRenderer = (index, row) =>
+            {
+                if (row is UI_ChatLeft other) other.Update(LineAt(index), OperationCallBack);
+                else ((IChatLine)row).Update(LineAt(index));
+            };
+            list.Scrolled.Add(() =>
+            {
+                CloseOperation();
+                ChangeBtnBottom();
+            });
+
+            ChatItemData LineAt(int index) => Model.GetChatListByChannelId(room())[index];
+        }
+
+        /// <summary>Offers what can be done about somebody's line.</summary>
+        /// <param name="place">The end of his words, on the screen.</param>
+        private void OperationCallBack((float X, float Y) place, ChatItemData line)
+        {
+            data = line;
+            (float x, float y) = GlobalToLocal(place.X, place.Y);
+            m_Operating.SetPosition(Math.Max(x, m_Operating.Width), Math.Min(y, m_input.Y - m_Operating.Height));
+            m_Operating.Visible = true;
+        }
+
+        private void CloseOperation() => m_Operating.Visible = false;
+
+        private void OnClickShield()
+        {
+            CloseOperation();
+            int userId = data!.userId;
+            PopUpUtil.OpenPopUp(
+                false, "PrefabText389", "PrefabText487", MessageBoxStyleType.OK, "PrefabText486", () => Model.SetChatBlacklist(userId));
+        }
+
+        private void OpenReportUI()
+        {
+            CloseOperation();
+            if (reportPanel == null) Add(reportPanel = UI_ReportPanel.CreateInstance());
+            reportPanel.Open(data!);
+        }
+
+        private void OpenShieldUI()
+        {
+            Model.GetChatBlacklist();
+            if (shieldPanel == null) Add(shieldPanel = UI_ShieldPanel.CreateInstance());
+            shieldPanel.Open();
+        }
+
+        private void InputChat()
+        {
+            string fitting = ConfigDataMgr.Instance.ReplaceDirtyWords(ChatModel.Fit(m_input.Text));
+            if (fitting != m_input.Text) m_input.PlainText = fitting;
+        }
+
+        private void OnClickSened()
+        {
+            if (string.IsNullOrWhiteSpace(m_input.Text)) return;
+            Model.SendChatMessage(Room, m_input.Text);
+            m_input.PlainText = "";
+        }
+    }
+}

@@ -1,0 +1,121 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>The player's letters.</summary>
+public sealed class MailBoxData
+{
+    /// <summary>Letters that nobody has read yet call for the player, until he has seen the box.</summary>
+    public bool showRedPoint { get; set; }
+
+    /// <summary>In the order in which they are shown.</summary>
+    public List<MailData> MailList { get; private set; } = [];
+
+    public bool CheckMailBoxRedPoint() => MailList.Exists(mail => mail.IsWaiting || (showRedPoint && !mail.IsRead));
+
+    /// <summary>Newer ones first; then those that bring something, and those that were read.</summary>
+    public static int SortMoreCondition(MailData a, MailData b) =>
+        (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId).CompareTo((a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId));
+
+    public void GetMailList() =>
+        NetworkManager.Instance.SendProtobufMessage(new() { getMailList = new() { userId = PlayerContext.UserBase.UserID } });
+
+    /// <summary>Counts as read at once, whatever the server says.</summary>
+    public void SetMailRead(MailData mail)
+    {
+        NetworkManager.Instance.SendProtobufMessage(new() { setMailRead = new() { mailId = mail.Mail.mailId } });
+        mail.Mail.isRead = READ_STATUS.STATUS_READ;
+        Tell();
+    }
+
+    public void GetMailReward(MailData mail, Action ended) => NetworkManager.Instance.Send<GetMailRewardReply>(
+        new ClientMessage { getMailReward = new() { mailId = mail.Mail.mailId } },
+        reply =>
+        {
+            Take(reply.itemList, reply.itemManager, reply.currencyManager);
+            mail.Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+            if (mail.GoesWhenClaimed) Remove([mail]);
+            else Tell();
+            ended();
+        },
+        result =>
+        {
+            Refuse(result);
+            ended();
+        });
+
+    /// <summary>Claims all that is left. When not everything found room, the server says which letters still wait.</summary>
+    public void GetMailAll() => NetworkManager.Instance.Send<GetMailAllReply>(
+        new ClientMessage { getMailAll = new() },
+        reply =>
+        {
+            Take(reply.itemList, reply.itemManager, reply.currencyManager);
+            if (reply.extendResult == RESULT.BAG_FAIL_ISFULL) Refuse(reply.extendResult);
+            GetMailList();
+        },
+        Refuse);
+
+    /// <summary>Deletes letters; what waits in them is claimed first.</summary>
+    public void DeleteMail(IReadOnlyCollection<MailData> mails)
+    {
+        var request = new DeleteMail { isReward = mails.Any(mail => mail.IsWaiting) ? 1 : 0 };
+        request.delMailIds.AddRange(mails.Select(mail => mail.Mail.mailId));
+        NetworkManager.Instance.Send<DeleteMailReply>(
+            new ClientMessage { deleteMail = request },
+            reply =>
+            {
+                Take(reply.itemList, reply.itemManager, reply.currencyManager);
+                Remove(mails);
+            },
+            Refuse);
+    }
+
+    public void Register() => ServerMessages.On<GetMailListReply>(reply =>
+    {
+        MailList = [.. reply.mailList.Select(mail => new MailData(mail))];
+        MailList.Sort(SortMoreCondition);
+        showRedPoint = true;
+        Tell();
+    });
+
+    private void Remove(IEnumerable<MailData> mails)
+    {
+        // The list may have come anew since they were chosen.
+        HashSet<int> ids = [.. mails.Select(mail => mail.Mail.mailId)];
+        MailList.RemoveAll(mail => ids.Contains(mail.Mail.mailId));
+        Tell();
+    }
+
+    private static void Take(List<Item> gained, ItemManager? items, CurrencyManager? currencies)
+    {
+        if (gained.Count > 0) Gains.Show(gained);
+        PlayerContext.Instance.UpdateItems4Server(items);
+        PlayerContext.Instance.UpdateCurrencyManager4Server(currencies);
+    }
+
+    private static void Refuse(RESULT result)
+    {
+        if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips("PrefabText874");
+        else ServerMessages.Log(result);
+    }
+
+    private static void Tell()
+    {
+        EventManager.Brocast(EventNameConstant.EventOnRefreshMailList);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
+    }
+}
+
+public sealed partial class PlayerContext
+{
+    public MailBoxData MailBoxData => field ??= new();
+
+    [Subscribes]
+    private void HearOfMail()
+    {
+        MailBoxData.Register();
+        News[MainRedPoint.Mail] = MailBoxData.CheckMailBoxRedPoint;
+    }
+}

@@ -1,0 +1,200 @@
+using Common;
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>The player's letters.</summary>
+    [Screen(ComDef.MailBoxUI, ResourceBar = ResourceLabShowType.City)]
+    public sealed class MailBoxUITask(string name) : PanelTask<UI_Canvas_MailBox>(name)
+    {
+        private const double BannerSeconds = 5;
+
+        private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
+
+        /// <summary>The tutorial waits for the first letter.</summary>
+        public bool HasMailItem => GetUIByFuncEx("MailItem", "0") != null;
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_BackBtn.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            Model.showRedPoint = false;
+            EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
+            EventManager.AddListener(EventNameConstant.EventOnRefreshMailList, _ => panel.Refresh(), Scope);
+            panel.Banners.TurnEvery(BannerSeconds, Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            panel.Refresh();
+            Model.GetMailList();
+        }
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+            funcStrEx == "MailItem" && int.TryParse(paramStr, out int index) && mainFPanel != null
+                ? (panel.m_ListScro.Item(index) as UI_MailItem)?.m_MailBtn
+                : null;
+    }
+}
+
+namespace UIPrefab
+{
+    /// <summary>The list of letters. While the player manages them, he can choose some and delete them.</summary>
+    public partial class UI_Canvas_MailBox
+    {
+        private const int BannerGroup = 4;
+
+        private bool _manages;
+
+        private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
+        private static List<MailData> Mails => Model.MailList;
+
+        /// <summary>The strip above the letters.</summary>
+        public Pager Banners { get; private set; } = null!;
+
+        protected override void OnBuilt()
+        {
+            m_ListScro.ItemRenderer = (index, row) => ((UI_MailItem)row).UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel);
+            m_OneKeyGetBtn.Clicked.Set(() =>
+            {
+                if (Mails.Exists(mail => mail.IsWaiting || !mail.IsRead)) Model.GetMailAll();
+                else TipsUtil.OpenTips("PrefabText479");
+            });
+            m_SetBtn.Clicked.Set(() => Manage(true));
+            m_CancesBtn.Clicked.Set(() => Manage(false));
+            m_SelectAllBtn.Changed.Set(() =>
+            {
+                foreach (MailData mail in Mails) mail.IsChoose = m_SelectAllBtn.Selected;
+                m_ListScro.ItemCount = Mails.Count;
+            });
+            m_DeleteBtn.Clicked.Set(() =>
+            {
+                MailData[] chosen = [.. Mails.Where(mail => mail.IsChoose)];
+                if (chosen.Length > 0) AskToDelete(chosen, () => { });
+            });
+            ShowBanners();
+        }
+
+        /// <summary>Shows the letters that there are now, with none of them chosen.</summary>
+        public void Refresh()
+        {
+            Manage(false);
+            m_NoMail.Visible = Mails.Count == 0;
+            if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();
+        }
+
+        /// <summary>Asks before letters go; it matters whether something still waits in them.</summary>
+        internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.OpenPopUp(
+            false, "PrefabText488", mails.Any(mail => mail.IsWaiting) ? "PrefabText77" : "PrefabText80", MessageBoxStyleType.OK_CANCLE,
+            "PrefabText3", () =>
+            {
+                Model.DeleteMail(mails);
+                agreed();
+            }, "PrefabText2");
+
+        private void Manage(bool manages)
+        {
+            _manages = manages;
+            m_SelectAllBtn.Selected = false;
+            foreach (MailData mail in Mails) mail.IsChoose = false;
+            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !manages && Mails.Count > 0;
+            m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = manages;
+            m_ListScro.ItemCount = Mails.Count;
+        }
+
+        private void ShowBanners()
+        {
+            BannerManageListConfig[] banners = [.. ConfigDataMgr.Instance.BannerManageListConfigs.Value![BannerGroup]!.Values];
+            m_LoopActive.ItemRenderer = (index, row) => ((UI_Active)row).m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;
+            m_LoopActive.ItemCount = banners.Length;
+            Banners = new Pager(m_LoopActive);
+        }
+    }
+
+    public partial class UI_MailItem
+    {
+        public void UpdateCell(MailData mail, bool manages, Action<MailData> open)
+        {
+            m_ReadBg.Visible = m_ReadIcon.Visible = mail.IsRead;
+            m_UnReadBg.Visible = m_UnReadIcon.Visible = !mail.IsRead;
+            m_ReceiveIcon.Visible = mail.IsWaiting;
+            m_Title.Text = "PrefabText809";
+            m_Content.Text = mail.Title;
+            m_Time.Text = VelkUtil.GetTimeString(mail.Mail.dateline);
+            m_manage.SelectedPage = manages ? "on" : "off";
+            m_Choose.Visible = manages;
+            m_Choose.Selected = mail.IsChoose;
+            m_Choose.Changed.Set(() => mail.IsChoose = m_Choose.Selected);
+            m_MailBtn.Clicked.Set(() => open(mail));
+        }
+    }
+
+    /// <summary>One letter, with what it brings.</summary>
+    public partial class UI_UIControllerMailInfoUI
+    {
+        private MailData data = null!;
+
+        private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
+
+        private int Place => Model.MailList.FindIndex(mail => mail.Mail.mailId == data.Mail.mailId);
+
+        protected override void OnBuilt()
+        {
+            m_BackBtn.Clicked.Set(() => Visible = false);
+            m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place - 1]));
+            m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place + 1]));
+            m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.AskToDelete([data], () => Visible = false));
+            m_ConfirmButton.Clicked.Set(() =>
+            {
+                m_ConfirmButton.Enabled = false;
+                Model.GetMailReward(data, Refresh);
+            });
+            m_BtnText.Text = "PrefabText55";
+            m_Items.ItemRenderer = (index, row) =>
+            {
+                var cell = (Common.UI_ItemCell)row;
+                cell.m_IsShowTips = true;
+                cell.Refresh(data.itemList[index].configId, data.itemList[index].count, showCount: true, showName: false);
+            };
+        }
+
+        public void OpenPanel(MailData mail)
+        {
+            Visible = true;
+            m_unfold.Play();
+            RefreshMail(mail);
+        }
+
+        /// <summary>Shows how things are with the letter now; it stays open when it is no longer in the list.</summary>
+        public void Refresh()
+        {
+            int place = Place;
+            if (place >= 0) data = Model.MailList[place];
+            m_LeftBtn.Visible = place > 0;
+            m_RightBtn.Visible = place >= 0 && place + 1 < Model.MailList.Count;
+            m_MailTitle.Text = data.Title;
+            m_MailContenText.Text = data.ContentDes;
+            m_Time.Text = $"{TimeUtils.GetDateTimeBySeconds(data.Mail.dateline):yyyy-MM-dd HH:mm:ss}";
+            _ = long.TryParse(data.Mail.delTime, out long end);
+            m_Expiry.Text = LocalizationManager.Instance.Format(
+                "PrefabText884", TimeUtils.GetTimeByLucky(Math.Max(end - EngineUtil.GetSystemTime(), 0)));
+            m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
+            m_ConfirmButton.Enabled = data.IsWaiting;
+            m_BtnText2.Text = data.IsWaiting ? "PrefabText437" : "PrefabText741";
+            m_Items.ItemCount = data.itemList.Count;
+        }
+
+        private void RefreshMail(MailData mail)
+        {
+            data = mail;
+            m_Scroll.ScrollToTop();
+            if (mail.IsRead) Refresh();
+            // Its event shows it, too.
+            else Model.SetMailRead(mail);
+        }
+    }
+}

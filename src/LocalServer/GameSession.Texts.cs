@@ -1,0 +1,25 @@
+namespace VelkGame.LocalServer;
+
+// What things are called, for those who write to the player.
+public sealed partial class GameSession
+{
+    private readonly Dictionary<string, string> _texts = [];
+    private string? _textsLanguage;
+
+    /// <summary>The language that the player reads, as a tag; others write in it.</summary>
+    public string Language { get; internal set; } = LocalizationManager.DEFAULT_LANGUAGE;
+
+    /// <summary>The text of a key in the player's language.</summary>
+    public string Text(string key)
+    {
+        if (_textsLanguage != Language)
+        {
+            string file = Read(Language) ?? Read(LocalizationManager.DEFAULT_LANGUAGE)!;
+            foreach ((string known, string text) in LanguageFile.Read(file)) _texts[known] = text;
+            _textsLanguage = Language;
+        }
+        return _texts.GetValueOrDefault(key, key);
+
+        static string? Read(string language) => ResourcesLoader.ReadText("Language/" + language);
+    }
+}

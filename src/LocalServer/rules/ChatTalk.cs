@@ -1,0 +1,117 @@
+using System.Text.RegularExpressions;
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// What others say in a room. It follows from the seed and the time, so a player who comes back finds the same talk.
+/// </summary>
+/// <param name="speakers">Those who may say something there.</param>
+internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyCollection<Neighbour> speakers)
+{
+    /// <summary>In each such time somebody may say something, and somebody else may answer.</summary>
+    private const int Turn = 240;
+
+    private const double Speaks = 0.5, Answers = 0.45, KnownByName = 0.25, Greets = 0.3;
+    private const int QuickestAnswer = 15, SlowestAnswer = 90;
+
+    private static readonly WordBook book = new("chat.txt");
+
+    private static readonly string[] topics = ["won", "lost", "new hero", "asks for help", "thanks", "small talk", "small talk", "jokes"];
+
+    private readonly Dice _dice = new(game.Save.World.Seed + room);
+
+    /// <summary>What was said after one moment and until another.</summary>
+    public IEnumerable<ChatMessageInfo> Between(int after, int until)
+    {
+        for (int turn = (after - SlowestAnswer) / Turn; turn <= until / Turn; turn++)
+            foreach (ChatMessageInfo line in LinesOf(turn))
+                if (line.messageTime > after && line.messageTime <= until) yield return line;
+    }
+
+    /// <summary>What somebody answers to the player, if anybody does.</summary>
+    public ChatMessageInfo? AnswerTo(ChatMessageInfo line)
+    {
+        if (speakers.Count == 0 || _dice.Roll(line.messageId, "answered") > Answers) return null;
+        string topic = line.messageText.Contains('?') ? "asks for help" : "small talk";
+        return Answer(line.messageId, topic, line.messageTime, game.Save.User.nickname);
+    }
+
+    private IEnumerable<ChatMessageInfo> LinesOf(int turn)
+    {
+        if (speakers.Count == 0 || _dice.Roll(turn, "speaks") > Speaks) yield break;
+        int time = turn * Turn + _dice.Roll(turn, "when", Turn);
+        Neighbour speaker = Somebody(turn, "who");
+        if (_dice.Roll(turn, "known") < KnownByName && speakers.Any(one => one.Character != null))
+        {
+            speaker = speakers.Where(one => one.Character != null).MaxBy(one => _dice.Roll(one.Id, $"known{turn}"))!;
+            yield return Line(speaker, Fill(_dice.Pick(turn, "saying", speaker.Character!.Sayings), turn, speaker), time);
+            yield break;
+        }
+        string topic = TopicAt(turn, time);
+        yield return Line(speaker, Say(turn, topic, speaker), time);
+        if (_dice.Roll(turn, "answered") < Answers) yield return Answer(turn, topic, time, speaker.Name);
+    }
+
+    private ChatMessageInfo Answer(int turn, string topic, int time, string answered)
+    {
+        Neighbour speaker = Somebody(turn, "answers");
+        string words = Say(turn, "answers to " + topic, speaker).Replace("{answered}", answered);
+        return Line(speaker, words, time + QuickestAnswer + _dice.Roll(turn, "hurry", SlowestAnswer - QuickestAnswer));
+    }
+
+    private string TopicAt(int turn, int time)
+    {
+        int hour = DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime().Hour;
+        string? greeting = hour is >= 6 and < 10 ? "morning" : hour is >= 19 and < 24 ? "evening" : null;
+        return greeting != null && _dice.Roll(turn, "greets") < Greets ? greeting : _dice.Pick(turn, "topic", topics);
+    }
+
+    /// <summary>Stays the same when others come or go.</summary>
+    private Neighbour Somebody(int turn, string role) => speakers.MaxBy(one => _dice.Roll(one.Id, $"{role}{turn}"))!;
+
+    private string Say(int turn, string topic, Neighbour speaker)
+    {
+        // One line after another, so that none comes again soon.
+        IReadOnlyList<string[]> lines = book[topic];
+        string[] line = lines[turn % lines.Count];
+        return Fill(new Words(line[0], line[1]), turn, speaker);
+    }
+
+    private string Fill(Words words, int turn, Neighbour speaker) =>
+        Place().Replace(words.In(game.Language), place => Find(place.Groups[1].Value, turn, speaker) ?? place.Value);
+
+    /// <summary>What somebody would name at a place of a line; null for a place that isn't his.</summary>
+    private string? Find(string place, int turn, Neighbour speaker)
+    {
+        ConfigDataMgr config = game.Config;
+        Hero hero = _dice.Pick(turn, "hero", speaker.Heroes);
+        return place switch
+        {
+            "hero" => NameOf(hero.mHeroId),
+            "stars" => $"{hero.starLevel}",
+            "level" => $"{speaker.Level}",
+            "player" => Somebody(turn, "other").Name,
+            "building" => game.Text(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
+            "item" => NameOf(_dice.Pick(turn, place, [.. config.EquipListConfigs.Value!.Keys])),
+            "place" => game.Text(_dice.Pick(turn, place, [.. DungeonsOf(speaker)]).Name),
+            "monster" => NameOf(_dice.Pick(turn, place, [.. config.SceneDungeonMonsterConfigs.Value!.Values]).MonsterID),
+            _ => null,
+        };
+    }
+
+    /// <summary>Those that somebody of his level has seen.</summary>
+    private IEnumerable<NewSceneDungeonListConfig> DungeonsOf(Neighbour speaker) => game.Config.NewSceneChapterListConfigs.Value!.Keys.Order()
+        .Take(1 + speaker.Level / 5).SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);
+
+    private string NameOf(int itemId) =>
+        string.Concat((game.Config.GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(game.Text));
+
+    private ChatMessageInfo Line(Neighbour speaker, string words, int time) => new()
+    {
+        messageId = game.Save.Chat.IdAt(time), messageText = words, messageTime = time, sender = speaker.Summary,
+    };
+
+    [GeneratedRegex(@"\{(\w+)\}")]
+    private static partial Regex Place();
+}

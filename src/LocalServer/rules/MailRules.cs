@@ -1,0 +1,119 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>The festival that the player was last written to about.</summary>
+    public string LastFestival { get; set; } = "";
+}
+
+/// <summary>The player's letters, and those that come by themselves.</summary>
+internal static class MailRules
+{
+    private const int LevelsPerLetter = 5, LongAbsence = 7, FestivalDays = 5;
+
+    private static readonly (string Kind, int Month, int Day)[] festivals =
+        [("festival-spring", 3, 20), ("festival-midsummer", 6, 21), ("festival-harvest", 9, 22), ("festival-winter", 12, 21)];
+
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("letters", game => game.Write("welcome", [], game.Save.User.nickname), step: 2);
+        rules.OnTime(Celebrate);
+        rules.Listen((game, happening) =>
+        {
+            if (happening is { Deed: Deed.PlayerLevel } && happening.Amount % LevelsPerLetter == 0)
+                game.Write("player-level", [], $"{happening.Amount}");
+            if (happening is { Deed: Deed.CameBack, Subject: >= LongAbsence })
+                game.Write("welcome-back", [], game.Save.User.nickname);
+        });
+
+        rules.On<GetMailList, GetMailListReply>((game, _) => List(game));
+        rules.On<SetMailRead, SetMailReadReply>((game, request) =>
+        {
+            if (Find(game, request.mailId) is not { } letter) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
+            letter.IsRead = true;
+            return new() { result = RESULT.RESULT_SUCCESS };
+        });
+        rules.On<GetMailReward, GetMailRewardReply>((game, request) =>
+        {
+            if (Find(game, request.mailId) is not { IsClaimed: false } letter) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
+            var reply = new GetMailRewardReply { result = RESULT.RESULT_SUCCESS };
+            reply.itemList.AddRange(Claim(game, [letter]));
+            return reply;
+        });
+        rules.On<GetMailAll, GetMailAllReply>((game, _) =>
+        {
+            var reply = new GetMailAllReply { result = RESULT.RESULT_SUCCESS, extendResult = RESULT.RESULT_SUCCESS };
+            reply.itemList.AddRange(Claim(game, [.. game.Save.Letters]));
+            return reply;
+        });
+        rules.On<DeleteMail, DeleteMailReply>((game, request) =>
+        {
+            var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
+            Letter[] letters = [.. game.Save.Letters.Where(letter => request.delMailIds.Contains(letter.Id))];
+            if (request.isReward == 1) reply.itemList.AddRange(Claim(game, letters));
+            game.Save.Letters.RemoveAll(letters.Contains);
+            return reply;
+        });
+    }
+
+    private static GetMailListReply List(GameSession game)
+    {
+        game.Save.Letters.RemoveAll(letter => End(game, letter) <= game.Now);
+        var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
+        reply.mailList.AddRange(game.Save.Letters.Select(letter =>
+        {
+            // They are sent with hyphens between them, so none may hold one.
+            string with = string.Join('-', letter.With.Select(part => part.Replace('-', '\u2010')));
+            return new Mail
+            {
+                mailId = letter.Id, mailType = (MAIL_TYPE)Row(game, letter).MailType, templateId = Row(game, letter).ID,
+                isRead = letter.IsRead ? READ_STATUS.STATUS_READ : READ_STATUS.STATUS_UNREAD,
+                isReward = letter.IsClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_UNRECEIVE,
+                dateline = letter.Time, title = with, text = with, delTime = $"{End(game, letter)}",
+                itemList = string.Join('|', letter.Items.Select(item => $"{item.configId};{item.count}")),
+            };
+        }));
+        return reply;
+    }
+
+    /// <summary>Gives what letters bring. Some of them are nothing more than that, and go.</summary>
+    private static List<Item> Claim(GameSession game, Letter[] letters)
+    {
+        List<Item> gained = [];
+        foreach (Letter letter in letters)
+        {
+            letter.IsRead = true;
+            if (letter.IsClaimed) continue;
+            letter.IsClaimed = true;
+            gained.AddRange(game.Give(letter.Items.Count > 0
+                ? letter.Items.Select(item => new IntInt(item.configId, item.count))
+                : CityUtil.GetIntInt(Row(game, letter).ItemList).Where(item => item.m_Key > 0)));
+            if (Row(game, letter).IsDestory == 1) game.Save.Letters.Remove(letter);
+        }
+        return gained;
+    }
+
+    private static void Celebrate(GameSession game)
+    {
+        DateTime today = TimeUtils.GetDateTimeBySeconds(game.Now).Date;
+        foreach ((string kind, int month, int day) in festivals)
+        {
+            int since = (today - new DateTime(today.Year, month, day)).Days;
+            string festival = $"{kind} {today.Year}";
+            if (since is < 0 or >= FestivalDays || game.Save.LastFestival == festival) continue;
+            game.Save.LastFestival = festival;
+            game.Write(kind, []);
+        }
+    }
+
+    private static Letter? Find(GameSession game, int id) => game.Save.Letters.Find(letter => letter.Id == id);
+
+    private static MailListConfig Row(GameSession game, Letter letter) =>
+        game.Config.MailListConfigs.Value!.Values.First(row => row.Title == "letter-" + letter.Kind);
+
+    private static int End(GameSession game, Letter letter) => letter.Time + Row(game, letter).Time * GameSession.SecondsPerDay;
+}

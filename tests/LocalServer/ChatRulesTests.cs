@@ -1,0 +1,47 @@
+using Common;
+using Server;
+
+namespace VelkGame.Tests;
+
+public sealed class ChatRulesTests : IDisposable
+{
+    private const int Hall = 1, HighTable = 3;
+
+    private readonly ServedPlayer _player = new();
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void A_player_who_comes_back_finds_the_same_talk_and_hears_what_is_new()
+    {
+        List<ChatMessageInfo> before = Log(Hall).messageList;
+        Assert.NotEmpty(before);
+        Assert.DoesNotContain(before, line => line.messageText.Contains('{') || line.sender!.name == "");
+        Assert.Empty(Log(Hall, before[^1].messageId).messageList);
+
+        _player.Restart();
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(before.TakeLast(5).Select(Words), Log(Hall).messageList.Where(line => line.messageId <= before[^1].messageId).TakeLast(5).Select(Words));
+        Assert.All(Log(Hall, before[^1].messageId).messageList, line => Assert.True(line.messageId > before[^1].messageId));
+
+        static string Words(ChatMessageInfo line) => $"{line.sender!.name}: {line.messageText}";
+    }
+
+    [Fact]
+    public void A_room_has_its_door_and_a_day_its_limit()
+    {
+        Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, Say(HighTable));
+        Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, Say(99));
+        for (int said = 0; said < _player.Ask(game => game.Save.User.talkAmountTop); said++)
+        {
+            Assert.Equal(RESULT.RESULT_SUCCESS, Say(Hall));
+            _player.Clock.Advance(TimeSpan.FromSeconds(10));
+        }
+        Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, Say(Hall));
+
+        RESULT Say(int room) => _player.Answer(new() { sendChatMessage = new() { channelId = room, message = "Hello" } }).sendChatMessageReply!.result;
+    }
+
+    private GetChatChannelLogsReply Log(int room, int after = 0) =>
+        _player.Answer(new() { getChatChannelLogs = new() { channelId = room, messageId = after } }).getChatChannelLogsReply!;
+}

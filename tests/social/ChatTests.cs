@@ -1,0 +1,106 @@
+using Chat;
+using Common;
+using Server;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The chat, with the neighbours of the local server in its rooms.</summary>
+[Collection("Game")]
+public sealed class ChatTests : IDisposable
+{
+    private const int Hall = 1, Stove = 2;
+
+    private readonly MainScreenGame _game = new();
+
+    private static ChatModel Model => PlayerContext.Instance.chatModel;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Lines_come_once_in_their_order_with_a_date_after_a_while()
+    {
+        Model.CloseUpdateChatMessage();
+        List<ChatItemData> lines = Model.GetChatListByChannelId(Stove);
+        lines.Clear();
+        Take((7, 700), (5, 100));
+        // The times of dates and the zero of the first line are no numbers of lines.
+        Take((7, 700), (100, 1301), (0, 1302));
+        Assert.Equal(
+            [(EMChatLine.Date, 0), (EMChatLine.Date, 0), (EMChatLine.Other, 5), (EMChatLine.Other, 7), (EMChatLine.Date, 0), (EMChatLine.Other, 0), (EMChatLine.Other, 100)],
+            lines.Select(line => (line.type, line.messageId)));
+        Assert.Equal(100, Model.GetMessageIdByChannelId(Stove));
+
+        static void Take(params (int Id, int Time)[] messages)
+        {
+            var reply = new GetChatChannelLogsReply { channelId = Stove };
+            reply.messageList.AddRange(messages.Select(message => new ChatMessageInfo { messageId = message.Id, messageTime = message.Time }));
+            Model.UpdateChatList(reply);
+        }
+    }
+
+    [Fact]
+    public void What_players_type_is_neither_markup_nor_the_key_of_a_text()
+    {
+        foreach (string typed in (string[])["PrefabText3", "[b]bold[/b]", "<img src=x/>"])
+        {
+            var message = new ChatMessageInfo { messageText = typed, sender = new() { id = 5, name = typed } };
+            ChatItemData line = ChatItemData.CreateChatItemData(message, Hall);
+            var text = new Text { Text = line.titleStr };
+            Assert.Equal(WidthOf(typed), text.TextWidth);
+            text.Text = line.ForTicker(inAlliance: false);
+            Assert.Equal(WidthOf($"{typed}: {typed}"), text.TextWidth, 1.0);
+        }
+
+        static float WidthOf(string words) => new Text { PlainText = words }.TextWidth;
+    }
+
+    [Theory]
+    [InlineData('a', 140, 140)]
+    [InlineData('a', 141, 140)]
+    [InlineData('é', 140, 140)]
+    [InlineData('→', 50, 46)]
+    public void A_line_has_room_for_so_many_letters(char letter, int typed, int fitting) =>
+        Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
+
+    [Fact]
+    public void A_line_is_said_once_and_a_blocked_player_is_heard_no_more()
+    {
+        _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        UIManager.Instance.Open(ComDef.ChatUI, push: true);
+        _game.App.Step(1);
+        var chat = (UI_ChatPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ChatUI)!.mWindow!.Content!;
+        Say("  ");
+        Assert.Equal("  ", chat.m_input.Text);
+        Say("Hello!");
+        _game.Tap(chat.m_Btn_Send);
+        _game.Online.Until(() => Own.Any());
+        Assert.Equal("Hello!", Assert.Single(Own).chatMessage);
+
+        // Whoever speaks again at once has to wait.
+        Say("Hello?");
+        _game.Online.Until(() => MainScreenGame.Tip?.Contains("write again") == true);
+        Assert.Single(Own);
+
+        List list = chat.m_WordChat.m_ChatBox;
+        UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
+        _game.Tap(other.m_Btn_ChatLeft);
+        _game.App.Step(0.5);
+        _game.Tap(chat.m_Operating.m_Shield);
+        _game.App.Step(0.5);
+        _game.Tap(BootedGame.Box.m_Btn_okm);
+        _game.Online.Until(() => MainScreenGame.Tip == "Player blocked.");
+        _game.Tap(chat.m_Btn_Shield);
+        _game.Online.Until(() => Model.blackList.Count == 1);
+        int blocked = Model.blackList[0].id;
+        Assert.DoesNotContain(_game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList, line => line.sender!.id == blocked);
+
+        void Say(string words)
+        {
+            chat.m_input.PlainText = words;
+            _game.Tap(chat.m_Btn_Send);
+        }
+    }
+
+    private static IEnumerable<ChatItemData> Own => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);
+}

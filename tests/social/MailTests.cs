@@ -1,0 +1,82 @@
+using Common;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The player's letters, with the local server that writes them.</summary>
+[Collection("Game")]
+public sealed class MailTests : IDisposable
+{
+    private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Save.Letters.Clear();
+        game.Write("chests-left", [new(Diamond, 1)]);
+        game.Write("season-end", [new(Diamond, 10)], "Gold-Plus", "7");
+        game.Write("titan-last-blow", [new(Diamond, 100)], "[b]Freya");
+        game.Write("alliance-joined", [], "Ravens");
+    });
+
+    private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Letters_are_read_claimed_and_deleted()
+    {
+        UI_Canvas_MailBox box = OpenBox();
+        UI_UIControllerMailInfoUI letter = box.m_UICtr_MailInfo;
+        int diamonds = PlayerContext.UserBase.Diamond;
+
+        Read("chests-left");
+        _game.Tap(letter.m_ConfirmButton);
+        // A second click, and another letter that opens meanwhile, change nothing about whose the reply is.
+        _game.Tap(letter.m_ConfirmButton);
+        Read("season-end");
+        Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text);
+        _game.Online.Until(() => Model.MailList.Count == 3);
+        Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
+        Assert.True(Find("season-end").IsWaiting);
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+
+        // Whoever deletes a letter gets what was left in it.
+        _game.Tap(letter.m_CancButton);
+        _game.App.Step(0.5);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Online.Until(() => Model.MailList.Count == 2);
+        Assert.Equal(diamonds + 11, PlayerContext.UserBase.Diamond);
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+
+        Assert.True(PlayerContext.Instance.News[MainRedPoint.Mail]());
+        _game.App.Step(0.5);
+        _game.Tap(box.m_OneKeyGetBtn);
+        _game.Online.Until(() => Model.MailList.TrueForAll(mail => !mail.IsWaiting && mail.IsRead));
+        Assert.Equal(diamonds + 111, PlayerContext.UserBase.Diamond);
+        Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
+
+        void Read(string kind) => letter.OpenPanel(Find(kind));
+    }
+
+    [Theory]
+    [InlineData(1, "", 3)]
+    [InlineData(1, "1;5", 1)]
+    [InlineData(2, "1;5||x;2|1", 1)]
+    [InlineData(99999, "0", 0)]
+    public void A_letter_brings_what_it_says_or_what_its_kind_always_does(int template, string items, int count)
+    {
+        var mail = new MailData(new Mail { templateId = template, itemList = items });
+        Assert.Equal((count, count > 0), (mail.itemList.Count, mail.IsWaiting));
+    }
+
+    private static MailData Find(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
+
+    private UI_Canvas_MailBox OpenBox()
+    {
+        UIManager.Instance.Open(ComDef.MailBoxUI, push: true);
+        _game.Online.Until(() => Model.MailList.Count == 4);
+        _game.App.Step(1);
+        return (UI_Canvas_MailBox)UIManager.Instance.GetTaskBaseByName(ComDef.MailBoxUI)!.mWindow!.Content!;
+    }
+}

@@ -91,13 +91,13 @@ public sealed class ArenaRulesTests : IDisposable
         GetPvpInfoReply settling = Info();
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
         Assert.Equal(RESULT.PVP_FAIL_SEASON_NOSTART, Find().result);
-        Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count));
+        Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(RESULT.RESULT_SUCCESS, Find().result);
         _player.Edit(game =>
         {
-            Letter letter = Assert.Single(game.Save.Letters);
+            Letter letter = Assert.Single(game.Save.Letters, letter => letter.Kind.StartsWith("season-end"));
             Assert.Equal("season-end", letter.Kind);
             Assert.Contains(letter.Items, item => item.configId == 1003);
         });

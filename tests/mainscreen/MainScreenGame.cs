@@ -18,6 +18,8 @@ public sealed class MainScreenGame : IDisposable
         Screens.StartUITask(new UIIntent(ComDef.ResourceLab, typeof(ResourceLabTask)));
         Screens.StartUITask(new UIIntent(ComDef.MainUI, typeof(MainUITask)), pushIntentToStack: true);
         App.Step();
+        // The server answers in turn: with this, everything that the start asks for is there.
+        Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
     }
 
     public OnlineGame Online => _game.Online;

@@ -34,7 +34,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     {
         if (speakers.Count == 0 || _dice.Roll(line.messageId, "answered") > Answers) return null;
         string topic = line.messageText.Contains('?') ? "asks for help" : "small talk";
-        return Answer(line.messageId, topic, line.messageTime, game.Save.User.nickname);
+        return Answer(line.messageTime / Turn, topic, line.messageTime, game.Save.User.nickname);
     }
 
     private IEnumerable<ChatMessageInfo> LinesOf(int turn)
@@ -67,8 +67,9 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         return greeting != null && _dice.Roll(turn, "greets") < Greets ? greeting : _dice.Pick(turn, "topic", topics);
     }
 
-    /// <summary>Stays the same when others come or go.</summary>
-    private Neighbour Somebody(int turn, string role) => speakers.MaxBy(one => _dice.Roll(one.Id, $"{role}{turn}"))!;
+    /// <summary>Who it is stays the same when others come.</summary>
+    private Neighbour Somebody(int turn, string role) =>
+        speakers.MaxBy(one => one.Joined <= turn * Turn ? _dice.Roll(one.Id, $"{role}{turn}") : -1)!;
 
     private string Say(int turn, string topic, Neighbour speaker)
     {

@@ -32,6 +32,9 @@ public sealed class Neighbour
     public int Level => Growth.Level(Progress);
     public int VipLevel => (int)(Growth.Vip(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
 
+    /// <summary>When he began to play.</summary>
+    internal int Joined => _person.Joined;
+
     /// <summary>How far he is, in days of a regular player.</summary>
     internal double Progress { get; }
 

@@ -85,6 +85,7 @@ public sealed class FightScreenTests : IDisposable
     /// <summary>What a finger does on square 3_4 and what the rules hear of it.</summary>
     [Theory]
     [InlineData(EmOperation.Click, 0, 0, "ItemClick 3_4")]
+    [InlineData(EmOperation.Click, 0.4f, 0, "ItemClick 3_4")]
     [InlineData(EmOperation.Click, 1, 0, "")]
     [InlineData(EmOperation.Slide, 0, 0, "ItemClick 3_4")]
     [InlineData(EmOperation.Slide, 1, 0, "ItemDown 3_4 3_5")]
@@ -92,7 +93,7 @@ public sealed class FightScreenTests : IDisposable
     [InlineData(EmOperation.Slide, 0, 1, "ItemDown 3_4 2_4")]
     [InlineData(EmOperation.Slide, 0, -1, "ItemDown 3_4 4_4")]
     [InlineData(EmOperation.Slide, 0, 8, "ItemDown 3_4 2_4")]
-    public void A_touch_becomes_one_command(EmOperation mode, int right, int down, string expected)
+    public void A_touch_becomes_one_command(EmOperation mode, float right, int down, string expected)
     {
         Enter(mode);
         Drag(3, 4, right, down);
@@ -226,7 +227,7 @@ public sealed class FightScreenTests : IDisposable
         Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select));
     }
 
-    private void Drag(int row, int column, int right, int down, int steps = 6)
+    private void Drag(int row, int column, float right, float down, int steps = 6)
     {
         Vector2 from = Middle(row, column), to = from + Cell * new Vector2(right, down);
         _app.Drag(from.X, from.Y, to.X, to.Y, steps).Step(0.15);

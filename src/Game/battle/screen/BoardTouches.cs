@@ -19,11 +19,13 @@ internal sealed class BoardTouches
         board.TouchBegan.Add(Begin);
         board.TouchMoved.Add(Move);
         board.TouchEnded.Add(End);
-        board.Clicked.Add(Click);
     }
 
+    /// <summary>A finger came and went on one square, however far it slipped there.</summary>
     public Action<string> Tapped { get; init; } = _ => { };
-    public Action<string, string> Swiped { get; init; } = (_, _) => { };
+
+    /// <summary>Without it, fingers only tap.</summary>
+    public Action<string, string>? Swiped { get; init; }
 
     /// <summary>A finger rests on a square; or it has left it, or moved on.</summary>
     public Action<string, bool> Pressed { get; init; } = (_, _) => { };
@@ -37,10 +39,10 @@ internal sealed class BoardTouches
 
     private void Move(PointerEvent touch)
     {
-        if (!_pressed.TryGetValue(touch.Finger, out (int Row, int Column, Vector2 At) press)) return;
+        if (Swiped == null || !_pressed.TryGetValue(touch.Finger, out (int Row, int Column, Vector2 At) press)) return;
         Vector2 way = new Vector2(touch.X, touch.Y) - press.At;
         if (way.Length() <= SwipeReach) return;
-        End(touch);
+        Release(touch);
         (int row, int column) = MathF.Abs(way.Y) >= MathF.Abs(way.X)
             ? (press.Row - MathF.Sign(way.Y), press.Column)
             : (press.Row, press.Column + MathF.Sign(way.X));
@@ -49,14 +51,16 @@ internal sealed class BoardTouches
 
     private void End(PointerEvent touch)
     {
-        if (_pressed.Remove(touch.Finger, out (int Row, int Column, Vector2 At) press))
-            Pressed(FightBoard.Key(press.Row, press.Column), false);
+        if (Release(touch) is { } key && SquareAt(touch) is var (row, column) && key == FightBoard.Key(row, column)) Tapped(key);
     }
 
-    private void Click(PointerEvent touch)
+    /// <returns>The square that the finger rested on.</returns>
+    private string? Release(PointerEvent touch)
     {
-        (int row, int column) = SquareAt(touch);
-        Tapped(FightBoard.Key(row, column));
+        if (!_pressed.Remove(touch.Finger, out (int Row, int Column, Vector2 At) press)) return null;
+        string key = FightBoard.Key(press.Row, press.Column);
+        Pressed(key, false);
+        return key;
     }
 
     private (int Row, int Column) SquareAt(PointerEvent touch)

@@ -43,6 +43,7 @@ public partial class UI_ComboView2
     private const double Stays = 1;
 
     private IDisposable? _going;
+    private Tween? _jump;
 
     internal void Show(int count)
     {
@@ -52,8 +53,9 @@ public partial class UI_ComboView2
         if (m_Icon2.Visible) m_Icon2.Icon = digits[1..2];
         SoundManager.Instance.Play2DSound($"sc_chip_combo{Math.Clamp(count, 1, 5)}");
         float size = 1 + Math.Min((count - 1) * 0.3f, 3);
+        _jump?.Dispose();
         m_Group.SetScale(size, size);
-        m_Group.PunchScale(size * 0.3f, size * 0.3f, 0.4);
+        _jump = m_Group.PunchScale(size * 0.3f, size * 0.3f, 0.4);
         Visible = true;
         _going?.Dispose();
         _going = App.Current.After(Stays, () => Visible = false, Scope);

@@ -22,7 +22,8 @@ public sealed class FightController2(FightTarget target, FightModelBase model) :
         if (IsPlaying) Model.ItemClick(key);
     }
 
-    internal override void Swipe(string from, string to)
+    /// <summary>A finger moved from a square towards another one; that one may lie outside of the board.</summary>
+    internal void Swipe(string from, string to)
     {
         if (click_key != "" || !IsPlaying) return;
         if (slide_key != "")

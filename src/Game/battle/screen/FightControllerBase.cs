@@ -10,7 +10,7 @@ namespace VelkGame;
 public abstract class FightControllerBase(FightTarget target, FightModelBase model) : IFightGates
 {
     private const string BattleAmbience = "ambience_battle", CityAmbience = "am_field";
-    private const double CloudsOpenAfter = 0.1, MostSecondsForPictures = 1.5;
+    private const double CloudsOpenAfter = 0.1, MostSecondsForPictures = 1.5, SeenAfter = 0.3;
 
     /// <summary>Seconds until the player hears that the server doesn't answer.</summary>
     private const double Patience = 5;
@@ -32,9 +32,6 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
 
     /// <summary>A square was tapped.</summary>
     internal abstract void ItemClick(string key);
-
-    /// <summary>A finger moved from a square towards another one; that one may lie outside of the board.</summary>
-    internal virtual void Swipe(string from, string to) { }
 
     /// <summary>The squares that are hinted in place of a move.</summary>
     public void SetHintOperatin(IReadOnlyList<string> keys) => model.HintList = keys;
@@ -159,6 +156,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         while (Pictures.Busy && App.Current.Clock.UnscaledTime < limit);
         yield return new WaitForSeconds(CloudsOpenAfter, Unscaled: true);
         GameSceneMgr.CloudOut(null);
+        yield return new WaitForSeconds(SeenAfter, Unscaled: true);
         ready();
     }
 

@@ -59,10 +59,13 @@ public partial class UI_FightView
     {
         if (_energyFlying >= MostEnergy || ViewOf(soldier.hero) is not UI_HeroItem hero) return;
         _energyFlying++;
-        After(SoldierData.eneryMoveTimes, () => _energyFlying--);
         ProgressBar bar = hero.m_sliderMp;
         (float x, float y) = bar.LocalTo(m_soliderContainer, bar.Width / 2, bar.Height / 2);
-        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y));
+        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), () =>
+        {
+            _energyFlying--;
+            bar.PunchPlace(0, -6, 0.25);
+        });
     }
 
     void IFightView.HandleBuffStart(BuffBase buff)

@@ -22,7 +22,7 @@ public partial class UI_FightView
     private void InitBoard() => new BoardTouches(m_gridPanel)
     {
         Tapped = _fight.ItemClick,
-        Swiped = _fight.Swipe,
+        Swiped = _fight is FightController2 slide ? slide.Swipe : null,
         Pressed = (key, isDown) => GetItemCell(key)?.Press(isDown && !IsMasked),
     };
 

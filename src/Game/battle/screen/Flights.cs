@@ -58,7 +58,7 @@ public partial class UI_EnergyItem
     private const float Smallest = 0.1f, Largest = 1.9f;
     private const double Grows = 0.3;
 
-    internal void UpdateItem(SoldierData soldier, Node layer, Vector2 to)
+    internal void UpdateItem(SoldierData soldier, Node layer, Vector2 to, Action arrived)
     {
         Vector2 from = UI_FightView.Middle(soldier.movePos);
         SKColor light = ElementLook.Light((int)soldier.currColor);
@@ -80,8 +80,10 @@ public partial class UI_EnergyItem
             SetPosition(place.X - Width / 2, place.Y - Height / 2);
         }).Ease(Ease.InOutQuad).OnComplete(() =>
         {
+            Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
             trail.Dispose();
             Dispose();
+            arrived();
         }).OwnedBy(Scope);
     }
 }

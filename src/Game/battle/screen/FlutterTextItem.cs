@@ -5,7 +5,7 @@ namespace VelkGame
     /// <summary>What rises over a fighter now, so that numbers stand beside each other and a word isn't said twice.</summary>
     internal sealed class FlutterMarks
     {
-        private static readonly (float X, float Y)[] places = [(0, 0), (62, -16), (-62, -16), (32, -46), (-32, -46), (0, -74)];
+        private static readonly (float X, float Y)[] places = [(0, 0), (72, -14), (-72, -14), (36, -48), (-36, -48), (0, -82)];
 
         private int _next;
 

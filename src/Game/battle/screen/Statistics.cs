@@ -33,6 +33,7 @@ public partial class UI_HeroList
         m_SimpleHead.m_ElementFr.Icon = PathUtil.GetElementBgById(data.roleId);
         m_SimpleHead.m_Head.Icon = PathUtil.GetIconURLById(data.roleId);
         m_UserName.Text = config.GetItemNameByID(data.roleId) ?? "";
+        m_Mvp.Visible = data.isMvp;
         Show(m_Bar1, m_Count1, data.hurt, data.GetHurtRatio);
         Show(m_Bar2, m_Count2, data.bear, data.GetBearRatio);
         Show(m_Bar3, m_Count3, data.cure, data.GetCureRatio);

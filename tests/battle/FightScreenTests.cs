@@ -103,6 +103,18 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_tapped_monster_is_the_target_until_the_player_taps_beside_it()
+    {
+        Enter(EmOperation.Click);
+        MonsterData monster = Fight.Roles.monsters[1];
+        Click(View.m_monsterPanel.Child(monster.key)!);
+        _app.Step(0.1);
+        Assert.Equal(monster.data.Uid, Fight.Roles.pointFireId);
+        _app.Click(375, 150).Step(0.1);
+        Assert.Equal(0, Fight.Roles.pointFireId);
+    }
+
+    [Fact]
     public void Two_fingers_count_for_themselves()
     {
         Enter(EmOperation.Slide);

@@ -130,11 +130,7 @@ public partial class UI_FightView
         };
         m_soliderContainer.Add(trail);
         m_soliderContainer.Add(bullet);
-        bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() =>
-        {
-            trail.Dispose();
-            bullet.Dispose();
-        });
+        bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() => bullet.Land(trail));
     }
 
     private Vector2 PlaceOf(IFighterView fighter)

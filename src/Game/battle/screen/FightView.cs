@@ -14,6 +14,7 @@ public partial class UI_FightView : IFightView
     private const double LastBlowSeconds = 0.7;
     private const float HeroWidth = 144, BossWeight = 14;
     private const float BelowScreen = 429, BoardBelow = 787;
+    private const float StepHeight = 10, Steps = 4;
     private const double BetweenDeaths = 0.2;
 
     /// <summary>Seconds until a boss that comes down is there.</summary>
@@ -121,23 +122,14 @@ public partial class UI_FightView : IFightView
             return;
         }
         SoundManager.Instance.Play2DSound("sc_progress_beginning");
-        WalkOn(rollSeconds);
+        WalkOn(rollSeconds, hop: wave > 1);
     }, Scope);
 
-    /// <summary>The last blow has fallen: time stands almost still for a moment, and the winners cheer.</summary>
+    /// <summary>The fight is decided: the winners cheer.</summary>
     internal void Celebrate(bool isSuccess)
     {
         HideTips();
-        Clock clock = App.Current.Clock;
-        double speed = clock.TimeScale;
-        IDisposable goOn = Scope.OnEnd(() => clock.TimeScale = speed);
-        clock.TimeScale = speed * LastBlowSpeed;
-        App.Current.After(LastBlowSeconds, () =>
-        {
-            Scope.Release(goOn);
-            goOn.Dispose();
-        }, Scope, unscaled: true);
-
+        if (!_fight.Model.isRunAway) ShowLastBlow();
         int cheering = 0;
         foreach (IFighterView fighter in _fighters.Values)
             if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(BetweenCheers * cheering++, fighter.Cheer);
@@ -168,6 +160,20 @@ public partial class UI_FightView : IFightView
         SoundManager.Instance.Play2DSound("sc_hero_death");
     }
 
+    /// <summary>Time stands almost still for a moment.</summary>
+    private void ShowLastBlow()
+    {
+        Clock clock = App.Current.Clock;
+        double speed = clock.TimeScale;
+        IDisposable goOn = Scope.OnEnd(() => clock.TimeScale = speed);
+        clock.TimeScale = speed * LastBlowSpeed;
+        App.Current.After(LastBlowSeconds, () =>
+        {
+            Scope.Release(goOn);
+            goOn.Dispose();
+        }, Scope, unscaled: true);
+    }
+
     private void ShowBout(int bout, int most) =>
         m_residueBoutText.Text = $"<color=#56B642FF>{Math.Max(0, most - bout)}</color>/{most}";
 
@@ -178,7 +184,8 @@ public partial class UI_FightView : IFightView
         m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
     }
 
-    private void WalkOn(float seconds)
+    /// <param name="hop">The heroes show their steps; those who are just coming don't.</param>
+    private void WalkOn(float seconds, bool hop)
     {
         var ahead = new Image { Picture = m_FightScene.Picture, Touchable = false };
         ahead.SetSize(m_FightScene.Width, m_FightScene.Height);
@@ -191,8 +198,7 @@ public partial class UI_FightView : IFightView
             m_FightScene.SetScale(near, near);
             m_FightScene.Alpha = 1 - part;
             m_bgScene.SetScale(far, far);
-            // The steps of the heroes.
-            m_heroPanel.OffsetY = -10 * MathF.Abs(MathF.Sin(part * seconds * 7));
+            if (hop) m_heroPanel.OffsetY = -StepHeight * MathF.Abs(MathF.Sin(part * Steps * MathF.PI));
         }).Ease(Ease.InOutSine).OnComplete(() =>
         {
             ahead.Dispose();

@@ -4,6 +4,20 @@ using VelkGame;
 
 namespace UIPrefab;
 
+internal static class Flights
+{
+    /// <summary>Whoever flew has arrived; his light runs in after him.</summary>
+    public static void Land(this Node flyer, Trail light)
+    {
+        flyer.Visible = false;
+        App.Current.After(light.Seconds, () =>
+        {
+            light.Dispose();
+            flyer.Dispose();
+        }, flyer.Scope);
+    }
+}
+
 /// <summary>Soldiers who rise from a cleared piece and run to their enemy.</summary>
 public partial class UI_SoldierItem
 {
@@ -42,8 +56,7 @@ public partial class UI_SoldierItem
         {
             if (soldier.isPlayAtkSound) SoundManager.Instance.Play2DSound(hits ? "Soldier_Attack" : "sc_troop_miss");
             Effect.Show(layer, hits ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke", to.X, to.Y, 0.6f);
-            trail.Dispose();
-            Dispose();
+            this.Land(trail);
         }).OwnedBy(Scope);
     }
 
@@ -81,8 +94,7 @@ public partial class UI_EnergyItem
         }).Ease(Ease.InOutQuad).OnComplete(() =>
         {
             Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
-            trail.Dispose();
-            Dispose();
+            this.Land(trail);
             arrived();
         }).OwnedBy(Scope);
     }

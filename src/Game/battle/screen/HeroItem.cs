@@ -7,7 +7,7 @@ namespace UIPrefab;
 public partial class UI_HeroItem : IFighterView
 {
     private const float InDanger = 0.4f;
-    private const double SkillAfterTap = 0.2, StrikeAfter = 0.05;
+    private const double StrikeAfter = 0.05;
 
     private UI_FightView _fight = null!;
     private FighterBar _life = null!, _energy = null!;
@@ -36,6 +36,7 @@ public partial class UI_HeroItem : IFighterView
         m_energy.SelectedPage = "filling";
         TipsController.AddTips(m_head, isOn => fight.ShowTips(hero, isOn), _ => Cast());
         UpdateData();
+        ShowBuffs();
     }
 
     public void UpdateData()

@@ -54,6 +54,7 @@ public partial class UI_MonsterItem : IFighterView
         _energy = new(m_sliderMp);
         TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ => fight.SelectMonster(monster));
         UpdateData();
+        ShowBuffs();
     }
 
     public void UpdateData()

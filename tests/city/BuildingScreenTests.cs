@@ -246,6 +246,24 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Null(task.GetUIByFunc("MilitaryItem", "none"));
     }
 
+    [Fact]
+    public void Jumps_lead_to_a_plot_to_an_upgrade_and_to_what_a_building_does_unless_it_grows()
+    {
+        VelkUtil.Goto($"22;{(int)EMBuildingType.Mine}");
+        var choice = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
+        Assert.Equal(("chosen", true), (choice.m_state.SelectedPage, choice.m_btnMineBuild.Selected));
+        VelkUtil.Goto($"21;{(int)EMBuildingType.Warehouse}");
+        Assert.Equal("Lv.5", Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLv.Text);
+        UIManager.Instance.CloseAllOverMain();
+
+        VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
+        Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Click();
+        City.m_HeroCampData!.StartUpgrade(2000, 1900);
+        VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
+        Assert.False(Shows(ComDef.TrainingUITask));
+        Assert.Same(City.m_HeroCampData, View.Chosen?.m_Data);
+    }
+
     private static BuildCameraController Camera => BuildCameraController.Instance!;
 
     private static int Held(EMResourcesType type) => PlayerContext.Instance.GetCurrencyNumById((int)type);

@@ -121,7 +121,9 @@ public sealed partial class CityModel
             ResearchInstituteData => EMFunctionBtnType.Research,
             _ => EMFunctionBtnType.None,
         };
-        OnClickBuildingFunctionBtn(function, building);
+        // Nothing can begin in a camp or an academy that is being built on: the player sees there how long that takes.
+        if (building is { Job: not null } and (TrainingCampData or ResearchInstituteData)) JumpToBuilding(type);
+        else OnClickBuildingFunctionBtn(function, building);
         return false;
     }
 }

@@ -94,6 +94,6 @@ public sealed partial class CityModel
         academy.ResearchFinish(research);
         Celebrate(academy);
         EventManager.BrocastT(CityNotice.TechnologyChanged, research);
-        UIManager.Instance.AddMainPopupAction(() => TipsUtil.OpenTechLvUp(research));
+        Announce(ComDef.ResearchUITask, () => TipsUtil.OpenTechLvUp(research));
     }
 }

@@ -93,8 +93,13 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }
 
-    private static void ShowLevelUp(BuildingData building)
+    private static void ShowLevelUp(BuildingData building) =>
+        Announce(ComDef.UpgradeBuildingUITask, () => TipsUtil.OpenBuildingLvUp(building));
+
+    /// <summary>Tells of a new level at once on the screen where the player asked for it, else back in the city.</summary>
+    private static void Announce(string screen, ActionShowUI popup)
     {
-        UIManager.Instance.AddMainPopupAction(() => TipsUtil.OpenBuildingLvUp(building));
+        if (UIManager.Instance.IsUIShow(screen)) popup();
+        else UIManager.Instance.AddMainPopupAction(popup);
     }
 }

@@ -17,6 +17,8 @@ namespace UIPrefab
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
             m_Limit.Visible = m_Image.Greyed = count > 0 && count >= limit;
             m_Lock.Visible = limit == 0 || IsLocked(type);
+            if (isChosen && !Selected) FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
+            else if (!isChosen) FXManager.HideEffectAtPackage(m_Chosen);
             Selected = isChosen;
         }
 
@@ -51,8 +53,15 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetClassParam<AreaData>("ChooseArea") is { } free) (_plot, _type) = (free, None);
-            else _type = GetStructParam("ChooseBuilding", GetStructParam("OpenPanelWithBuilding", _type));
+            if (GetClassParam<AreaData>("ChooseArea") is { } free)
+            {
+                (_plot, _type) = (free, None);
+                SoundManager.Instance.Play2DSound("ui_building_constructing");
+            }
+            else
+            {
+                _type = GetStructParam("ChooseBuilding", GetStructParam("OpenPanelWithBuilding", _type));
+            }
             _plot = GetClassParam<AreaData>("Area") ?? _plot;
             Refresh();
         }

@@ -65,9 +65,9 @@ namespace VelkGame
                 Close();
                 return;
             }
+            panel.Countdown.Follow(job);
             // What the player has chosen stays as long as there are the same items.
             if (_items.Count > 0 && _items.TrueForAll(item => item.m_TotalCount == Held(item.m_Config!))) return;
-            panel.Countdown.Follow(job);
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text =

@@ -13,6 +13,9 @@ public sealed class FightController(FightTarget target, FightModelBase model) : 
         if (nType is 0 or 3) click_key_List = nType == 3 ? list : null;
     }
 
+    internal override IEnumerable<string> TouchedWith(string key) =>
+        Model.Board.Find(key) is { currType: EMElementType.Norm } item ? Model.Board.PlainGroup(item).Select(same => same.key) : [key];
+
     internal override void ItemClick(string key)
     {
         double now = App.Current.Clock.FrameTime;

@@ -33,6 +33,9 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     /// <summary>A square was tapped.</summary>
     internal abstract void ItemClick(string key);
 
+    /// <summary>The squares that a touch of one means.</summary>
+    internal virtual IEnumerable<string> TouchedWith(string key) => [key];
+
     /// <summary>The squares that are hinted in place of a move.</summary>
     public void SetHintOperatin(IReadOnlyList<string> keys) => model.HintList = keys;
 

@@ -16,6 +16,8 @@ public partial class UI_FightView
     /// <summary>How many clears the bout has chained so far: each one looks and sounds larger.</summary>
     private int _combo = 1;
 
+    private readonly List<UI_ItemCell> _pressed = [];
+
     /// <summary>What lies on a square; null for a square outside of the board.</summary>
     public UI_ItemCell? GetItemCell(string skey) => _cells.GetValueOrDefault(skey);
 
@@ -23,7 +25,7 @@ public partial class UI_FightView
     {
         Tapped = _fight.ItemClick,
         Swiped = _fight is FightController2 slide ? slide.Swipe : null,
-        Pressed = (key, isDown) => GetItemCell(key)?.Press(isDown && !IsMasked),
+        Pressed = Press,
     };
 
     void IFightView.UpdateGrids(IReadOnlyList<ItemShow> squares)
@@ -136,6 +138,16 @@ public partial class UI_FightView
             partner.UpdateNearSpecialShow(false);
             FuseSpecial(fusion, click);
         });
+    }
+
+    /// <summary>All that a tap would clear gives way under the finger.</summary>
+    private void Press(string key, bool isDown)
+    {
+        foreach (UI_ItemCell cell in _pressed) cell.Press(false);
+        _pressed.Clear();
+        if (!isDown || IsMasked) return;
+        _pressed.AddRange(_fight.TouchedWith(key).Select(GetItemCell).OfType<UI_ItemCell>());
+        foreach (UI_ItemCell cell in _pressed) cell.Press(true);
     }
 
     private void FuseSpecial(FuseShow fusion, UI_ItemCell click)

@@ -20,7 +20,7 @@ namespace UIPrefab
     /// <summary>A number that rises over a fighter, or a word beside it.</summary>
     public partial class UI_FlutterTextItem
     {
-        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 96;
+        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96;
 
         /// <summary>Shows what happened to a fighter.</summary>
         internal static void Show(Node layer, IFighterView fighter, DamageData damage)
@@ -45,12 +45,14 @@ namespace UIPrefab
             if (damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null })
                 (colour, mark) = ("grey", "HERO-MISSING");
             (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
+            // Many soldiers strike a monster at once, a hero takes one blow after the other.
+            bool isOneOfMany = fighter.Fighter is MonsterData;
             bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
             if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))
-                Create(layer, x, y - MarkRise, 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
+                Create(layer, x, y - (isOneOfMany ? MarkRiseOverMany : MarkRise), 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
             if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
 
-            (float besideX, float besideY) = fighter.Marks.NextPlace();
+            (float besideX, float besideY) = isOneOfMany ? fighter.Marks.NextPlace() : default;
             UI_FlutterTextItem number = Create(layer, x + besideX, y + besideY, scale);
             number.m_text.LookName = $"blow hit-{colour} over-scene";
             number.m_text.PlainText = $"{damage.DamageValue}";

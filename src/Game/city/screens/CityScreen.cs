@@ -3,8 +3,10 @@ namespace VelkGame;
 /// <summary>A screen about a building, which stands over the city. It shows anew whatever changes there.</summary>
 public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
-    /// <summary>So long a button that asks the server waits for the next click.</summary>
-    private const float BetweenRequests = 1;
+    /// <summary>So long the screen asks the server for nothing else.</summary>
+    private const double BetweenRequests = 1;
+
+    private double _lastRequest = double.MinValue;
 
     protected static CityModel Model => PlayerContext.Instance.cityModel;
     protected static CityData City => PlayerContext.Instance.cityData;
@@ -27,7 +29,12 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     /// <summary>Leads to what is missing.</summary>
     protected static void Jump(Requirement need) => Model.GuideTo(need);
 
-    /// <summary>Lets a button ask the server for something; a double click asks once.</summary>
-    protected static void Ask(Button button, Action request) =>
-        StaticUtil.AddButtonClick(button, request, interval: BetweenRequests);
+    /// <summary>Lets a button ask the server for something; a double click, or one on its neighbour, asks once.</summary>
+    protected void Ask(Button button, Action request) => button.Clicked.Set(() =>
+    {
+        double now = App.Current.Clock.UnscaledTime;
+        if (now - _lastRequest < BetweenRequests) return;
+        _lastRequest = now;
+        request();
+    });
 }

@@ -74,9 +74,8 @@ namespace VelkGame
                 return;
             }
             foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Show(type, type == _type);
-            CityBuildingLevelUpConfig? level = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_type, 1);
-            panel.m_state.SelectedPage = level == null ? "choosing" : "chosen";
-            if (level == null) return;
+            panel.m_state.SelectedPage = _type == None ? "choosing" : "chosen";
+            if (_type == None || ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_type, 1) is not { } level) return;
             panel.m_txtName.Text = ConfigDataMgr.Instance.GetBuildingNameByID((int)_type) ?? "";
             panel.m_txtLevel.Text = CityTexts.Level(1);
             List<Requirement> needs = Requirement.OfLevel(level);

@@ -195,6 +195,16 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal((false, 1), (FightUtil.Session.isInFight, _returns));
     }
 
+    [Fact]
+    public void A_fight_that_cant_begin_keeps_nobody_from_the_next_one()
+    {
+        FighterData broken = Fights.Hero(1) with { ReadyTurns = [] };
+        FightUtil.EnterFight(new FightTarget(EMFightSource.Arena) { Heroes = [broken], Return = () => _returns++ });
+        _app.Step(0.1);
+        Assert.Equal((false, 1, false), (FightUtil.Session.isInFight, _returns, UIManager.Instance.IsUIShow(ComDef.FightUITask)));
+        Enter(EmOperation.Click);
+    }
+
     /// <summary>A covered fight stands still, and goes on as if nothing had been.</summary>
     [Fact]
     public void Another_screen_over_the_fight_changes_nothing()

@@ -65,7 +65,7 @@ internal sealed class FighterBuffs(IFighterView view)
 
     public void Start(string effect, string bodyPoint)
     {
-        if (Effect.IsNone(effect) || _effects.ContainsKey(effect)) return;
+        if (Effect.IsNone(effect) || _effects.GetValueOrDefault(effect) is { Disposed: false }) return;
         if (view.ShowEffect(effect, bodyPoint) is { } shown) _effects[effect] = shown;
     }
 

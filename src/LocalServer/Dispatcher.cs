@@ -89,6 +89,7 @@ public sealed class Dispatcher
         {
             reply = _rules.Answer(_game, request, replyField.Type);
             stands = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
+            if (stands) _rules.Follow(_game);
         }
         catch (Exception e)
         {

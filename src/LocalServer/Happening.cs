@@ -18,14 +18,22 @@ public enum Deed
     /// <summary>A camp handed over soldiers or fragments of a hero: the item.</summary>
     Trained,
 
+    /// <summary>The market gave a resource: which one.</summary>
+    Traded,
+
+    /// <summary>A song at the skald's stage was heard to its end.</summary>
+    SongHeard,
+
     /// <summary>A job was sped up, by minutes.</summary>
     SpedUp,
 
     /// <summary>A hero joined: his role.</summary>
     HeroJoined,
 
-    /// <summary>A hero reached a level, quality or star: his role; the amount is what he has now.</summary>
+    /// <summary>A hero gained levels: his role; the amount is how many.</summary>
     HeroLevel,
+
+    /// <summary>A hero reached a quality or star: his role; the amount is what he has now.</summary>
     HeroQuality,
     HeroStar,
     HeroSkill,

@@ -11,7 +11,7 @@ public sealed class RuleBook
     private readonly Dictionary<Type, Func<GameSession, Record, Record>> _rules = [];
     private readonly List<(string Domain, Action<GameSession> Give, int Step)> _starts = [];
     private readonly List<Action<GameSession, Happening>> _listeners = [];
-    private readonly List<Action<GameSession>> _timed = [];
+    private readonly List<Action<GameSession>> _timed = [], _followers = [];
 
     /// <summary>The whole game: every static class of this library that has a method <c>Register(RuleBook)</c>.</summary>
     public static RuleBook OfAllDomains()
@@ -39,6 +39,9 @@ public sealed class RuleBook
     /// <summary>Catches up with the time that has passed: runs before each request, and now and then without one.</summary>
     public void OnTime(Action<GameSession> catchUp) => _timed.Add(catchUp);
 
+    /// <summary>Looks at what a request has changed: runs after each one that was done, and adds to its answer.</summary>
+    public void AfterRequests(Action<GameSession> follow) => _followers.Add(follow);
+
     internal void Start(GameSession game)
     {
         game.Rules = this;
@@ -49,6 +52,8 @@ public sealed class RuleBook
     internal void Tell(GameSession game, Happening happening) => _listeners.ForEach(listener => listener(game, happening));
 
     internal void CatchUp(GameSession game) => _timed.ForEach(catchUp => catchUp(game));
+
+    internal void Follow(GameSession game) => _followers.ForEach(follow => follow(game));
 
     internal Record Answer(GameSession game, Record request, Type replyType) =>
         _rules.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? Empty(replyType);

@@ -1,5 +1,5 @@
 using static Common.CURRENCY_TYPE;
-using static VelkGame.RookieTask;
+using static VelkGame.MissionKind;
 
 namespace VelkGame.Content;
 
@@ -39,13 +39,13 @@ static class ActivityTables
         ["BannerRoyal", "BannerDragon", "BannerDivine", "https://velkgame.example/community", "https://velkgame.example/survey"];
 
     /// <summary>Each day's gifts, then its tasks: what counts, how much of it, and where the way there begins.</summary>
-    private static readonly (RookieTask What, int Goal, string Way)[][] FirstDays =
+    private static readonly (MissionKind What, int Goal, string Way)[][] FirstDays =
     [
-        [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"), (CastleLevel, 2, "0"), (HeroLevel, 5, "8")],
-        [(SecondsPlayed, 1800, "0"), (PlayerLevel, 6, "2"), (CardsDrawn, 3, "11"), (BattlesWon, 12, "2"), (CastleLevel, 3, "0"), (HeroQuality, 1, "8")],
-        [(SecondsPlayed, 3600, "0"), (PlayerLevel, 9, "2"), (CardsDrawn, 6, "11"), (BattlesWon, 20, "2"), (SoldiersTrained, 10, "0"), (HeroStar, 2, "8")],
-        [(SecondsPlayed, 5400, "0"), (PlayerLevel, 12, "2"), (ItemsWorn, 12, "8"), (BattlesWon, 30, "2"), (TrialsWon, 2, "2"), (CastleLevel, 5, "0")],
-        [(SecondsPlayed, 7200, "0"), (PlayerLevel, 14, "2"), (CardsDrawn, 12, "11"), (BattlesWon, 40, "2"), (ArenaFought, 3, "3"), (HeroQuality, 2, "8")],
+        [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"), (BuildingLevel, 2, "0"), (TopHeroLevel, 5, "8")],
+        [(SecondsPlayed, 1800, "0"), (PlayerLevel, 6, "2"), (CardsDrawn, 3, "11"), (BattlesWon, 12, "2"), (BuildingLevel, 3, "0"), (TopHeroQuality, 1, "8")],
+        [(SecondsPlayed, 3600, "0"), (PlayerLevel, 9, "2"), (CardsDrawn, 6, "11"), (BattlesWon, 20, "2"), (SoldiersTrained, 10, "0"), (HeroStars, 1, "8")],
+        [(SecondsPlayed, 5400, "0"), (PlayerLevel, 12, "2"), (ItemsWorn, 12, "8"), (BattlesWon, 30, "2"), (TrialsWon, 2, "2"), (BuildingLevel, 5, "0")],
+        [(SecondsPlayed, 7200, "0"), (PlayerLevel, 14, "2"), (CardsDrawn, 12, "11"), (BattlesWon, 40, "2"), (ArenaFought, 3, "3"), (TopHeroQuality, 2, "8")],
     ];
 
     public static void Write(TableSet t)
@@ -96,7 +96,7 @@ static class ActivityTables
             t.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, group, day);
             for (int i = 0; i < FirstDays[day - 1].Length; i++)
             {
-                (RookieTask what, int goal, string way) = FirstDays[day - 1][i];
+                (MissionKind what, int goal, string way) = FirstDays[day - 1][i];
                 int id = day * 10 + i + 1;
                 bool isGift = i < perKind;
                 t.Add(

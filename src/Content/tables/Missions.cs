@@ -1,8 +1,190 @@
+using static VelkGame.MissionKind;
+
 namespace VelkGame.Content;
 
 static class MissionTables
 {
+    private const int Diamonds = 1, Coins = 2, Food = 5, Ore = 7, AllianceCoins = 13, ItemToken = 1001, SoldierToken = 1002;
+    private const int HeroToken = 1003, SweepTicket = 1007, HeroBook = 1102, VigorDrink = 1121, Hourglass = 1200;
+    private const int Castle = (int)EMBuildingType.MainCastle;
+
+    /// <summary>What a day asks for: what counts, how much, the score for it, where it is done, and the castle that opens it.</summary>
+    private static readonly (MissionKind What, int Which, int Goal, int Score, string Way, int Castle)[] Daily =
+    [
+        (BattlesWon, 0, 5, 15, "2", 1),
+        (Collected, Food, 2000, 10, "0", 1),
+        (Collected, Ore, 2000, 10, "0", 1),
+        (HeroLevels, 0, 3, 10, "8", 1),
+        (CardsDrawn, 0, 1, 10, "11", 1),
+        (BuildingsGrown, 0, 1, 15, "21;1", 1),
+        (SkillLevels, 0, 3, 10, "8", 1),
+        (SoldiersTrained, 0, 3, 10, "20;8", 1),
+        (MinutesSaved, 0, 30, 5, "0", 1),
+        (Swept, 0, 5, 10, "2", 2),
+        (SongsHeard, 0, 1, 10, "20;4", 3),
+        (Researched, 0, 1, 10, "20;9", 3),
+        (TrialsWon, 0, 1, 15, "2", 4),
+        (ArenaFought, 0, 3, 15, "3", 5),
+        (Helped, 0, 5, 10, "14", 6),
+    ];
+
+    /// <summary>The scores that open the eight chests of a day.</summary>
+    private static readonly int[] Marks = [10, 20, 35, 50, 65, 80, 100, 120];
+
+    /// <summary>The castle up to which a band goes, and what its day holds.</summary>
+    private static readonly (int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets)[] Bands =
+    [
+        (1, 6000, 12_000, 2, 20, 6), (4, 6100, 12_000, 3, 20, 8), (9, 7800, 10_000, 4, 35, 15), (12, 13_000, 12_000, 5, 45, 14),
+        (16, 20_000, 25_000, 6, 55, 13), (20, 31_000, 50_000, 11, 70, 12),
+    ];
+
+    /// <summary>Deeds whose steps grow: what counts, the steps, a picture, and where it is done.</summary>
+    private static readonly (MissionKind What, int Which, int[] Steps, string Picture, string Way)[] Deeds =
+    [
+        (NodesWon, 0, [10, 25, 50, 100, 200, 350, 500], "icon-sword", "2"),
+        (Stars, 0, [30, 75, 150, 300, 600, 1000, 1500], "icon-star", "2"),
+        (ChaptersDone, 0, [1, 2, 4, 6, 8, 10], "icon-map", "2"),
+        (BuildingLevel, Castle, [3, 5, 8, 10, 13, 16, 20], "castle-5", "21;1"),
+        (BuildingsGrown, 0, [10, 25, 50, 100, 200], "icon-hammer", "0"),
+        (Heroes, 0, [5, 8, 11, 14, 17, 20], "icon-heroes", "8"),
+        (HeroLevels, 0, [20, 50, 100, 200, 400, 700], "icon-up", "8"),
+        (HeroQualities, 0, [3, 8, 15, 30, 60, 100], "icon-armour", "8"),
+        (HeroStars, 0, [2, 5, 10, 20, 40, 70], "stars-eagle", "8"),
+        (SkillLevels, 0, [20, 50, 100, 200, 400, 700], "icon-scroll", "8"),
+        (ItemsWorn, 0, [12, 40, 100, 200, 400], "icon-boots", "8"),
+        (Draugs, 0, [3, 10, 25, 50, 80], "icon-skull", "8"),
+        (SoldiersTrained, 0, [20, 50, 100, 250, 500, 1000], "icon-soldiers", "20;8"),
+        (SoldierStars, 0, [2, 5, 10, 20, 40], "icon-shield", "9"),
+        (CardsDrawn, 0, [10, 30, 75, 150, 300, 600], "icon-draw", "11"),
+        (HeroesCalled, 0, [5, 15, 40, 80, 150], "hero-camp", "20;7"),
+        (Collected, Food, [20_000, 100_000, 500_000, 2_000_000, 8_000_000], "food-large", "0"),
+        (Collected, Ore, [20_000, 100_000, 500_000, 2_000_000, 8_000_000], "ore-large", "0"),
+        (Researched, 0, [10, 25, 50, 100, 200], "academy", "20;9"),
+        (Traded, 0, [5000, 25_000, 100_000, 400_000, 1_500_000], "market", "20;3"),
+        (SongsHeard, 0, [5, 15, 40, 80, 150], "skald-stage", "20;4"),
+        (ArenaWon, 0, [5, 20, 50, 100, 200, 400], "icon-arena", "3"),
+        (Helped, 0, [20, 60, 150, 400, 1000], "icon-help", "14"),
+        (TitanFought, 0, [5, 15, 40, 80, 150], "icon-titan", "14"),
+        (TrialsWon, 0, [5, 20, 50, 100, 200], "icon-trials", "2"),
+        (MissionsDone, 0, [20, 60, 150, 400, 800], "icon-missions", "19;0"),
+    ];
+
+    private static readonly int[] DiamondsOfStep = [5, 10, 15, 20, 30, 50, 80];
+
+    /// <summary>The jobs of an alliance: hours, how many there are of the length, and a picture of what they are about.</summary>
+    private static readonly (int Hours, string[] Pictures)[] Jobs =
+    [
+        (1, ["rowboat", "barrel", "food-small"]), (2, ["logs", "icon-shield", "longship"]),
+        (4, ["cart", "icon-map", "skald-stage"]), (8, ["beacon", "iceberg", "food-large"]), (12, ["road-torch", "icon-titan"]),
+    ];
+
     public static void Write(TableSet t)
     {
+        for (int i = 0; i < Daily.Length; i++)
+        {
+            (MissionKind what, int which, int goal, int score, string way, int castle) = Daily[i];
+            t.Add(
+                new EverydayTaskListConfig
+                {
+                    ID = i + 1, TaskID = i + 1, Name = $"{Text(what, which)}Name", Describe = Text(what, which),
+                    Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = PictureOf(what, which),
+                    BuildingLevel = Cell.Pair(Castle, castle), Award = "",
+                },
+                i + 1);
+        }
+        WriteChests(t);
+        WriteDeeds(t);
+        WriteJobs(t);
+        StoryTables.Write(t);
     }
+
+    private static void WriteChests(TableSet t)
+    {
+        string[] pictures = ["wood", "wood", "wood", "silver", "silver", "silver", "gold", "gold"];
+        foreach ((int castle, int coins, int resources, int books, int minutes, int tickets) in Bands)
+        {
+            string[] awards =
+            [
+                Cell.List(Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
+                Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(ItemToken, 1)),
+                Cell.List(Cell.Pair(VigorDrink, 1), Cell.Pair(HeroBook, books)),
+                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(SweepTicket, tickets)),
+                Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Hourglass, minutes / 5)),
+                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(SoldierToken, 1)),
+                Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
+                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(GrowthRules.UniversalFragment, 1)),
+            ];
+            for (int i = 0; i < Marks.Length; i++)
+            {
+                t.Add(
+                    new EverydayTaskBoxListConfig
+                    {
+                        ID = 100 * castle + i, FortLv = castle, Integral = Marks[i], UnitPlan = 1f / (Marks[i] - (i > 0 ? Marks[i - 1] : 0)),
+                        Icon = $"chest-{pictures[i]}", Icon1 = $"chest-{pictures[i]}-open", Name = "MissionsChest", Award = awards[i],
+                    },
+                    castle, 100 * castle + i);
+            }
+        }
+    }
+
+    private static void WriteDeeds(TableSet t)
+    {
+        for (int chain = 1; chain <= Deeds.Length; chain++)
+        {
+            (MissionKind what, int which, int[] steps, string picture, string way) = Deeds[chain - 1];
+            for (int i = 0; i < steps.Length; i++)
+            {
+                int id = 100 * chain + i;
+                bool isLast = i == steps.Length - 1;
+                t.Add(
+                    new GloryTaskSubListConfig
+                    {
+                        ID = id, TaskGroupID = chain, TaskID = id, Sort = i + 1, NextTaskID = isLast ? 0 : id + 1,
+                        Title = $"{Text(what, which)}Name", Describe = Text(what, which), Value = Cell.Numbers((int)what, steps[i], which),
+                        Icon = picture, Trace = way, BuildingLevel = "0",
+                        Award = Cell.List(
+                            Cell.Pair(Diamonds, DiamondsOfStep[i]), Cell.Pair(Coins, 1000 * (i + 1) * (i + 1)),
+                            isLast ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, i + 1)),
+                    },
+                    chain, id);
+            }
+        }
+    }
+
+    /// <summary>Long jobs pay by the root of their time, so short ones suit the eager and long ones the lazy.</summary>
+    private static void WriteJobs(TableSet t)
+    {
+        int id = 0;
+        for (int length = 0; length < Jobs.Length; length++)
+        {
+            (int hours, string[] pictures) = Jobs[length];
+            double pay = Math.Sqrt(hours);
+            foreach (string picture in pictures)
+            {
+                id++;
+                t.Add(
+                    new AllianceTaskListConfig
+                    {
+                        ID = id, TaskID = id, Name = $"AllianceJob{id}", Icon = picture, Star = length + 1, Weight = 10 - 2 * length,
+                        FinishTime = hours * 3600, FinishDim = hours * 20, BuildingLevel = "0",
+                        Award = Cell.List(
+                            Cell.Pair(AllianceCoins, (int)(12 * pay)), Cell.Pair(Coins, Cell.Neat(600 * pay)),
+                            length >= 3 ? Cell.Pair(GrowthRules.UniversalFragment, length - 2) : Cell.Pair(Hourglass, length + 1)),
+                    },
+                    id);
+            }
+        }
+    }
+
+    private static string Text(MissionKind what, int which) => $"Mission{what}{(which > 0 ? which : "")}";
+
+    /// <summary>What a day asks for looks like the great deed of its kind.</summary>
+    private static string PictureOf(MissionKind what, int which) => what switch
+    {
+        BattlesWon => "icon-sword",
+        Swept => "ticket-sweep",
+        MinutesSaved => "hourglass-any",
+        ArenaFought => "icon-arena",
+        _ => Deeds.First(deed => (deed.What, deed.Which) == (what, which)).Picture,
+    };
 }

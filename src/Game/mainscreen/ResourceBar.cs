@@ -75,6 +75,7 @@ public partial class UI_ResourceLab
 
         EventManager.AddListener(EventNameConstant.EventOnBeforeRefreshCurrencyList, _ => UpdateSingleResource(), Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => UpdateResources(counts: true), Scope);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshDailyMissions, _ => UpdateResources(counts: true), Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => UpdateItems(), Scope);
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ => UpdateResources(counts: true), Scope);
     }

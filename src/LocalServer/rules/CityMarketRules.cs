@@ -26,6 +26,7 @@ internal static class CityMarketRules
                 return new() { result = RESULT.PAY_FAIL_RESOURCE };
             game.Give(wanted, order.count);
             market.workCount += order.count;
+            game.Report(Deed.Traded, order.demandId, order.count);
         }
         return new() { result = RESULT.RESULT_SUCCESS, balance = limit - market.workCount };
     }

@@ -155,6 +155,7 @@ internal static class CityWorkRules
         IntIntInt reward = CityUtil.GetIntIntInt(city.Row(stage, stage.level)!.Efficacy)[0];
         for (int i = 0; i < reward.m_Value; i++) gained.AddRange(game.GiveOutput(reward.m_Key2));
         stage.endWork = game.Now + reward.m_Key1;
+        game.Report(Deed.SongHeard);
         return RESULT.RESULT_SUCCESS;
     }
 

@@ -26,14 +26,6 @@ internal static class FirstDaysRules
     /// <summary>Whoever asks for nothing longer than this has gone away.</summary>
     private const int LongestPause = 120;
 
-    private static readonly Dictionary<RookieTask, Deed> deeds = new()
-    {
-        [RookieTask.CastleLevel] = Deed.BuildingGrew, [RookieTask.BattlesWon] = Deed.NodeWon, [RookieTask.HeroLevel] = Deed.HeroLevel,
-        [RookieTask.HeroQuality] = Deed.HeroQuality, [RookieTask.HeroStar] = Deed.HeroStar, [RookieTask.SoldiersTrained] = Deed.Trained,
-        [RookieTask.CardsDrawn] = Deed.Drawn, [RookieTask.TrialsWon] = Deed.DailyWon, [RookieTask.ArenaFought] = Deed.ArenaFought,
-        [RookieTask.ItemsWorn] = Deed.Equipped,
-    };
-
     public static void Register(RuleBook rules)
     {
         rules.StartWith("first days", game => game.Save.FirstDay = game.Now);
@@ -111,12 +103,8 @@ internal static class FirstDaysRules
         game.Config.NewbieActivityContentTaskConfigs.Value?[id]?.Integral
         ?? game.Config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0);
 
-    private static int Progress(GameSession game, NewbieActivityContentTaskConfig task) => (RookieTask)CityUtil.GetFirstIntInt(task.Value).m_Key switch
-    {
-        RookieTask.PlayerLevel => game.Save.User.level,
-        RookieTask.SecondsPlayed => game.Save.SecondsPlayed,
-        var what => game.Save.Deeds.GetValueOrDefault(deeds[what]),
-    };
+    private static int Progress(GameSession game, NewbieActivityContentTaskConfig task) =>
+        MissionCounts.Of(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, which: 0);
 
     private static Welfare Describe(GameSession game, int id, int progress) =>
         new() { instanceId = id, configId = id, progress = progress, status = game.Save.FirstDaysTaken.Contains(id) ? Taken : 0 };

@@ -66,8 +66,9 @@ internal static class HeroRules
 
         if (Feeding.Grow(game, levels, hero.level, hero.exp, gain) is not { } grown)
             return new() { result = RESULT.PAY_FAIL_COST };
+        int before = hero.level;
         (hero.level, hero.exp) = grown;
-        game.Report(Deed.HeroLevel, hero.mHeroId, hero.level);
+        if (hero.level > before) game.Report(Deed.HeroLevel, hero.mHeroId, hero.level - before);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 

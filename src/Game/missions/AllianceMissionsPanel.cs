@@ -1,0 +1,61 @@
+using Common;
+
+namespace MissionsUI;
+
+/// <summary>The jobs that the alliance offers, or the way to an alliance.</summary>
+public partial class UI_AllianceMissionsPanel
+{
+    private MissionsDataItem[] nowlist = [];
+    private DailyReset _reset = null!;
+
+    private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+    protected override void OnBuilt()
+    {
+        _reset = new DailyReset("AllianceTaskRefreshTime", Model.GetAllianceMissions);
+        m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+        m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText516"));
+        m_AddUnionTip.m_AddUnion.Clicked.Set(() => VelkUtil.Goto("14"));
+    }
+
+    public void Refresh()
+    {
+        bool isIn = PlayerContext.Instance.AllianceModuleData.haveAlliance;
+        m_Bg.Visible = m_TitleBg.Visible = m_Refresh.Visible = m_Btn_Refresh.Visible = m_Question.Visible = isIn;
+        m_AddUnionTip.Visible = !isIn;
+        int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
+        m_Refresh.Text = LocalizationManager.Instance.Format("PrefabText335", left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
+        nowlist = [.. Model.SortList3()];
+        m_MissionsList.ItemCount = nowlist.Length;
+        m_MissionsList.Visible = m_Refresh_2.Visible = isIn && nowlist.Length > 0;
+        m_Titok.Visible = isIn && nowlist.Length == 0;
+        Tick();
+    }
+
+    public void Tick()
+    {
+        string left = _reset.Tick();
+        m_Refresh_2.Text = LocalizationManager.Instance.Format("PrefabText334", left);
+        m_Titok.m_Number.Text = left;
+        foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
+    }
+
+    private static void RefreshBtnOnClick()
+    {
+        int used = Model.AllianceMissionsFreeRefreshCount;
+        if (used >= MissionsModelData.GetMaxRefreshCount())
+        {
+            TipsUtil.OpenTips("PrefabText336");
+            return;
+        }
+        int price = CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
+        PopUpUtil.OpenPopUp(
+            false, "PrefabText389", LocalizationManager.Instance.Format("PrefabText1030", price), MessageBoxStyleType.OK_CANCLE,
+            "PrefabText341", () =>
+            {
+                if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
+                else Model.RefreshAllianceMission();
+            }, "PrefabText2");
+    }
+}

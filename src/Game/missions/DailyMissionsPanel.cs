@@ -1,0 +1,124 @@
+using Common;
+
+namespace MissionsUI;
+
+/// <summary>The missions of the day, over which eight chests stand that their score opens.</summary>
+public partial class UI_DailyMissionsPanel
+{
+    private const double Seconds = 1.5;
+
+    private MissionsDataItem[] nowlist = [];
+
+    /// <summary>What the player has seen of the score and its bar.</summary>
+    private int lastScore;
+    private float lastfillAmount;
+
+    private DailyReset _reset = null!;
+
+    private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+    private UI_Bg[] Marks => [m_Bg1, m_Bg2, m_Bg3, m_Bg4, m_Bg5, m_Bg6, m_Bg7, m_Bg8, m_Bg9];
+    private Text[] Texts => [m_Text1, m_Text2, m_Text3, m_Text4, m_Text5, m_Text6, m_Text7, m_Text8, m_Text9];
+    private UI_Box[] Boxes => [m_Box1, m_Box2, m_Box3, m_Box4, m_Box5, m_Box6, m_Box7, m_Box8];
+
+    protected override void OnBuilt()
+    {
+        _reset = new DailyReset("EverydayTaskRefreshTime", Model.GetDailyMissions);
+        m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+        for (int i = 0; i < Boxes.Length; i++)
+        {
+            int place = i;
+            Boxes[i].Clicked.Set(() => BoxOnClick(place));
+        }
+    }
+
+    public void Refresh()
+    {
+        int stage = Model.GetDailyMissionsBoxStage();
+        for (int i = 0; i < Marks.Length; i++)
+        {
+            Marks[i].m_Light.Visible = stage >= i;
+            Texts[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
+        }
+        for (int i = 0; i < Boxes.Length; i++) Boxes[i].Show(Model.GetBoxCfgByIndex(i), i < stage, Model.CheckBoxReceived(i));
+        ShowScore();
+
+        nowlist = [.. Model.SortList2()];
+        m_MissionsList.ItemCount = nowlist.Length;
+        m_MissionsList.Visible = m_RefreshAfter.Visible = nowlist.Length > 0;
+        m_Titok.Visible = nowlist.Length == 0;
+        Tick();
+    }
+
+    public void Tick()
+    {
+        string left = _reset.Tick();
+        m_RefreshAfter.Text = LocalizationManager.Instance.Format("PrefabText334", left);
+        m_Titok.m_Number.Text = left;
+    }
+
+    private void ShowScore()
+    {
+        int from = lastScore, to = Model.Score;
+        float fillFrom = lastfillAmount, fillTo = Model.getCurrentStagefillAmount();
+        (lastScore, lastfillAmount) = (to, fillTo);
+        if (from == to) Show(1);
+        else Tween.Run(Seconds, Show).OwnedBy(Scope);
+
+        void Show(float part)
+        {
+            m_MyScores.Text = LocalizationManager.Instance.Format("PrefabText312", (int)(from + (to - from) * part));
+            m_LineLight.Fill = fillFrom + (fillTo - fillFrom) * part;
+        }
+    }
+
+    /// <summary>Opens a chest that is earned; of others it shows what is in them.</summary>
+    private void BoxOnClick(int place)
+    {
+        bool isTaken = Model.CheckBoxReceived(place);
+        if (place < Model.GetDailyMissionsBoxStage() && !isTaken) Model.ScoreChestExchange(place);
+        else if (Model.GetBoxCfgByIndex(place) is { } chest)
+            UIManager.Instance.Open(ComDef.VipUI, push: false,
+                ("ChestInfoOutside", CityUtil.GetIntInt(chest.Award)), ("ChestInfoName", chest.Name), ("HasGet", isTaken));
+    }
+}
+
+public partial class UI_Box
+{
+    public void Show(EverydayTaskBoxListConfig? chest, bool isEarned, bool isTaken)
+    {
+        Visible = chest != null;
+        if (chest == null) return;
+        bool waits = isEarned && !isTaken;
+        m_BoxLight.Url = PathUtil.GetCommonIconURL(chest.Icon);
+        m_BoxOpen.Url = PathUtil.GetCommonIconURL(chest.Icon1);
+        m_BoxLight.Visible = !isTaken;
+        m_BoxOpen.Visible = isTaken;
+        if (!waits)
+        {
+            m_t0.Stop();
+            FXManager.HideEffectAtPackage(m_Effect);
+        }
+        else if (!m_t0.Playing)
+        {
+            m_t0.Play(times: -1);
+            FXManager.ShowEffectAtPackage("fx_UI_CircleL", m_Effect);
+        }
+    }
+}
+
+/// <summary>Counts down to the moment at which the day's missions change, and asks for the new ones once, when it has passed.</summary>
+internal sealed class DailyReset(string coefficient, Action ask)
+{
+    private long _next;
+
+    /// <summary>The time that is left, as on a clock.</summary>
+    public string Tick()
+    {
+        long now = EngineUtil.GetServerTime();
+        if (_next != 0 && now >= _next) ask();
+        long left = (long)TimeUtils.RefreshCountDown(ConfigDataMgr.Instance.Coefficient(coefficient));
+        if (now >= _next) _next = now + left;
+        return TimeUtils.getDate(left);
+    }
+}

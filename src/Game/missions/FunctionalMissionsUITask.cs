@@ -1,0 +1,74 @@
+using MissionsUI;
+
+namespace VelkGame
+{
+    /// <summary>The missions of the day, the great deeds and the alliance's jobs.</summary>
+    [Screen(ComDef.FunctionalMissionsUI, ResourceBar = ResourceLabShowType.Missions)]
+    public sealed class FunctionalMissionsUITask(string name) : PanelTask<UI_FunctionMissionsPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_Back.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
+
+        protected override void StartUpdateView() => panel.Open(GetStructParam<int>("Tag"));
+    }
+}
+
+namespace MissionsUI
+{
+    public partial class UI_FunctionMissionsPanel
+    {
+        private Button[] Tabs => [m_Btn_DailyMissions, m_Btn_AchievementMissions, m_Btn_AllianceMissions];
+
+        private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+        public void Open(int tab)
+        {
+            m_Task_btn.SelectedIndex = tab;
+            Refresh();
+        }
+
+        public void Tick()
+        {
+            if (m_Task_btn.SelectedIndex == 0) m_DailyMissionsPanel.Tick();
+            else if (m_Task_btn.SelectedIndex == 2) m_AllianceMissionsList.Tick();
+        }
+
+        protected override void OnBuilt()
+        {
+            m_Task_btn.Changed.Add(Refresh);
+            // Whatever changes also changes what waits behind a tab.
+            EventManager.AddListener(EventNameConstant.EventOnRefreshMissionsRedPoint, _ => Refresh(), Scope);
+        }
+
+        private void Refresh()
+        {
+            m_Btn_DailyMissions_Part3.Visible = Model.CheckDailyMissionsRedPoint();
+            m_Btn_AchievementMissions_Part3.Visible = Model.CheckAchievementMissionsRedPoint();
+            m_Btn_AllianceMissions_Part3.Visible = Model.CheckAllianceMissionsRedPoint();
+            switch (m_Task_btn.SelectedIndex)
+            {
+                case 0: m_DailyMissionsPanel.Refresh(); break;
+                case 1: m_AchievementMissionsList.Refresh(); break;
+                case 2: m_AllianceMissionsList.Refresh(); break;
+            }
+        }
+    }
+
+    public partial class UI_AchievementMissionsPanel
+    {
+        private MissionsDataItem[] nowlist = [];
+
+        protected override void OnBuilt() => m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+
+        public void Refresh()
+        {
+            nowlist = [.. PlayerContext.Instance.MissionsModelData.SortList()];
+            m_MissionsList.ItemCount = nowlist.Length;
+        }
+    }
+}

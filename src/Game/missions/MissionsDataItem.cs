@@ -1,0 +1,69 @@
+using Common;
+
+namespace VelkGame;
+
+/// <summary>One mission: its row, whatever table that is in, and how far it is.</summary>
+public sealed class MissionsDataItem
+{
+    private MissionsDataItem(MissionType type, Missions? record, string award)
+    {
+        missionsType = type;
+        missions = record;
+        itemList = [.. CityUtil.GetIntInt(award).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
+    }
+
+    public MissionType missionsType { get; }
+
+    /// <summary>How it stands with it on the server; null before anything is known.</summary>
+    public Missions? missions { get; }
+
+    public List<Item> itemList { get; }
+    public string Name { get; private init; } = "";
+    public string Describe { get; private init; } = "";
+    public string Icon { get; private init; } = "";
+    public string Trace { get; private init; } = "";
+    public int VipLevel { get; private init; }
+    public int PlayerLevel { get; private init; }
+    public string BuildingLevel { get; private init; } = "";
+    public int Goal { get; private init; } = 1;
+
+    /// <summary>What a daily mission adds to the day's score.</summary>
+    public int Integral { get; private init; }
+
+    /// <summary>The row of an alliance's job.</summary>
+    public AllianceTaskListConfig? Job { get; private init; }
+
+    /// <summary>The part of the progress that the player has seen.</summary>
+    public float lastProgress { get; set; }
+
+    public MissionStatus Status
+    {
+        get => (MissionStatus)(missions?.status ?? 0);
+        set => missions!.status = (int)value;
+    }
+
+    public int Progress => Math.Min(missions?.progress ?? 0, Goal);
+
+    public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions? record) =>
+        new(MissionType.Story, record, row.Award) { Describe = row.Describe, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value) };
+
+    public static MissionsDataItem CreateDailyMissionsDataItem(EverydayTaskListConfig row, Missions record) => new(MissionType.Daily, record, "")
+    {
+        Name = row.Name, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value), Integral = row.Integral,
+        VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
+    };
+
+    public static MissionsDataItem CreateAchievementMissionsDataItem(GloryTaskSubListConfig row, Missions record) =>
+        new(MissionType.Achievement, record, row.Award)
+        {
+            Name = row.Title, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),
+            VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
+        };
+
+    public static MissionsDataItem CreateAllianceMissionsDataItem(AllianceTaskListConfig row, Missions record) =>
+        new(MissionType.Alliance, record, row.Award)
+        {
+            Name = "PrefabText1194", Describe = row.Name, Icon = row.Icon, Job = row,
+            VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
+        };
+}

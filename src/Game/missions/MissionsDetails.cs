@@ -1,0 +1,91 @@
+using Common;
+using static VelkGame.MissionStatus;
+
+namespace MissionsUI;
+
+/// <summary>A mission in full.</summary>
+public partial class UI_MissionsDetails
+{
+    private UIWindow _window = null!;
+    private MissionsDataItem missionsItem = null!;
+
+    private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+    internal static void Open(MissionsDataItem mission)
+    {
+        UI_MissionsDetails details = CreateInstance();
+        details._window = new UIWindow(details);
+        details._window.Show();
+        details.Show(mission);
+    }
+
+    protected override void OnBuilt()
+    {
+        m_MissionsGroup1.m_TaskExperience.Max = 1;
+        m_Btn_Close.Clicked.Set(CloseUI);
+        m_Ok.Clicked.Set(() =>
+        {
+            CloseUI();
+            VelkUtil.Goto(missionsItem.Trace, ComDef.FunctionalMissionsUI);
+        });
+        foreach (Button button in (Button[])[m_Receive, m_AutoSuc]) button.Clicked.Set(() =>
+        {
+            CloseUI();
+            Model.MissionAward(missionsItem);
+        });
+        m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
+        m_ItemRewards.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(index, missionsItem.itemList[index], showCount: true, showName: true);
+        EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceMissions, _ => Show(missionsItem), Scope);
+        App.Current.Every(1, () =>
+        {
+            if (missionsItem is { Job: not null, Status: Doing } && !UI_MissionsItem.ShowJob(m_MissionsGroup1.m_TaskExperience, missionsItem))
+                Model.AllianceMissionComplete(missionsItem);
+        }, Scope);
+    }
+
+    private void Show(MissionsDataItem item)
+    {
+        missionsItem = item;
+        AllianceTaskListConfig? job = item.Job;
+        bool isDaily = item.missionsType == MissionType.Daily;
+        m_Title.Text = item.Name;
+        m_MissionsGroup1.Show(item);
+        m_EquipmentAttribute.Text = isDaily ? "PrefabText524" : "PrefabText743";
+        m_Tip.Visible = m_Tip2.Visible = isDaily;
+        m_Tip.Text = LocalizationManager.Instance.Format("PrefabText525", item.Progress, item.Goal);
+        m_Tip2.Text = LocalizationManager.Instance.Format("PrefabText526", item.Status == Done ? item.Integral : 0, item.Integral);
+        m_ItemRewards.Visible = !isDaily;
+        m_ItemRewards.ItemCount = item.itemList.Count;
+
+        bool canEnd = job != null && item.Status < Done && MissionsModelData.EndsJobsAtOnce;
+        m_AutoSuc.Visible = canEnd;
+        m_Receive.Visible = !isDaily && item.Status == Done;
+        m_Ok.Visible = job == null && item.Status < Done && MissionsModelData.CanGoTo(item.Trace);
+        m_Start.Visible = job != null && item.Status == Offered && !canEnd && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = job != null && item.Status == Doing && !canEnd;
+    }
+
+    private void CloseUI() => _window.Dispose();
+}
+
+public partial class UI_MissionsGroup1
+{
+    internal void Show(MissionsDataItem item)
+    {
+        m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
+        m_MyScores.Text = item.Job != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
+        m_StarLv.ItemCount = item.Job?.Star ?? 0;
+        m_CompletionTime.Visible = item.Job != null && item.Status == Offered;
+        m_TaskExperience.Visible = !m_CompletionTime.Visible;
+        m_TaskExperience.m_Experience.Text = "";
+        if (item.Job != null) m_CompletionTime.Text = UI_MissionsItem.DurationOf(item.Job);
+        if (item.Job != null && item.Status == Doing)
+        {
+            UI_MissionsItem.ShowJob(m_TaskExperience, item);
+            return;
+        }
+        double part = item.Job != null ? 1 : (double)item.Progress / item.Goal;
+        m_TaskExperience.Value = part;
+        m_TaskExperience.m_Experience_2.Text = part >= 1 ? "PrefabText1257" : $"{(int)(part * 100 + 1e-6)}%";
+    }
+}

@@ -1,0 +1,130 @@
+using Common;
+using static VelkGame.MissionStatus;
+
+namespace MissionsUI;
+
+/// <summary>A mission in a list: what there is to do, what it brings, and the one button that fits.</summary>
+public partial class UI_MissionsItem
+{
+    private const string Gold = "d1c186";
+
+    private MissionsDataItem _missionsDataItem = null!;
+
+    private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+    /// <summary>How long a job takes.</summary>
+    internal static string DurationOf(AllianceTaskListConfig job) => LocalizationManager.Instance.Format("PrefabText313",
+        ColorUtil.AddColorF(job.FinishTime >= 3600 ? TimeUtils.getDate(job.FinishTime) : TimeUtils.getTime(job.FinishTime), Gold));
+
+    /// <summary>Shows how far a running job is. False when its time is up.</summary>
+    internal static bool ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
+    {
+        long left = mission.missions!.progress - EngineUtil.GetServerTime();
+        bar.Value = 1 - (double)left / mission.Job!.FinishTime;
+        bar.m_Experience_2.Text = TimeUtils.getDate(Math.Max(left, 0));
+        return left > 0;
+    }
+
+    protected override void OnBuilt()
+    {
+        m_MissionsExperience.Max = 1;
+        m_Btn_MissionsItem.Clicked.Set(() =>
+        {
+            if (MissionsModelData.CheckMissionUnLock(_missionsDataItem)) UI_MissionsDetails.Open(_missionsDataItem);
+            else TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
+        });
+        m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
+        m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
+        m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
+        m_Receive.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
+        m_BtnFast.Clicked.Set(OnClickFastBtn);
+    }
+
+    public void UpdateItem(MissionsDataItem item)
+    {
+        _missionsDataItem = item;
+        bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.Job != null, isDaily = item.missionsType == MissionType.Daily;
+        bool isOver = item.Status == Received || (isDaily && item.Status == Done);
+        m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
+        m_TaskIcon.Greyed = !isOpen;
+        m_Lock.Visible = !isOpen;
+        m_MissionsDes.Text = isJob ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
+        m_look.SelectedPage = !isOpen ? "locked" : isOver ? "done" : item.Status == Done ? "ready"
+            : isJob && item.Status == Offered && !MissionsModelData.EndsJobsAtOnce && !Model.CheckMissionsNoDoing() ? "waiting" : "plain";
+
+        m_Reward1.Visible = isDaily;
+        m_Reward1.m_title.Text = "PrefabText522";
+        m_Reward1.m_Des.Text = LocalizationManager.Instance.Format("PrefabText523", item.Integral);
+        m_Reward2.Visible = !isDaily;
+        m_Reward2.Show(item.itemList);
+
+        bool canClaim = isOpen && !isDaily && item.Status == Done;
+        bool canEnd = isJob && item.Status < Done && MissionsModelData.EndsJobsAtOnce;
+        m_Receive.Visible = canClaim;
+        m_AutoSuc.Visible = canEnd;
+        m_Start.Visible = isJob && item.Status == Offered && !canEnd && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = m_BtnFast.Visible = isJob && item.Status == Doing && !canEnd;
+        m_GoTo.Visible = !isJob && item.Status < Done && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
+        m_GoTo.Enabled = isOpen;
+        m_Received.Visible = isOpen && isOver;
+        m_Received.Text = isDaily ? "PrefabText773" : "PrefabText822";
+        ShowJobOrProgress(isOpen);
+    }
+
+    public void Tick()
+    {
+        if (_missionsDataItem is { Job: not null, Status: Doing } && !ShowJob(m_MissionsExperience, _missionsDataItem))
+            Model.AllianceMissionComplete(_missionsDataItem);
+    }
+
+    private void ShowJobOrProgress(bool isOpen)
+    {
+        MissionsDataItem item = _missionsDataItem;
+        AllianceTaskListConfig? job = item.Job;
+        m_CompletionTime.Visible = job != null && item.Status == Offered;
+        m_MissionsExperience.Visible = !m_CompletionTime.Visible;
+        m_MissionsExperience.m_Experience.Text = isOpen ? "" : MissionsModelData.GetMissionsUnLockText(item);
+        m_MissionsExperience.m_Experience_2.Text = "";
+        m_StarLv.ItemCount = job?.Star ?? 0;
+        if (job?.Star == 5) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_Effect);
+        else FXManager.HideEffectAtPackage(m_Effect);
+        if (job == null)
+        {
+            // Only what came since the player last looked moves.
+            m_MissionsExperience.Value = item.lastProgress;
+            item.lastProgress = (float)item.Progress / item.Goal;
+            m_MissionsExperience.TweenValue(item.lastProgress, 1.5);
+            return;
+        }
+        m_CompletionTime.Text = DurationOf(job);
+        if (item.Status == Doing) ShowJob(m_MissionsExperience, item);
+        else if (item.Status == Done)
+        {
+            m_MissionsExperience.Value = 1;
+            m_MissionsExperience.m_Experience_2.Text = "PrefabText1257";
+        }
+    }
+
+    private void OnClickFastBtn()
+    {
+        MissionsDataItem job = _missionsDataItem;
+        int price = MissionTerms.PriceOfHaste(job.Job!, job.missions!.progress - EngineUtil.GetServerTime());
+        if (price > PlayerContext.UserBase.Diamond) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
+        else PopUpUtil.OpenPopUp(true, "", LocalizationManager.Instance.Format("PrefabText1246", price), MessageBoxStyleType.OK_CANCLE,
+            "PrefabText3", () => Model.SpeedAllianceMission(job), "PrefabText2");
+    }
+}
+
+public partial class UI_Reward2
+{
+    public void Show(List<Item> items)
+    {
+        (Loader Icon, Text Count)[] slots = [(m_Icon1, m_Des1), (m_Icon2, m_Des2), (m_Icon3, m_Des3)];
+        for (int i = 0; i < slots.Length; i++)
+        {
+            Item? item = items.ElementAtOrDefault(i);
+            slots[i].Icon.Url = item == null ? "" : PathUtil.GetIconURLById(item.configId);
+            slots[i].Count.Text = item == null ? "" : MainUI.UI_ResourceLab.Short(item.count);
+        }
+    }
+}

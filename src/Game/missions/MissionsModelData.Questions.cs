@@ -1,0 +1,110 @@
+using Common;
+using MainUI;
+using static VelkGame.MissionStatus;
+
+namespace VelkGame;
+
+// What the screens ask about missions.
+public sealed partial class MissionsModelData
+{
+    private const int ShareOfChest = 8;
+
+    private static readonly MissionStatus[] deedOrder = [Done, Doing, Offered, Received], dailyOrder = [Doing, Offered, Done, Received];
+
+    /// <summary>The chests of the day for the player's castle.</summary>
+    private static List<EverydayTaskBoxListConfig> Chests => MissionTerms.Chests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
+
+    public EverydayTaskBoxListConfig? GetBoxCfgByIndex(int index) => Chests.ElementAtOrDefault(index);
+
+    /// <summary>How many chests the score has reached.</summary>
+    public int GetDailyMissionsBoxStage() => Chests.Count(chest => chest.Integral <= Score);
+
+    /// <summary>The filled part of the bar under the chests; each has the same room on it.</summary>
+    public float getCurrentStagefillAmount()
+    {
+        List<EverydayTaskBoxListConfig> chests = Chests;
+        int stage = GetDailyMissionsBoxStage();
+        int before = stage > 0 ? chests[stage - 1].Integral : 0;
+        float next = stage < chests.Count ? chests[stage].UnitPlan * (Score - before) : 0;
+        return Math.Min((stage + next) / ShareOfChest, 1);
+    }
+
+    public bool CheckBoxReceived(int index) => ReceivedBoxList.Contains(index);
+
+    public StageTaskGroupListConfig? GetNowMissionsGroup() => Config.StageTaskGroupListConfigs.Value?[chapterConfigId];
+
+    /// <summary>The reward of the chapter.</summary>
+    public List<Item> GetMissionsGroupItemListByConfigId() => ActivitiesModel.Items(GetNowMissionsGroup()?.Award);
+
+    /// <summary>All tasks of the chapter are done, and its reward wasn't taken.</summary>
+    public bool CheckChapterDone() => StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Done) && !IsSagaTold;
+
+    /// <summary>The last chapter leads to itself, and stays as it was claimed.</summary>
+    public bool IsSagaTold => GetNowMissionsGroup() is { } chapter && chapter.NextGroupID == chapter.ID && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
+
+    /// <summary>The name of the chapter, with how much of it is done.</summary>
+    public string GetChapterText()
+    {
+        if (GetNowMissionsGroup() is not { } chapter) return "";
+        string name = LocalizationManager.Instance.GetString(chapter.Name);
+        return $"{name} ({StoryMissionsList.Count(mission => mission.Status >= Done)}/{StoryMissionsList.Count})";
+    }
+
+    /// <summary>Whether the player can do a mission yet. The first requirement that a row names decides.</summary>
+    public static bool CheckMissionUnLock(MissionsDataItem mission)
+    {
+        if (mission.VipLevel != 0) return Player.vipData.m_VIPLevel >= mission.VipLevel;
+        if (mission.PlayerLevel != 0) return PlayerContext.UserBase.Level >= mission.PlayerLevel;
+        IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
+        return building.m_Key == 0 || Player.cityData.GetBuildingLevelByType((EMBuildingType)building.m_Key) >= building.m_Value;
+    }
+
+    /// <summary>What it takes.</summary>
+    public static string GetMissionsUnLockText(MissionsDataItem mission)
+    {
+        LocalizationManager texts = LocalizationManager.Instance;
+        if (mission.VipLevel != 0) return texts.Format("PrefabText315", mission.VipLevel);
+        if (mission.PlayerLevel != 0) return texts.Format("PrefabText316", mission.PlayerLevel);
+        IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
+        return building.m_Key is >= 1 and <= 14 ? texts.Format($"PrefabText{316 + building.m_Key}", building.m_Value) : "";
+    }
+
+    /// <summary>What there is to do, and how much of it is done.</summary>
+    public static string GetMissionsProgressText(MissionsDataItem mission)
+    {
+        string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
+        return $"{LocalizationManager.Instance.GetString(mission.Describe)} {ColorUtil.AddColorF($"({UI_ResourceLab.Short(mission.Progress)}/{UI_ResourceLab.Short(mission.Goal)})", color)}";
+    }
+
+    public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");
+
+    /// <summary>An alliance's job can begin, because none runs.</summary>
+    public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(job => job.Status == Doing);
+
+    public static int GetMaxRefreshCount() => Config.Coefficient("AllianceTaskRefreshCount");
+
+    /// <summary>Some VIP levels end jobs at once.</summary>
+    public static bool EndsJobsAtOnce => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
+
+    /// <summary>Great deeds: what can be claimed comes first.</summary>
+    public IEnumerable<MissionsDataItem> SortList() => AchievementMissionsList
+        .OrderBy(mission => CheckMissionUnLock(mission) ? Array.IndexOf(deedOrder, mission.Status) : deedOrder.Length);
+
+    /// <summary>The day's missions: what is left to do comes first, and what is closed before what is done.</summary>
+    public IEnumerable<MissionsDataItem> SortList2() => DailyMissionsList.OrderBy(mission =>
+        Array.IndexOf(dailyOrder, mission.Status) is var place && place < 2 && !CheckMissionUnLock(mission) ? 1.5 : place);
+
+    /// <summary>The alliance's jobs: those that are done come first.</summary>
+    public IEnumerable<MissionsDataItem> SortList3() => AllianceMissionsList.OrderBy(job => job.Status switch { Done => 0, Doing => 1, _ => 2 });
+
+    public bool CheckStoryMissionsRedPoint() => CheckChapterDone() || StoryMissionsList.Exists(mission => mission.Status == Done);
+
+    public bool CheckDailyMissionsRedPoint() => Enumerable.Range(0, GetDailyMissionsBoxStage()).Any(chest => !CheckBoxReceived(chest));
+
+    public bool CheckAchievementMissionsRedPoint() => AchievementMissionsList.Exists(mission => mission.Status == Done && CheckMissionUnLock(mission));
+
+    public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Done || EndsJobsAtOnce);
+
+    public bool CheckFunctionMissionsRedPoint() =>
+        CheckDailyMissionsRedPoint() || CheckAchievementMissionsRedPoint() || CheckAllianceMissionsRedPoint();
+}

@@ -1,0 +1,234 @@
+using Client;
+using Common;
+using Server;
+using static VelkGame.MissionStatus;
+
+namespace VelkGame;
+
+/// <summary>The player's missions: those of the day, great deeds, the alliance's jobs and the saga.</summary>
+public sealed partial class MissionsModelData
+{
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    /// <summary>The chapter that the saga is at.</summary>
+    public int chapterConfigId { get; private set; }
+
+    public int Score { get; private set; }
+    public List<MissionsDataItem> StoryMissionsList { get; private set; } = [];
+    public List<MissionsDataItem> DailyMissionsList { get; private set; } = [];
+    public List<MissionsDataItem> AchievementMissionsList { get; private set; } = [];
+    public List<MissionsDataItem> AllianceMissionsList { get; private set; } = [];
+
+    /// <summary>How often the alliance's jobs were chosen anew today.</summary>
+    public int AllianceMissionsFreeRefreshCount { get; private set; }
+
+    /// <summary>The chests of the day that were opened, by place.</summary>
+    private HashSet<int> ReceivedBoxList { get; } = [];
+
+    public void GetDailyMissions() => Ask(new() { getDailyMissions = new() { userId = PlayerContext.UserBase.UserID } });
+
+    public void GetAllianceMissions() => Ask(new() { getAllianceMissions = new() { userId = PlayerContext.UserBase.UserID } });
+
+    /// <summary>Opens a chest of the day, by place.</summary>
+    public void ScoreChestExchange(int index) => NetworkManager.Instance.Send<ScoreChestExchangeReply>(
+        new ClientMessage { scoreChestExchange = new() { configId = index } },
+        reply =>
+        {
+            ReceivedBoxList.Add(reply.configId);
+            if (GetBoxCfgByIndex(reply.configId) is { } chest) Gains.Show(ActivitiesModel.Items(chest.Award));
+            Tell(EventNameConstant.EventOnRefreshDailyMissions);
+        });
+
+    /// <summary>Claims the reward of a mission. With some VIP levels an alliance's job needn't be done for that.</summary>
+    public void MissionAward(MissionsDataItem mission, Action<RESULT>? refused = null) => NetworkManager.Instance.Send<MissionAwardReply>(
+        new ClientMessage { missionAward = new() { instanceId = mission.missions!.missionId } },
+        _ =>
+        {
+            // The next step of a great deed may have come with the same answer.
+            if (mission.missionsType != MissionType.Achievement) mission.Status = Received;
+            if (mission.missionsType == MissionType.Alliance) AllianceMissionsList.RemoveAll(job => job.missions!.missionId == mission.missions.missionId);
+            Tell(EventOf(mission.missionsType));
+            Gains.Show(mission.itemList);
+        },
+        refused);
+
+    /// <summary>Claims the reward of the chapter and turns the page.</summary>
+    public void StoryMissionsAward() => NetworkManager.Instance.Send<StoryMissionAwardReply>(
+        new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } },
+        reply =>
+        {
+            List<Item> gained = GetMissionsGroupItemListByConfigId();
+            chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? chapterConfigId;
+            UpdateStoryMissionsData(reply.missionList);
+            EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
+            Gains.Show(gained);
+        });
+
+    public void RefreshAllianceMission() => NetworkManager.Instance.Send<RefreshAllianceMissionReply>(
+        new ClientMessage { refreshAllianceMission = new() { userId = PlayerContext.UserBase.UserID } },
+        reply => InitAllianceMissions(reply.missionList, reply.useFreeNum), ServerMessages.Show);
+
+    public void StartAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
+        new ClientMessage { startAllianceMission = new() { instanceId = job.missions!.missionId, configId = job.missions.configId } },
+        _ =>
+        {
+            job.missions.progress = (int)EngineUtil.GetServerTime() + job.Job!.FinishTime;
+            job.Status = Doing;
+            Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+        },
+        ServerMessages.Show);
+
+    public void SpeedAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
+        new ClientMessage { speedAllianceMission = new() { instanceId = job.missions!.missionId } }, _ => AllianceMissionComplete(job));
+
+    /// <summary>The time of a job is up.</summary>
+    public void AllianceMissionComplete(MissionsDataItem job)
+    {
+        job.Status = Done;
+        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+    }
+
+    public void ClearAllianceMissions()
+    {
+        AllianceMissionsList.Clear();
+        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+    }
+
+    public void Register()
+    {
+        ServerMessages.On<GetStoryMissionsReply>(reply =>
+        {
+            chapterConfigId = reply.configId;
+            UpdateStoryMissionsData(reply.missionList);
+            EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
+        });
+        ServerMessages.On<GetDailyMissionsReply>(reply =>
+        {
+            Score = reply.score;
+            DailyMissionsList = [.. Rows(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem)];
+            ReceivedBoxList.Clear();
+            ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
+            Tell(EventNameConstant.EventOnRefreshDailyMissions);
+        });
+        ServerMessages.On<GetAchievementMissionsReply>(reply =>
+        {
+            AchievementMissionsList = [.. reply.missionList.Select(Deed).OfType<MissionsDataItem>()];
+            Tell(EventNameConstant.EventOnRefreshAchievementMissions);
+        });
+        ServerMessages.On<GetAllianceMissionsReply>(reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
+        ServerMessages.On<UpdateMissionReply>(UpdateMissionsData);
+    }
+
+    private void UpdateStoryMissionsData(List<Missions> records)
+    {
+        StoryMissionsList =
+        [
+            .. (Config.StageTaskSubListConfigs.Value?[chapterConfigId]?.Values.AsEnumerable() ?? []).Select(row =>
+                MissionsDataItem.CreateStoryMissionsDataItem(row, records.Find(record => record.configId == row.TaskID))),
+        ];
+        if (StoryMissionsList.Count == 0) Debug.LogError($"The saga has no chapter {chapterConfigId}");
+        foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Done)) Track(done);
+        Tell(EventNameConstant.EventOnRefreshStroyMissions);
+    }
+
+    private void InitAllianceMissions(List<Missions> records, int refreshes)
+    {
+        AllianceMissionsFreeRefreshCount = refreshes;
+        AllianceMissionsList =
+        [
+            .. Rows(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem).Where(job => job.Status < Received),
+        ];
+        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
+    }
+
+    /// <summary>Takes over what has changed. A mission that isn't known here is left out.</summary>
+    private void UpdateMissionsData(UpdateMissionReply reply)
+    {
+        if (reply.dailyScore > 0) Score = reply.dailyScore;
+        MissionsDataItem? news = null;
+        foreach (Missions record in reply.missionList)
+        {
+            List<MissionsDataItem> list = ListOf((MissionType)record.type);
+            int place = list.FindIndex(item => item.missions?.missionId == record.missionId);
+            if (place < 0)
+            {
+                Debug.LogError($"There is no mission {record.missionId}");
+                continue;
+            }
+            MissionsDataItem item = list[place];
+            bool isNews = record.status == (int)Done && (item.Status != Done || item.missions!.configId != record.configId);
+            if (item.missions!.configId != record.configId && Deed(record) is { } next) item = list[place] = next;
+            (item.missions!.status, item.missions.progress) = (record.status, record.progress);
+            if (item.Status == Received && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
+            if (!isNews) continue;
+            news ??= item;
+            if (item.missionsType == MissionType.Story) Track(item);
+        }
+        foreach (MissionType type in reply.missionList.Select(record => (MissionType)record.type).Distinct())
+        {
+            EventManager.Brocast(EventOf(type));
+            if (type == MissionType.Story) EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
+        }
+        EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
+        if (news != null) TipsUtil.OpenTips(LocalizationManager.Instance.Format("MissionDone", LocalizationManager.Instance.GetString(news.Describe)));
+    }
+
+    private List<MissionsDataItem> ListOf(MissionType type) => type switch
+    {
+        MissionType.Daily => DailyMissionsList,
+        MissionType.Achievement => AchievementMissionsList,
+        MissionType.Alliance => AllianceMissionsList,
+        _ => StoryMissionsList,
+    };
+
+    private static string EventOf(MissionType type) => type switch
+    {
+        MissionType.Daily => EventNameConstant.EventOnRefreshDailyMissions,
+        MissionType.Achievement => EventNameConstant.EventOnRefreshAchievementMissions,
+        MissionType.Alliance => EventNameConstant.EventOnRefreshAllianceMissions,
+        _ => EventNameConstant.EventOnRefreshStroyMissions,
+    };
+
+    private static MissionsDataItem? Deed(Missions record)
+    {
+        GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values.Select(chain => chain.GetValueOrDefault(record.configId)).FirstOrDefault(row => row != null);
+        if (row == null) Debug.LogError($"There is no great deed {record.configId}");
+        return row == null ? null : MissionsDataItem.CreateAchievementMissionsDataItem(row, record);
+    }
+
+    private static IEnumerable<MissionsDataItem> Rows<TRow>(
+        DictDataGetter<int, TRow> table, List<Missions> records, Func<TRow, Missions, MissionsDataItem> create) where TRow : class
+    {
+        foreach (Missions record in records)
+        {
+            if (table.Value?[record.configId] is { } row) yield return create(row, record);
+            else Debug.LogError($"{typeof(TRow).Name} has no row {record.configId}");
+        }
+    }
+
+    private static void Track(MissionsDataItem mission) => TrackUtil.LogPixel($"Mission_{mission.missions!.configId}");
+
+    private static void Tell(string changed)
+    {
+        EventManager.Brocast(changed);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
+    }
+
+    private static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+}
+
+public sealed partial class PlayerContext
+{
+    public MissionsModelData MissionsModelData => field ??= new();
+
+    [Subscribes]
+    private void HearOfMissions()
+    {
+        MissionsModelData.Register();
+        News[MainRedPoint.Story] = MissionsModelData.CheckStoryMissionsRedPoint;
+        News[MainRedPoint.Missions] = MissionsModelData.CheckFunctionMissionsRedPoint;
+        News.Chapter = MissionsModelData.GetChapterText;
+        News.MissionScore = () => MissionsModelData.Score;
+    }
+}

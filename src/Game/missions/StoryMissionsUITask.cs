@@ -1,0 +1,90 @@
+using Common;
+using MissionsUI;
+using static VelkGame.MissionStatus;
+
+namespace VelkGame
+{
+    /// <summary>The saga, a book that is open at the player's chapter.</summary>
+    [Screen(ComDef.StoryMissionsUI, ResourceBar = ResourceLabShowType.Hide)]
+    public sealed class StoryMissionsUITask(string name) : PanelTask<UI_StoryMissionsPanel>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.m_closeButton.Clicked.Set(Close);
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView() => panel.Refresh();
+
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx == "ListBtn" && int.TryParse(paramStr, out int row)
+            ? (panel.m_StoryMissionsList.Item(row) as UI_StoryMissionsItem)?.m_Receive
+            : null;
+    }
+}
+
+namespace MissionsUI
+{
+    public partial class UI_StoryMissionsPanel
+    {
+        private int _chapter;
+
+        private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+        protected override void OnBuilt()
+        {
+            List rewards = m_ItemRewards.m_ItemRewards;
+            rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
+            m_StoryMissionsList.ItemRenderer = (index, row) => ((UI_StoryMissionsItem)row).UpdateItem(Model.StoryMissionsList[index]);
+            m_CollectAll.Clicked.Set(() =>
+            {
+                m_CollectAll.Enabled = false;
+                Model.StoryMissionsAward();
+            });
+            EventManager.AddListener(EventNameConstant.EventOnRefreshNewChapter, _ => Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnRefreshStroyMissions, _ => RefreshStroyMissions(), Scope);
+        }
+
+        public void Refresh()
+        {
+            if (Model.GetNowMissionsGroup() is not { } chapter) return;
+            m_Pic1.Url = PathUtil.GetCommonIconURL(chapter.Banner1);
+            m_Pic.Url = "ui://MissionsUI/" + chapter.Banner2;
+            m_Part.Text = chapter.Title;
+            m_Name.Text = chapter.Name;
+            m_Text.Text = chapter.Describe;
+            List<Item> rewards = Model.GetMissionsGroupItemListByConfigId();
+            m_ItemRewards.m_ItemRewards.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(
+                rewards[index].configId, rewards[index].count, showCount: true, showName: false, showSwapEffect: chapter.IsHint == index + 1);
+            m_ItemRewards.m_ItemRewards.ItemCount = rewards.Count;
+            if (_chapter != 0 && _chapter != chapter.ID) m_open.Play();
+            _chapter = chapter.ID;
+            RefreshStroyMissions();
+        }
+
+        private void RefreshStroyMissions()
+        {
+            bool isDone = Model.CheckChapterDone();
+            m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
+            m_CollectAll.Visible = !Model.IsSagaTold;
+            m_CollectAll.Enabled = isDone;
+            if (isDone) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
+            else FXManager.HideEffectAtPackage(m_Effect);
+        }
+    }
+
+    public partial class UI_StoryMissionsItem
+    {
+        public void UpdateItem(MissionsDataItem item)
+        {
+            m_DoOrUndo.m_Finished.Visible = item.Status >= Done;
+            m_Des.Text = MissionsModelData.GetMissionsProgressText(item);
+            m_Reward.m_Icon.Url = PathUtil.GetIconURLById(item.itemList[0].configId);
+            m_Reward.m_Mineral.Text = $"{item.itemList[0].count}";
+            m_Received.Visible = item.Status == Received;
+            m_Receive.Visible = item.Status == Done;
+            m_GoTo.Visible = item.Status < Done && MissionsModelData.CanGoTo(item.Trace);
+            m_GoTo.Clicked.Set(() => VelkUtil.Goto(item.Trace, ComDef.StoryMissionsUI));
+            m_Receive.Clicked.Set(() => PlayerContext.Instance.MissionsModelData.MissionAward(item));
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The jobs that an alliance offers its members: one runs at a time, and new ones come each day.</summary>
+internal static class AllianceJobRules
+{
+    private const string Refreshed = "alliance jobs";
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) =>
+        {
+            if (game.Save.Missions.JobsDay != game.Today) Offer(game);
+            var reply = new GetAllianceMissionsReply { result = RESULT.RESULT_SUCCESS, useFreeNum = game.DoneToday(Refreshed) };
+            reply.missionList.AddRange(Describe(game));
+            return reply;
+        });
+        rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) =>
+        {
+            int used = game.DoneToday(Refreshed);
+            if (used >= game.Config.Coefficient("AllianceTaskRefreshCount")) return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
+            if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh))) return new() { result = RESULT.PAY_FAIL_COST };
+            game.NoteToday(Refreshed);
+            Offer(game);
+            var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = used + 1 };
+            reply.missionList.AddRange(Describe(game));
+            return reply;
+        });
+        rules.On<StartAllianceMission, StartAllianceMissionReply>((game, request) =>
+        {
+            Dictionary<int, int> jobs = game.Save.Missions.Jobs;
+            int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
+            if (jobs.GetValueOrDefault(job, -1) != 0 || jobs.Values.Any(end => end > game.Now)) return new() { result = RESULT.MISSION_FAIL_STATUS };
+            jobs[job] = game.Now + Row(game, job).FinishTime;
+            return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
+        });
+        rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>((game, request) =>
+        {
+            int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
+            int left = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
+            if (left <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionTerms.PriceOfHaste(Row(game, job), left))) return new() { result = RESULT.PAY_FAIL_COST };
+            game.Save.Missions.Jobs[job] = game.Now;
+            return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
+        });
+    }
+
+    /// <summary>Gives the reward of a job that is done. Some VIP levels needn't wait for that.</summary>
+    public static MissionAwardReply Claim(GameSession game, int job)
+    {
+        Dictionary<int, int> jobs = game.Save.Missions.Jobs;
+        if (!jobs.TryGetValue(job, out int end)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+        if ((end == 0 || end > game.Now) && game.Vip?.AllianceTaskAutoFinishSwitch != 1) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        jobs.Remove(job);
+        return MissionRules.Award(game, MissionType.Alliance, job, job, Row(game, job).Award);
+    }
+
+    /// <summary>Chooses new jobs. What was begun stays.</summary>
+    private static void Offer(GameSession game)
+    {
+        MissionSave save = game.Save.Missions;
+        save.JobsDay = game.Today;
+        foreach (int job in save.Jobs.Where(job => job.Value == 0).Select(job => job.Key).ToArray()) save.Jobs.Remove(job);
+        List<AllianceTaskListConfig> others = [.. game.Config.AllianceTaskListConfigs.Value!.Values.Where(row => !save.Jobs.ContainsKey(row.TaskID))];
+        while (save.Jobs.Count < (game.Vip?.AllianceTaskShowNumber ?? 0) && GameSession.Draw(others, row => row.Weight) is { } drawn)
+        {
+            others.Remove(drawn);
+            save.Jobs[drawn.TaskID] = 0;
+        }
+    }
+
+    private static IEnumerable<Missions> Describe(GameSession game) => game.Save.Missions.Jobs.Select(job => new Missions
+    {
+        missionId = MissionRules.NumberOf(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance, progress = job.Value,
+        status = (int)(job.Value == 0 ? MissionStatus.Offered : job.Value > game.Now ? MissionStatus.Doing : MissionStatus.Done),
+    });
+
+    private static AllianceTaskListConfig Row(GameSession game, int job) => game.Config.AllianceTaskListConfigs.Value![job]!;
+}

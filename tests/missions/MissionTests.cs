@@ -1,0 +1,101 @@
+using MissionsUI;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Missions on their screens, with the local server that counts for them.</summary>
+[Collection("Game")]
+public sealed class MissionTests : IDisposable
+{
+    private const int Castle = 8;
+    private const string ToAlliance = "14";
+
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Save.User.level = 30;
+        foreach (Common.Building building in game.Save.City.Buildings) building.level = Castle;
+    });
+
+    public MissionTests() => _game.Online.Until(() => Model.StoryMissionsList.Count > 0 && Model.AchievementMissionsList.Count > 0);
+
+    private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Every_way_of_a_mission_leads_to_where_it_is_done()
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        string[] ways =
+        [
+            .. config.EverydayTaskListConfigs.Value!.Values.Select(row => row.Trace)
+                .Concat(config.GloryTaskSubListConfigs.Value!.Values.SelectMany(chain => chain.Values).Select(row => row.Trace))
+                .Concat(config.StageTaskSubListConfigs.Value!.Values.SelectMany(chapter => chapter.Values).Select(row => row.Trace))
+                .Where(MissionsModelData.CanGoTo).Distinct().Where(way => way != ToAlliance || ScreenAttribute.Find(ComDef.AllianceUI) != null),
+        ];
+        Assert.True(ways.Length > 15);
+        string notYet = LocalizationManager.Instance.GetString("PrefabText1295");
+        foreach (string way in ways)
+        {
+            UIManager.Instance.CloseUI(ComDef.TipsPanel);
+            VelkUtil.Goto(way, ComDef.FunctionalMissionsUI);
+            _game.App.Step(0.1);
+            Assert.False(MainScreenGame.Tip == notYet, $"{way} leads nowhere");
+        }
+    }
+
+    [Fact]
+    public void A_chapter_is_done_claimed_and_followed_by_the_next()
+    {
+        var book = Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
+        Assert.False(book.m_CollectAll.Enabled);
+        _game.Online.Server.Edit(game =>
+        {
+            game.DungeonProgress(20101).Stars.AddRange([3, 3]);
+            game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
+            game.Report(Deed.HeroLevel, 2001, 3);
+        });
+        Poke();
+        _game.Online.Until(() => Model.CheckChapterDone());
+        int diamonds = PlayerContext.UserBase.Diamond, reward = Model.StoryMissionsList.Sum(task => task.itemList[0].count);
+        _game.App.Step(1);
+        _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(0)!).m_Receive);
+        _game.Online.Until(() => Model.StoryMissionsList[0].Status == MissionStatus.Received);
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        _game.App.Step(0.5);
+
+        // What wasn't claimed comes with the chapter.
+        _game.Tap(book.m_CollectAll);
+        _game.Online.Until(() => Model.chapterConfigId == 2);
+        Assert.Equal(diamonds + reward, PlayerContext.UserBase.Diamond);
+        Assert.Equal(LocalizationManager.Instance.GetString("Saga2Name"), book.m_Name.Text);
+    }
+
+    [Fact]
+    public void A_claimed_deed_shows_its_next_step()
+    {
+        MissionsDataItem deed = Cards();
+        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 12));
+        Poke();
+        _game.Online.Until(() => Cards().Status == MissionStatus.Done);
+        var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        screen.m_Task_btn.SelectedIndex = 1;
+        _game.App.Step(0.5);
+        Assert.True(screen.m_Btn_AchievementMissions_Part3.Visible);
+        Model.MissionAward(Cards());
+        _game.Online.Until(() => Cards().Goal > deed.Goal);
+        Assert.Equal((12, MissionStatus.Doing), (Cards().Progress, Cards().Status));
+
+        static MissionsDataItem Cards() => Model.AchievementMissionsList.Find(item => item.Describe == "MissionCardsDrawn")!;
+    }
+
+    /// <summary>The server tells what has changed with its next answer.</summary>
+    private void Poke() => _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+
+    private static T Open<T>(string screen) where T : Component
+    {
+        UIManager.Instance.Open(screen, push: true);
+        return (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+    }
+}

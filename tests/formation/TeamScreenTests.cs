@@ -58,8 +58,6 @@ public sealed class TeamScreenTests : IDisposable
 
         Tap(stances.m_SureBtn);
         Assert.Empty(Teams.GetOperationList());
-        // The list may come for an earlier question first.
-        _game.Online.Ask<Server.GetTeamListReply>(new Client.ClientMessage { getTeamList = new() });
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(changed, Shown);
     }

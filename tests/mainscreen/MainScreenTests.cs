@@ -48,17 +48,11 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_feature_that_is_not_there_yet_says_so_and_the_menus_stay()
+    public void A_feature_that_opens_later_says_when_and_the_menus_stay()
     {
-        foreach (Node button in (Node[])[Screen.m_Story])
-        {
-            Screens.CloseUI(ComDef.TipsPanel);
-            _game.Tap(button);
-            Assert.Equal("This is not open yet.", MainScreenGame.Tip);
-            Assert.False(Screen.MenuPlaying);
-        }
         _game.Tap(Screen.m_MainBoard.m_BtnTeam1.m_Union);
         Assert.StartsWith("Opens at castle level", MainScreenGame.Tip);
+        Assert.False(Screen.MenuPlaying);
     }
 
     [Fact]

@@ -105,18 +105,12 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         foreach (FormationData team in formationList.Values) team.isOperation = false;
     }
 
-    /// <summary>Takes the teams as the server has them, but for those that the player has changed meanwhile.</summary>
-    public void SetTeamListReply(Server.GetTeamListReply info)
-    {
-        SetSaved(info.teamList);
-        ReadSaved(info.teamList.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
-    }
-
-    /// <summary>Keeps what the server has taken over, to come back to.</summary>
-    public void SetSaved(IEnumerable<Common.Team> teams)
+    /// <summary>Takes teams as the server has them, but for those that the player has changed meanwhile.</summary>
+    public void SetTeamListReply(List<Common.Team> teams)
     {
         foreach (Common.Team team in teams)
             if (formationList.ContainsKey(team.orderId)) _saved[team.orderId] = ProtocolSerializer.Clone(team);
+        ReadSaved(teams.Select(team => team.orderId).Except(GetOperationList().Select(team => team.teamId)));
     }
 
     /// <summary>Drops the changes since the teams were last saved.</summary>

@@ -10,7 +10,10 @@ public sealed partial class PlayerContext
     public void GetTeamList() =>
         NetworkManager.Instance.Send<Server.GetTeamListReply>(new ClientMessage { getTeamList = new() }, TakeTeams);
 
-    /// <summary>Saves the changed teams. When the server refuses them, its own teams come back.</summary>
+    /// <summary>
+    /// Saves the changed teams. They are shown again when the server has them, because an older list may have come meanwhile.
+    /// When it refuses them, its own teams come back.
+    /// </summary>
     public void SetTeamReply()
     {
         List<FormationData> changed = formationModel.GetOperationList();
@@ -18,7 +21,7 @@ public sealed partial class PlayerContext
         var request = new SetTeam();
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
         NetworkManager.Instance.Send<Server.SetTeamReply>(
-            new ClientMessage { setTeam = request }, _ => formationModel.SetSaved(request.team), result =>
+            new ClientMessage { setTeam = request }, _ => formationModel.SetTeamListReply(request.team), result =>
             {
                 ServerMessages.Show(result);
                 GetTeamList();
@@ -35,7 +38,7 @@ public sealed partial class PlayerContext
 
     private void TakeTeams(Server.GetTeamListReply reply)
     {
-        formationModel.SetTeamListReply(reply);
+        formationModel.SetTeamListReply(reply.teamList);
         EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);

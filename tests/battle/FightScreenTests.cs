@@ -78,7 +78,7 @@ public sealed class FightScreenTests : IDisposable
         again.Replay(shown.enterData!, 42, shown.CommandLog);
         while (again.Clock.Tick < shown.Clock.Tick) again.Tick();
         Assert.True(shown.currBout > 0);
-        Assert.Equal(shown.Board.Items.Select(item => (item.key, item.currColor)), again.Board.Items.Select(item => (item.key, item.currColor)));
+        Assert.Equal(Squares(shown), Squares(again));
         Assert.Equal(shown.allStatisticsData.Select(row => row.hurt), again.allStatisticsData.Select(row => row.hurt));
     }
 
@@ -181,8 +181,10 @@ public sealed class FightScreenTests : IDisposable
         Assert.True(_app.StepUntil(() => _reports.Count == 2, 300));
     }
 
-    [Fact]
-    public void An_unanswered_result_lets_the_player_go()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_unanswered_result_lets_the_player_go(bool answersLate)
     {
         Enter(EmOperation.Click);
         Fight.KillAllHero();
@@ -191,6 +193,13 @@ public sealed class FightScreenTests : IDisposable
         Assert.Null(BootedGame.Message);
         _app.Step(1);
         Assert.NotNull(BootedGame.Message);
+        if (answersLate)
+        {
+            FightUtil.FightCopyOver(false);
+            Assert.Null(BootedGame.Message);
+            Assert.True(FightUtil.Session.isInFight);
+            return;
+        }
         Click(BootedGame.Box.m_Btn_okm);
         Assert.Equal((false, 1), (FightUtil.Session.isInFight, _returns));
     }
@@ -221,6 +230,9 @@ public sealed class FightScreenTests : IDisposable
         Drag(3, 4, 0, 0);
         Assert.Equal("ItemClick 3_4", Heard());
     }
+
+    private static IEnumerable<(string, EMElementColor)> Squares(FightModelBase fight) =>
+        fight.Board.Items.Select(item => (item.key, item.currColor));
 
     private static UI_FightPause Question => View.Children.OfType<UI_FightPause>().Single();
 

@@ -23,7 +23,8 @@ public partial class UI_ActorPropTips
 
     private static string NameOf(Role role) => role is MonsterData
         ? $"GM:{(role.isDie ? "敌方已死亡" : "敌方")}:{role.data.Uid}:{role.key}:站位{role.data.Stance}"
-        : $"GM:我方:{role.data.Uid}:{ConfigDataMgr.Instance.GetConfigName4ItemId(role.data.RoleId)}:{role.key}:站位{role.data.Stance}";
+        : $"GM:我方:{role.data.Uid}:{ConfigDataMgr.Instance.GetConfigName4ItemId(role.data.RoleId)}:{role.key}"
+            + $":站位{role.data.Stance}";
 
     private void ConsoleResult(int value)
     {

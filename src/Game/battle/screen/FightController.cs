@@ -14,7 +14,9 @@ public sealed class FightController(FightTarget target, FightModelBase model) : 
     }
 
     internal override IEnumerable<string> TouchedWith(string key) =>
-        Model.Board.Find(key) is { currType: EMElementType.Norm } item ? Model.Board.PlainGroup(item).Select(same => same.key) : [key];
+        Model.Board.Find(key) is { currType: EMElementType.Norm } item
+            ? Model.Board.PlainGroup(item).Select(same => same.key)
+            : [key];
 
     internal override void ItemClick(string key)
     {

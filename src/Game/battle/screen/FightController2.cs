@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The fight of a player who swaps neighbours, with a swipe or with two taps.</summary>
 public sealed class FightController2(FightTarget target, FightModelBase model) : FightControllerBase(target, model)
 {
-    /// <summary>What the tutorial allows: one square to tap, or two to swap. A limit ends with the input that it waits for.</summary>
+    /// <summary>The tutorial allows one square to tap, or two to swap. A limit ends with the input that it waits for.</summary>
     private string click_key = "", slide_key = "", slide_key2 = "";
 
     private bool IsPlaying => Model.currFightWay != EmAutoFightWay.All;

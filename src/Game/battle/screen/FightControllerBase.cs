@@ -17,6 +17,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
 
     private readonly Scope _scope = new();
     private IDisposable? _unanswered;
+    private PopUpPanelParams? _wayOut;
 
     /// <summary>What shows the fight; null before it is shown and after it was left.</summary>
     public UI_FightView? View { get; private set; }
@@ -97,7 +98,13 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     }
 
     /// <summary>The server has confirmed how the fight ended.</summary>
-    public void CopyOver(bool isSuccess) => _unanswered?.Dispose();
+    public void CopyOver(bool isSuccess)
+    {
+        _unanswered?.Dispose();
+        // An answer that comes late still counts.
+        if (_wayOut != null) PopUpUtil.ClosePopUp(_wayOut);
+        _wayOut = null;
+    }
 
     /// <summary>Leaves the fight.</summary>
     /// <param name="bStayFight">The next one follows at once, so the city stays silent.</param>
@@ -168,8 +175,13 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         LocalizationManager texts = LocalizationManager.Instance;
         string what = texts.Format("ErrorTipsDescription10001", Patience);
         string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - Patience}";
-        PopUpUtil.OpenPopUp(
-            false, "PrefabText1029", what + details, MessageBoxStyleType.OK, "PrefabText3", () => ExitFight(false));
+        PopUpUtil.OpenPopUp(_wayOut = new PopUpPanelParams
+        {
+            Title = "PrefabText1029", Msg = what + details, StyleType = MessageBoxStyleType.OK, OkTitle = "PrefabText3",
+            OkAction = Leave, CloseAction = Leave,
+        });
+
+        void Leave() => ExitFight(false);
     }
 }
 

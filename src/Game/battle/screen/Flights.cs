@@ -54,9 +54,11 @@ public partial class UI_SoldierItem
             m_imgList.OffsetY = -HopHeight * MathF.Abs(MathF.Sin(part * seconds * HopsPerSecond * MathF.PI));
         }).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(() =>
         {
-            if (soldier.isPlayAtkSound) SoundManager.Instance.Play2DSound(hits ? "Soldier_Attack" : "sc_troop_miss");
-            Effect.Show(layer, hits ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke", to.X, to.Y, 0.6f);
             this.Land(trail);
+            // One of those who arrive side by side speaks for all.
+            if (!soldier.isPlayAtkSound) return;
+            SoundManager.Instance.Play2DSound(hits ? "Soldier_Attack" : "sc_troop_miss");
+            Effect.Show(layer, hits ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke", to.X, to.Y);
         }).OwnedBy(Scope);
     }
 
@@ -93,8 +95,9 @@ public partial class UI_EnergyItem
             SetPosition(place.X - Width / 2, place.Y - Height / 2);
         }).Ease(Ease.InOutQuad).OnComplete(() =>
         {
-            Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
             this.Land(trail);
+            if (soldier.isPlayAtkSound)
+                Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
             arrived();
         }).OwnedBy(Scope);
     }

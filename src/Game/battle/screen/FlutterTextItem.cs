@@ -48,8 +48,9 @@ namespace UIPrefab
             // Many soldiers strike a monster at once, a hero takes one blow after the other.
             bool isOneOfMany = fighter.Fighter is MonsterData;
             bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
+            float markY = y - (isOneOfMany ? MarkRiseOverMany : MarkRise);
             if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))
-                Create(layer, x, y - (isOneOfMany ? MarkRiseOverMany : MarkRise), 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
+                Create(layer, x, markY, 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
             if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
 
             (float besideX, float besideY) = isOneOfMany ? fighter.Marks.NextPlace() : default;

@@ -18,6 +18,7 @@ public partial class UI_MonsterItem : IFighterView
     private UI_FightView _fight = null!;
     private Figure _figure = null!;
     private FighterBar _life = null!, _energy = null!;
+    private Effect? _hit;
     private bool _isFallen, _isShaking;
 
     internal MonsterData Monster { get; private set; } = null!;
@@ -90,7 +91,7 @@ public partial class UI_MonsterItem : IFighterView
 
     void IFighterView.PlayStrike(HurtData hurt)
     {
-        if (hurt.isNormAtk) ShowEffect("fx_impact_normal", "Body_F");
+        if (hurt.isNormAtk) ShowHit();
         else SoundManager.Instance.Play2DSound("Monster_BeAttack");
         if (_isShaking || _isFallen) return;
         _isShaking = true;
@@ -152,13 +153,26 @@ public partial class UI_MonsterItem : IFighterView
     }
 
     /// <summary>A boss comes down with all its weight.</summary>
-    private void Land() => Tween.To(-BossFalls, 0, UI_FightView.BossLands, y => _figure.OffsetY = y).Ease(Ease.InQuad).OnComplete(() =>
+    private void Land()
     {
-        SoundManager.Instance.Play2DSound("sc_titan_strike");
-        Effect.Show(_fight.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
-        Tween.Run(0.3, part => _figure.SetScale(Scale * (1.2f - 0.2f * part), Scale * (0.75f + 0.25f * part)))
-            .Ease(Ease.OutBack).OwnedBy(Scope);
-    }).OwnedBy(Scope);
+        Tween.To(-BossFalls, 0, UI_FightView.BossLands, y => _figure.OffsetY = y)
+            .Ease(Ease.InQuad).OnComplete(Strike).OwnedBy(Scope);
+
+        void Strike()
+        {
+            SoundManager.Instance.Play2DSound("sc_titan_strike");
+            Effect.Show(_fight.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
+            Tween.Run(0.3, part => _figure.SetScale(Scale * (1.2f - 0.2f * part), Scale * (0.75f + 0.25f * part)))
+                .Ease(Ease.OutBack).OwnedBy(Scope);
+        }
+    }
+
+    /// <summary>Soldiers strike in quick succession: one effect serves them all.</summary>
+    private void ShowHit()
+    {
+        if (_hit is { Disposed: false }) _hit.Play();
+        else _hit = ShowEffect("fx_impact_normal", "Body_F");
+    }
 
     private void ShowSoon(bool isOn)
     {

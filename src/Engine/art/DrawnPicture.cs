@@ -119,7 +119,10 @@ internal abstract class DrawnPicture : Picture
 
     private static void Drop(Sprite? sprite)
     {
-        if (sprite is { InAtlas: false }) sprite.Image?.Dispose();
+        if (sprite is not { InAtlas: false }) return;
+        sprite.Image?.Dispose();
+        // Another thread may be about to hand the sprite over.
+        sprite.Image = null;
     }
 
     private Sprite? FindSprite(float scale)

@@ -122,4 +122,15 @@ public sealed class PictureTests
             Directory.Delete(folder, recursive: true);
         }
     }
+
+    /// <summary>Another thread may still hold a sprite when all are dropped, and hand it over to the window after that.</summary>
+    [Fact]
+    public void Dropped_sprites_hold_no_image_that_is_gone()
+    {
+        var picture = (DrawnPicture)Pictures.Get("icon-coin");
+        Sprite sprite = picture.SpriteFor(SKMatrix.Identity, 1.37f)!;
+        Assert.NotNull(sprite.Image);
+        picture.DropSprites();
+        Assert.Null(sprite.Image);
+    }
 }

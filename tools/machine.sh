@@ -44,6 +44,17 @@ font_packages=(fonts-dejavu-core fonts-droid-fallback fonts-nanum fonts-tlwg-lom
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_CLI_UI_LANGUAGE=en
 export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 # Does without libicu.
 
+# Builds the game if code or art has changed since the last look. Layouts and texts are read where they are written.
+build_for_look() {
+  local stamp=src/Desktop/obj/looked
+  [ -f "$stamp" ] && [ -z "$(find src content Directory.* -type f -newer "$stamp" \
+    -not -path '*/bin/*' -not -path '*/obj/*' -not -path 'content/ui/*' -not -path 'content/text/*' -print -quit)" ] && return
+  mkdir -p src/Desktop/obj
+  touch "$stamp.begun" # What changes while it is built is built the next time.
+  build_game
+  mv "$stamp.begun" "$stamp"
+}
+
 build_game() {
   need_dotnet
   dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quiet -nologo

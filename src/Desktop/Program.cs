@@ -5,6 +5,7 @@ using VelkGame.Engine;
 using VelkGame.LocalServer;
 
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
+if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 
 string dataFolder = HostFacts.FindDataFolder("VelkGame");
 bool restart;

@@ -24,12 +24,13 @@ internal static class SheetCommand
         string Option(string name, string other) =>
             options.FindLast(option => option.Name == name) is { Value: { } value } ? value : other;
 
-        Layouts.Folder = SourceFolder() ?? Layouts.Folder;
+        Drafts.ReadLayouts();
         LayoutPackages.Register();
         using var app = new HeadlessApp();
         app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         app.App.Store.SetString(PlayerPrefsKey.Language, Option("--language", LocalizationManager.DEFAULT_LANGUAGE));
         LocalizationManager.Instance.Init();
+        Drafts.ReadTexts();
         int rows = int.Parse(Option("--rows", "4"), CultureInfo.InvariantCulture);
         double time = double.Parse(Option("--time", "1"), CultureInfo.InvariantCulture);
         float scale = float.Parse(Option("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
@@ -80,14 +81,5 @@ internal static class SheetCommand
         using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(file, data.ToArray());
         Console.WriteLine($"{components.Count} components in {file}");
-    }
-
-    /// <summary>The layouts as they are being written, so that a look at them needs no build.</summary>
-    private static string? SourceFolder()
-    {
-        for (DirectoryInfo? folder = new(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx")))
-                return Path.Combine(folder.FullName, "content", "ui");
-        return null;
     }
 }

@@ -95,6 +95,9 @@ public sealed partial class GameSession
 {
     internal RuleBook? Rules { get; set; }
 
+    /// <summary>Makes of a new player one who has played for so many days. For developers.</summary>
+    public void Grow(int days) => Rules?.Grow(this, days);
+
     /// <summary>
     /// Tells that something happened. The rule in which it happens says so once; missions, the story, activities and the
     /// others listen with <see cref="RuleBook.Listen"/>.

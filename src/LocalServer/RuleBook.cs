@@ -10,6 +10,7 @@ public sealed class RuleBook
 {
     private readonly Dictionary<Type, Func<GameSession, Record, Record>> _rules = [];
     private readonly List<(string Domain, Action<GameSession> Give, int Step)> _starts = [];
+    private readonly List<(Action<GameSession, int> Grow, int Step)> _growth = [];
     private readonly List<Action<GameSession, Happening>> _listeners = [];
     private readonly List<Action<GameSession>> _timed = [], _followers = [];
 
@@ -33,6 +34,12 @@ public sealed class RuleBook
     /// <param name="step">Those of a lower step come first: 0 for the player himself, 2 for what builds on other domains.</param>
     public void StartWith(string domain, Action<GameSession> give, int step = 1) => _starts.Add((domain, give, step));
 
+    /// <summary>
+    /// What a player has of a domain after so many days of play, so that developers can look at screens that are full. Steps are
+    /// those of <see cref="StartWith"/>.
+    /// </summary>
+    public void GrowWith(Action<GameSession, int> grow, int step = 1) => _growth.Add((grow, step));
+
     /// <summary>Hears of all that happens to the player: see <see cref="GameSession.Report"/>.</summary>
     public void Listen(Action<GameSession, Happening> listener) => _listeners.Add(listener);
 
@@ -47,6 +54,11 @@ public sealed class RuleBook
         game.Rules = this;
         foreach ((string domain, Action<GameSession> give, _) in _starts.OrderBy(start => start.Step))
             if (game.Save.Started.Add(domain)) give(game);
+    }
+
+    internal void Grow(GameSession game, int days)
+    {
+        foreach ((Action<GameSession, int> grow, _) in _growth.OrderBy(growth => growth.Step)) grow(game, days);
     }
 
     internal void Tell(GameSession game, Happening happening) => _listeners.ForEach(listener => listener(game, happening));

@@ -32,8 +32,7 @@ public class Component : Node
 
     protected T Part<T>(string path) where T : Node =>
         Find(path) as T
-        ?? throw new InvalidOperationException(
-            $"{Address} has no {typeof(T).Name} at {path}; build anew after changing its layout");
+        ?? Layouts.StandIn<T>($"{Address} has no {typeof(T).Name} at {path}; build anew after changing its layout");
 
     /// <summary>Runs once, when the layout's children are in place.</summary>
     protected internal virtual void OnBuilt()

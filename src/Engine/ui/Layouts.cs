@@ -14,10 +14,23 @@ public static class Layouts
     private static readonly Dictionary<string, LayoutPackage> ByName = [], ById = [];
     private static readonly Dictionary<string, string> FullAddresses = [];
 
+    private static bool _areDrafts;
+
     /// <summary>Where the files lie.</summary>
-    public static string Folder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content", "ui");
+    public static string Folder { get; private set; } = Path.Combine(AppContext.BaseDirectory, "content", "ui");
 
     public static IReadOnlyCollection<string> Packages => ByName.Keys;
+
+    /// <summary>Reads layouts where they are being written. They may lack parts that the code was built with.</summary>
+    public static void ReadDrafts(string folder) => (Folder, _areDrafts) = (folder, true);
+
+    /// <summary>Takes the place of a part that a layout lacks: a fault, except while layouts are being written.</summary>
+    internal static T StandIn<T>(string complaint) where T : Node
+    {
+        if (!_areDrafts) throw new InvalidOperationException(complaint);
+        EngineLog.Warn(complaint);
+        return typeof(T).GetMethod("CreateInstance")?.Invoke(null, null) as T ?? Activator.CreateInstance<T>();
+    }
 
     /// <summary>Announces a package. Its files are read when the first of its components is built.</summary>
     /// <param name="id">The short name that addresses may use.</param>

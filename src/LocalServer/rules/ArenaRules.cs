@@ -16,6 +16,7 @@ internal static class ArenaRules
 
     public static void Register(RuleBook rules)
     {
+        rules.GrowWith((game, days) => SetCups(game, Growth.Cups(days)));
         rules.OnTime(EndSeason);
         rules.OnTime(ArenaDefence.CatchUp);
         rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => Tell(game));

@@ -9,6 +9,7 @@ internal static class CampaignListRules
 {
     public static void Register(RuleBook rules)
     {
+        rules.GrowWith(Grow);
         rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) =>
         {
             NewSceneNodeListConfig last = game.FarthestNode();
@@ -21,6 +22,19 @@ internal static class CampaignListRules
         rules.On<GetPveChapter, GetPveChapterReply>(ListChapters);
         rules.On<GetPveDungeon, GetPveDungeonReply>(ListDungeons);
         rules.On<GetPveDungeonNode, GetPveDungeonNodeReply>(ListNodes);
+    }
+
+    /// <summary>All dungeons before the one that the player has come to, and half of that.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        const int mostStars = 3;
+        int last = Growth.Dungeon(days);
+        foreach ((int place, NewSceneDungeonListConfig dungeon) in CampaignPath.Dungeons(game.Config).Take(last).Index())
+        {
+            int nodes = CampaignPath.Nodes(game.Config, dungeon.DungeonID).Count;
+            IEnumerable<int> stars = Enumerable.Range(1, nodes).Select(node => node % 4 == 0 ? mostStars - 1 : mostStars);
+            game.DungeonProgress(dungeon.DungeonID).Stars = [.. stars.Take(place + 1 < last ? nodes : nodes / 2)];
+        }
     }
 
     private static GetPveChapterReply ListChapters(GameSession game, GetPveChapter request)

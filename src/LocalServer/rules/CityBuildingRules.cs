@@ -10,6 +10,7 @@ internal static class CityBuildingRules
     public static void Register(RuleBook rules)
     {
         rules.StartWith("city", Found);
+        rules.GrowWith(Grow);
         rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
         {
             var reply = new GetPlayerBuildingsReply { result = RESULT.RESULT_SUCCESS };
@@ -40,6 +41,28 @@ internal static class CityBuildingRules
             game.Save.City.Buildings.Add(
                 new Building { id = game.NewId(), buildingId = plot.DefaultBuild, baseId = plot.BaseID, level = 1 });
         }
+    }
+
+    /// <summary>A building on every plot that is open, nearly as high as the castle, and people in half of the houses.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        int castle = Growth.Castle(days);
+        List<Building> buildings = game.Save.City.Buildings;
+        foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
+        {
+            if (plot.UnlockLv > castle) continue;
+            Building? building = buildings.Find(known => known.baseId == plot.BaseID);
+            if (building == null)
+            {
+                List<int> allowed = CityUtil.GetInt(plot.AllowBuildType);
+                int kind = allowed[plot.BaseID % allowed.Count];
+                buildings.Add(building = new Building { id = game.NewId(), buildingId = kind, baseId = plot.BaseID });
+            }
+            bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
+            building.level = isCastle ? castle : Math.Max(castle - plot.BaseID % 3, 1);
+        }
+        const CURRENCY_TYPE people = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE;
+        game.Give(people, new City(game).Room(people) / 2);
     }
 
     private static GetBuildingQueueReply ListBuilders(GameSession game, GetBuildingQueue request)

@@ -9,6 +9,7 @@ internal static class CityResearchRules
 {
     public static void Register(RuleBook rules)
     {
+        rules.GrowWith(Grow);
         rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) =>
         {
             var city = new City(game);
@@ -24,6 +25,17 @@ internal static class CityResearchRules
         });
         rules.On<SetBuildingAcademy, SetBuildingAcademyReply>(Research);
         rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUp);
+    }
+
+    /// <summary>One level of each technology after another, as far as research has come.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
+        for (int level = 0; level < Growth.Technologies(days); level++)
+        {
+            int id = technologies[level % technologies.Length];
+            game.Save.City.Technologies[id] = LevelOf(game, id) + 1;
+        }
     }
 
     private static SetBuildingAcademyReply Research(GameSession game, SetBuildingAcademy request)

@@ -13,6 +13,7 @@ internal static class HeroRules
     public static void Register(RuleBook rules)
     {
         rules.StartWith("heroes", GiveFirst, step: 2);
+        rules.GrowWith(Grow);
         rules.On<GetHeroList, GetHeroListReply>((game, _) =>
         {
             var reply = new GetHeroListReply { result = RESULT.RESULT_SUCCESS };
@@ -52,6 +53,28 @@ internal static class HeroRules
             Warrior? soldier = game.Save.Soldiers.Find(
                 held => game.Config.GetSoldierConfigByID(held.mWarriorId)?.Element == element);
             if (soldier != null) team.UpdateSoldierByIndex(i, soldier.warriorId);
+        }
+        game.Save.Teams[0] = team.Team;
+    }
+
+    /// <summary>All heroes of the ratings that come by then. The first ones are the strongest, and the first team.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        const double most = 1.2, less = 0.05;
+        RoleListConfig[] known =
+        [
+            .. game.Config.RoleListConfigs.Value!.Values.Where(
+                role => role.Type == GrowthRules.CollectableHero && role.Rating <= Growth.Rating(days)),
+        ];
+        FormationData team = FormationData.Create(game.Save.Teams[0]);
+        for (int i = 0; i < known.Length; i++)
+        {
+            Hero? held = game.Save.Heroes.Find(hero => hero.mHeroId == known[i].RoleID);
+            if (held != null) game.Save.Heroes.Remove(held);
+            Hero hero = Growth.Hero(game.Config, held?.heroId ?? game.NewId(), known[i], days, Math.Max(most - less * i, less));
+            foreach (Draug draug in hero.draugList) draug.draugId = game.NewId();
+            game.Save.Heroes.Add(hero);
+            if (i < team.heroList.Count) team.UpdateHeroByIndex(i, hero.heroId);
         }
         game.Save.Teams[0] = team.Team;
     }

@@ -10,6 +10,7 @@ internal static class ItemRules
     public static void Register(RuleBook rules)
     {
         rules.StartWith("items", StartValues.Give);
+        rules.GrowWith(StartValues.Fill);
         rules.On<GetItemList, GetItemListReply>(List);
         rules.On<UseItem, UseItemReply>(Use);
         rules.On<SellItem, SellItemReply>(Sell);

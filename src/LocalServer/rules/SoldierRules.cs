@@ -10,6 +10,7 @@ internal static class SoldierRules
     public static void Register(RuleBook rules)
     {
         rules.StartWith("soldiers", GiveFirst);
+        rules.GrowWith(Grow);
         rules.On<GetWarriorList, GetWarriorListReply>((game, _) =>
         {
             var reply = new GetWarriorListReply { result = RESULT.RESULT_SUCCESS };
@@ -25,6 +26,22 @@ internal static class SoldierRules
     {
         foreach (SoldierListConfig soldier in game.Config.SoldierListConfigs.Value!.Values.Where(soldier => soldier.Rating == 1))
             game.GiveSoldier(soldier.SoldierID, 2);
+    }
+
+    /// <summary>A grown soldier of every kind that comes by then, with some to take in. Five stand in the first team.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        const int recruits = 3;
+        FormationData team = FormationData.Create(game.Save.Teams[0]);
+        foreach (SoldierListConfig kind in game.Config.SoldierListConfigs.Value!.Values)
+        {
+            if (kind.Rating > Growth.Rating(days)) continue;
+            Warrior soldier = Growth.Soldier(game.Config, game.NewId(), kind, days);
+            game.Save.Soldiers.Add(soldier);
+            game.GiveSoldier(kind.SoldierID, recruits);
+            if (kind.Element <= team.soldierList.Count) team.UpdateSoldierByIndex(kind.Element - 1, soldier.warriorId);
+        }
+        game.Save.Teams[0] = team.Team;
     }
 
     private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)

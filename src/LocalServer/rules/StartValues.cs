@@ -1,4 +1,5 @@
 using Common;
+using Server;
 
 namespace VelkGame.LocalServer;
 
@@ -33,5 +34,26 @@ internal static class StartValues
     {
         foreach ((CURRENCY_TYPE currency, int amount) in Currencies) game.Give(currency, amount);
         foreach ((int item, int count) in Items) game.GiveItem(item, count);
+    }
+
+    /// <summary>Some of every item, and of every currency that doesn't grow back by itself.</summary>
+    public static void Fill(GameSession game, int days)
+    {
+        const int currencyOfDay = 20_000, itemsOfDay = 3;
+        User user = game.Save.User;
+        user.level = Math.Max(user.level, Growth.Level(days));
+        foreach ((int id, ItemListConfig item) in game.Config.ItemListConfigs.Value!)
+        {
+            if (item.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier) continue;
+            if (!game.IsCurrency(id)) game.GiveItem(id, itemsOfDay * days);
+            else if (IsHoarded((CURRENCY_TYPE)id)) game.Give((CURRENCY_TYPE)id, currencyOfDay * days);
+        }
+        int vip = Growth.Vip(days);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP,
+            game.Config.VipPrivilegeConfigs.Value!.Values.FirstOrDefault(row => row.VipLevel == vip)?.TotalExp ?? 0);
+
+        static bool IsHoarded(CURRENCY_TYPE currency) => Regrowth.All.All(kind => kind.Currency != currency)
+            && currency is not (CURRENCY_TYPE.CURRENCY_TYPE_EXP or CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP
+                or CURRENCY_TYPE.CURRENCY_TYPE_POPULACE);
     }
 }

@@ -26,12 +26,25 @@ internal static class Growth
     private static readonly (double Day, double Value)[] VipLevels =
         [(0, 0), (1, 1), (7, 3), (30, 5), (60, 7), (90, 9), (200, 12)];
 
+    private static readonly (double Day, double Value)[] Castles =
+        [(0, 1), (0.04, 4), (1, 5), (3, 7), (7, 9), (14, 12), (30, 16), (60, 17), (90, 19), (120, 20)];
+
+    private static readonly (double Day, double Value)[] Dungeons =
+        [(0, 1), (0.04, 6), (1, 7), (3, 9), (7, 13), (14, 18), (30, 31), (60, 47), (90, 58)];
+
+    /// <summary>All levels of technologies together.</summary>
+    private static readonly (double Day, double Value)[] Research =
+        [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
+
     /// <summary>The day from which the arena is open.</summary>
     public const double ArenaOpens = 1;
 
     public static int Level(double day) => (int)At(Levels, day);
     public static int Cups(double day) => (int)At(ArenaCups, day);
     public static int Vip(double day) => (int)At(VipLevels, day);
+    public static int Castle(double day) => (int)At(Castles, day);
+    public static int Dungeon(double day) => (int)At(Dungeons, day);
+    public static int Technologies(double day) => (int)At(Research, day);
 
     /// <summary>The best rating that heroes and soldiers of that time have.</summary>
     public static int Rating(double day) => Math.Min(2 + (int)(day / 7), 4);

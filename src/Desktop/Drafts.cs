@@ -1,0 +1,34 @@
+using VelkGame.Engine;
+
+namespace VelkGame.Desktop;
+
+/// <summary>Layouts and texts as they are being written, so that a look at them needs no build.</summary>
+internal static class Drafts
+{
+    private static readonly string? content = FindContent();
+
+    public static void ReadLayouts()
+    {
+        if (content != null) Layouts.ReadDrafts(Path.Combine(content, "ui"));
+    }
+
+    /// <summary>Puts the texts of the current language over those that were built.</summary>
+    public static void ReadTexts()
+    {
+        if (content == null) return;
+        LocalizationManager texts = LocalizationManager.Instance;
+        foreach (string language in new[] { LocalizationManager.DEFAULT_LANGUAGE, texts.CurrentLanguage }.Distinct())
+        {
+            string folder = Path.Combine(content, "text", language);
+            if (Directory.Exists(folder))
+                texts.OnLanguageLoaded(string.Concat(Directory.EnumerateFiles(folder, "*.txt").Select(File.ReadAllText)));
+        }
+    }
+
+    private static string? FindContent()
+    {
+        for (DirectoryInfo? folder = new(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx"))) return Path.Combine(folder.FullName, "content");
+        return null;
+    }
+}

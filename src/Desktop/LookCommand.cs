@@ -1,0 +1,188 @@
+using System.Globalization;
+using VelkGame.Engine;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Desktop;
+
+/// <summary>
+/// Draws screens of the real game to PNG files, without a window: "look SCREEN --out file". What stands behind a screen happens
+/// in this order, and other screens may follow: "--param key=value" first, then "--tap Part/Path" or "--tap x,y",
+/// "--wait seconds", "--out file". "--player new|rich|late", "--language code" and "--size 750x1334" hold for the whole run.
+/// </summary>
+internal sealed class LookCommand : IDisposable
+{
+    private const double FrameSeconds = 1.0 / 60, ToSettle = 1, MostSeconds = 60;
+
+    /// <summary>Days that a player has played.</summary>
+    private static readonly Dictionary<string, int> players = new() { ["new"] = 0, ["rich"] = 30, ["late"] = 120 };
+
+    private readonly HeadlessApp _app = new();
+    private readonly GameServer _server;
+    private readonly LoginSite _site;
+    private readonly float _scale;
+
+    private LookCommand(int days, string language, string size)
+    {
+        float[] pixels = [.. size.Split('x').Select(Number)];
+        _scale = Math.Min(pixels[0] / App.CanvasWidth, pixels[1] / App.CanvasHeight);
+        _app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
+        _app.App.Store.SetString(PlayerPrefsKey.Language, language);
+        _server = new GameServer(Path.Combine(_app.App.Host.DataFolder, "player.json"), time: _app.App.Clock);
+        if (days > 0) _server.Edit(game => game.Grow(days));
+        _site = new LoginSite(() => _server);
+        Web.AnswerFrom(_site);
+        Logger.LogLevel = LogLevel.Warning;
+        GameLogicMgr.StartGame();
+        Drafts.ReadTexts();
+    }
+
+    private static UIManager Screens => UIManager.Instance;
+
+    public static int Run(string[] arguments)
+    {
+        var options = new Dictionary<string, string>
+        {
+            ["--player"] = "new", ["--language"] = LocalizationManager.DEFAULT_LANGUAGE, ["--size"] = "750x1334",
+        };
+        var steps = new List<(string Name, string Value)>();
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            if (!arguments[i].StartsWith("--")) steps.Add(("", arguments[i]));
+            else if (i + 1 == arguments.Length) return Complain($"{arguments[i]} needs a value");
+            else if (options.ContainsKey(arguments[i])) options[arguments[i]] = arguments[++i];
+            else steps.Add((arguments[i], arguments[++i]));
+        }
+        if (!players.TryGetValue(options["--player"], out int days))
+            return Complain($"Players: {string.Join(' ', players.Keys)}");
+        if (steps.Find(step => step.Name == "" && ScreenAttribute.Find(step.Value) == null) is { Value: { } unknown })
+        {
+            IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();
+            return Complain($"There is no screen {unknown}. Screens: {string.Join(' ', names)}");
+        }
+
+        Drafts.ReadLayouts();
+        using var look = new LookCommand(days, options["--language"], options["--size"]);
+        if (!look.Until(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask)))
+            return Complain("The game doesn't come to its city.");
+        return look.Follow(steps) ? 0 : 1;
+    }
+
+    public void Dispose()
+    {
+        _site.Dispose();
+        _server.Dispose();
+        _app.Dispose();
+    }
+
+    private static int Complain(string words)
+    {
+        Console.Error.WriteLine(words);
+        return 1;
+    }
+
+    private bool Follow(List<(string Name, string Value)> steps)
+    {
+        for (int i = 0; i < steps.Count; i++)
+        {
+            (string name, string value) = steps[i];
+            switch (name)
+            {
+                case "":
+                    IEnumerable<(string Name, string Value)> told = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
+                    Open(value, [.. told.Select(step => Parameter(step.Value))]);
+                    break;
+                case "--param": break;
+                case "--tap":
+                    if (!Tap(value)) return false;
+                    break;
+                case "--wait": Wait(Number(value)); break;
+                case "--out":
+                    _app.Snapshot(value, _scale);
+                    Console.WriteLine(Path.GetFullPath(value));
+                    break;
+                default:
+                    Complain($"There is no option {name}.");
+                    return false;
+            }
+        }
+        return true;
+    }
+
+    private void Open(string name, (string, object?)[] parameters)
+    {
+        foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
+            if (other is not (ComDef.MainUI or ComDef.ResourceLab) && Screens.IsUIShow(other)) Screens.CloseUI(other);
+        bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
+        Guard.Call(() => Screens.Open(name, push: !isPopUp, parameters), name);
+        Wait(ToSettle);
+    }
+
+    /// <summary>A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), or a word.</summary>
+    private static (string, object?) Parameter(string text)
+    {
+        string[] parts = text.Split('=', 2);
+        string value = parts[^1];
+        if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) return (parts[0], number);
+        if (bool.TryParse(value, out bool truth)) return (parts[0], truth);
+        return value.Split('.') is [var type, var entry]
+            && typeof(UIManager).Assembly.GetType("VelkGame." + type) is { IsEnum: true } kind
+            && Enum.TryParse(kind, entry, out object? found)
+            ? (parts[0], found)
+            : (parts[0], value);
+    }
+
+    /// <summary>Touches a part of the topmost window that has it, or a point.</summary>
+    private bool Tap(string target)
+    {
+        if (target.Split(',') is [var left, var top] && float.TryParse(left, out float x) && float.TryParse(top, out float y))
+        {
+            _app.Click(x, y);
+        }
+        else
+        {
+            Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.Shown).Reverse()];
+            if (windows.Select(window => Find(window, target)).FirstOrDefault(found => found != null) is not { } part)
+            {
+                Complain($"Nothing that shows is named {target}.");
+                return false;
+            }
+            (x, y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
+            if (App.Current.Root.NodeAt(x, y)?.IsInside(part) != true) Complain($"{target} can't be touched where it stands.");
+            _app.Click(x, y);
+        }
+        Wait(ToSettle);
+        return true;
+    }
+
+    /// <summary>Follows names, and numbers of rows, from a part that may lie anywhere.</summary>
+    private static Node? Find(Node window, string path)
+    {
+        string[] names = path.Split('/');
+        Node? node = window.FindDeep(names[0]);
+        foreach (string name in names[1..])
+        {
+            node = node is List list && int.TryParse(name, out int row) ? list.Item(row) : node?.FindDeep(name);
+        }
+        return node;
+    }
+
+    private void Wait(double seconds)
+    {
+        double end = _app.App.Clock.UnscaledTime + seconds;
+        Until(() => _app.App.Clock.UnscaledTime >= end);
+    }
+
+    /// <summary>Runs frames until something is so. The server lives in real time, so each frame leaves it a moment.</summary>
+    private bool Until(Func<bool> condition)
+    {
+        for (double passed = 0; passed < MostSeconds && !condition(); passed += FrameSeconds)
+        {
+            _app.Step();
+            Thread.Sleep(1);
+        }
+        return condition();
+    }
+
+    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}

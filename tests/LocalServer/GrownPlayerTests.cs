@@ -1,0 +1,44 @@
+using Client;
+using Common;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class GrownPlayerTests : IDisposable
+{
+    private readonly ServedPlayer _player = new();
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void Players_have_more_the_longer_they_have_played_and_nothing_that_the_rules_refuse()
+    {
+        int[] before = Measure();
+        foreach (int days in (int[])[1, 30, 120])
+        {
+            _player.Edit(game => game.Grow(days));
+            int[] now = Measure();
+            Assert.All(now.Zip(before), grown => Assert.True(grown.First > grown.Second, $"{days} days: {grown}"));
+            before = now;
+
+            List<Team> teams = _player.Answer(new ClientMessage { getTeamList = new() }).getTeamListReply!.teamList;
+            var saved = new SetTeam();
+            saved.team.AddRange(teams);
+            Assert.Equal(RESULT.RESULT_SUCCESS, _player.Answer(new ClientMessage { setTeam = saved }).setTeamReply!.result);
+            Assert.Equal(FormationData.Positions, FormationData.Create(teams[0]).heroList.Count(hero => hero != 0));
+        }
+    }
+
+    /// <summary>How far the player is: in the campaign, the city, research, and with his heroes and soldiers.</summary>
+    private int[] Measure()
+    {
+        int[] state = [];
+        _player.Edit(game => state =
+        [
+            game.Save.User.level, game.Save.Items.Sum(item => item.count), game.OpenDungeons().Count,
+            game.Save.City.Buildings.Sum(building => building.level), game.Save.City.Technologies.Values.Sum(),
+            game.Save.Heroes.Sum(hero => hero.starLevel + hero.qualityLevel), game.Save.Soldiers.Sum(soldier => soldier.level),
+        ]);
+        return state;
+    }
+}

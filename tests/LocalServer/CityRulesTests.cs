@@ -125,7 +125,7 @@ public sealed class CityRulesTests : IDisposable
     {
         Build(Farm, FirstField, instantly: true);
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        Edit(game => Set(game, (Food, 15_000)));
+        Edit(game => Set(game, (Food, 35_000)));
         int first = Collect(Farm).itemList.Single().count;
         Edit(game => Set(game, (Food, 0)));
         int capacity = 3 * 3600 + 900;
@@ -168,11 +168,11 @@ public sealed class CityRulesTests : IDisposable
 
         int people = Amount(People);
         Assert.Equal(RESULT_SUCCESS, Answer(new() { cancelBuildingWork = new() { instanceId = camp } }).cancelBuildingWorkReply!.result);
-        Assert.Equal(people + 1, Amount(People));
+        Assert.Equal(people + 2, Amount(People));
 
-        _player.Clock.Advance(TimeSpan.FromSeconds(310));
+        _player.Clock.Advance(TimeSpan.FromSeconds(910));
         Assert.Single(Collect(SoldierCamp).itemList);
-        _player.Clock.Advance(TimeSpan.FromSeconds(310));
+        _player.Clock.Advance(TimeSpan.FromSeconds(910));
         Assert.Equal((WORK_STATUS.WORK_STATUS_REWARD, 1), (Find(SoldierCamp).workStatus, Find(SoldierCamp).workCount));
         Assert.Single(Collect(SoldierCamp).itemList);
         Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
@@ -185,7 +185,7 @@ public sealed class CityRulesTests : IDisposable
         Raise(Castle, 3);
         int camp = Find(SoldierCamp).id;
         Train(camp, 104001101);
-        _player.Clock.Advance(TimeSpan.FromSeconds(310));
+        _player.Clock.Advance(TimeSpan.FromSeconds(910));
         Edit(game => game.Save.City.Buildings.Single(building => building.id == camp).level = 2);
         Assert.Equal(RESULT_SUCCESS, Upgrade(camp).result);
         Assert.Single(Collect(SoldierCamp).itemList);
@@ -199,7 +199,7 @@ public sealed class CityRulesTests : IDisposable
     public void What_the_player_sees_done_a_second_early_is_done()
     {
         Train(Find(SoldierCamp).id, 104001101, 2);
-        _player.Clock.Advance(TimeSpan.FromSeconds(299));
+        _player.Clock.Advance(TimeSpan.FromSeconds(899));
         Assert.Single(Collect(SoldierCamp).itemList);
 
         Collect(Stage);
@@ -258,7 +258,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, Upgrade(camp).result);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal([1, 2], Queues());
-        _player.Clock.Advance(TimeSpan.FromHours(1));
+        _player.Clock.Advance(TimeSpan.FromHours(6));
         Assert.Equal([1], Queues());
         Assert.Equal(10, Find(SoldierCamp).level);
     }

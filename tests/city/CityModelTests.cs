@@ -133,7 +133,7 @@ public sealed class CityModelTests : IDisposable
         Model.OnClickAddTrain(camp.m_BuildingType, soldier);
         Until(() => camp.m_RestTrainCount == 2);
         Assert.DoesNotContain(camp.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
-        Pass(310);
+        Pass(910);
         Assert.Equal((1, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
 
         int held = PlayerGame.Owned.GetSoldierData().Count;

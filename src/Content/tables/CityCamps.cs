@@ -29,8 +29,8 @@ static class CityCampTables
     {
         int output = 100 * (int)HeroTrainingCamp + element;
         AddUnit(t, HeroTrainingCamp, element, element, $"HeroCall{element}Name", "HeroCallDescribe",
-            $"tech-mastery-{Elements.Sign(element)}", output, 1800,
-            Cell.List(Cell.Pair((int)Foodstuff, 1200), Cell.Pair((int)Population, 4)));
+            $"tech-mastery-{Elements.Sign(element)}", output, 7200,
+            Cell.List(Cell.Pair((int)Foodstuff, 8000), Cell.Pair((int)Population, 16)));
         WriteOutput(t, output, [.. HeroTables.Heroes.Where(hero => hero.Element == element)
             .Select(hero => (Cell.Range(hero.Fragment, 1, 3), 60 / (hero.Rating * hero.Rating)))]);
     }
@@ -41,7 +41,7 @@ static class CityCampTables
         int soldier = SoldierTables.Id(element, 1);
         int output = 100 * (int)SoldierTrainingCamp + element;
         AddUnit(t, SoldierTrainingCamp, element, soldier, Item.NameOf(soldier), $"{soldier:D9}ItemDescribe", $"soldier-{soldier}",
-            output, 300, Cell.List(Cell.Pair((int)Foodstuff, 400), Cell.Pair((int)Population, 1)));
+            output, 900, Cell.List(Cell.Pair((int)Foodstuff, 800), Cell.Pair((int)Population, 2)));
         WriteOutput(t, output, (Cell.Range(soldier, 1, 1), 85), (Cell.Range(SoldierTables.Id(element, 2), 1, 1), 15));
     }
 

@@ -42,8 +42,8 @@ static class CityLevelTables
     private static CityBuildingLevelUpConfig Row(EMBuildingType type, string picture, int level)
     {
         (double time, double food, double ore) = Weights[type];
-        double price = 60 * level + 2 * Math.Pow(level, 4.5);
-        int seconds = Math.Max(10, Cell.Neat(time * 45 * Math.Pow(level - 1, 2.4)));
+        double price = 60 * level + 2.5 * Math.Pow(level, 5);
+        int seconds = Math.Max(10, Cell.Neat(time * 45 * Math.Pow(level - 1, 3.1)));
         bool boosts = type is Farmland or Mine;
         return new CityBuildingLevelUpConfig
         {
@@ -77,17 +77,16 @@ static class CityLevelTables
 
     private static string Effect(EMBuildingType type, int level)
     {
-        int perSecond = level + (level - 1) * (level - 1) / 20;
         return type switch
         {
             MainCastle => $"{(int)Farmland};{Reached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{Reached(level, 1, 3, 7, 13)}"
                 + $"|{(int)Citizenhouse};{Reached(level, 2, 6, 11)}",
-            Warehouse => $"{Cell.Neat(20000 + 12 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+            Warehouse => $"{Cell.Neat(40000 + 18 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
             Market => $"{Cell.Neat(1000 + 2 * Math.Pow(level, 4.2))}",
             AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput};1",
             AllianceHall => $"{5 + level};{60 + 30 * level}",
             Arena => $"{ArenaTables.Blessing(level)}",
-            Farmland or Mine => $"{perSecond};{perSecond * (3 * 3600 + 900 * level)}",
+            Farmland or Mine => $"{level};{level * (3 * 3600 + 900 * level)}",
             Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
             _ => "",
         };

@@ -95,8 +95,8 @@ static class CityTechnologyTables
     /// <summary>A row holds what the step to the next level takes.</summary>
     private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
     {
-        double price = 200 * rank + Math.Pow(rank, 4.4);
-        row.ResearchTime = Cell.Neat(60 * Math.Pow(rank, 2.1));
+        double price = 200 * rank + Math.Pow(rank, 5);
+        row.ResearchTime = Cell.Neat(120 * Math.Pow(rank, 2.1));
         row.MomentFinishConsume = CityLevelTables.FinishPrice(row.ResearchTime);
         row.CurrencyConsume = CityLevelTables.Price(food: price * .6, ore: price);
     }

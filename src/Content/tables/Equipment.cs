@@ -105,7 +105,7 @@ static class EquipmentTables
             },
             id);
         Recipe(t, id, coins: 300 * (set + 1) * (set + 1),
-            [Cell.Pair(Material(set < 3 ? early : late), 2 + set % 4), Cell.Pair(Material(Trimmings[set]), 1 + set)]);
+            [Cell.Pair(Material(set < 3 ? early : late), 2 + set), Cell.Pair(Material(Trimmings[set]), 1 + set)]);
     }
 
     private static void Recipe(TableSet t, int id, int coins, IEnumerable<string> parts) => t.Add(

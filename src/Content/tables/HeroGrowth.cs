@@ -24,8 +24,8 @@ static class HeroGrowth
     /// <summary>Fragments for each star, and what the stars make of the hero's own attributes.</summary>
     private static readonly (int Fragments, int Coins, double Share)[] Stars =
     [
-        (10, 0, 0), (20, 2000, 0.2), (50, 8000, 0.45), (100, 25000, 0.8),
-        (150, 60000, 1.25), (250, 150000, 1.8), (400, 400000, 2.5),
+        (10, 0, 0), (20, 2000, 0.2), (50, 8000, 0.5), (100, 25000, 1),
+        (150, 60000, 1.9), (250, 150000, 3.4), (400, 400000, 6),
     ];
 
     public static void Write(TableSet t, HeroTables.Hero hero)
@@ -47,7 +47,7 @@ static class HeroGrowth
                     bool isTop = level == TopLevels[quality];
                     int upExp = isTop
                         ? 0
-                        : Cell.Neat(60 * Math.Pow(1.3, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
+                        : Cell.Neat(60 * Math.Pow(1.6, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
                     t.Add(
                         new RoleLevelUpConfig
                         {

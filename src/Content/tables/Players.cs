@@ -72,7 +72,7 @@ static class PlayerTables
                     AllianceShopRefresh = Price(CURRENCY_TYPE_UNION_MONEY, 20, 200),
                     AllianceTaskRefresh = Price(CURRENCY_TYPE_DIAMOND, 10, 50),
                     VipShopRefresh = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    PVEStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 50, 400),
+                    PVEStaminaBuy = Cell.Amount(CURRENCY_TYPE_DIAMOND, time <= 3 ? 20 : time <= 6 ? 40 : 60),
                     PVPStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 200),
                     TitanStaminaBuy = Price(CURRENCY_TYPE_DIAMOND, 50, 200),
                     DungeonResetBuy = Price(CURRENCY_TYPE_DIAMOND, 20, 100),

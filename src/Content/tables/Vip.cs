@@ -27,8 +27,11 @@ static class VipTables
                 level);
             exp += upExp;
         }
-        // Every day with the game counts, and more so in the first week.
-        for (int day = 1; day <= 7; day++) t.Add(new VipExpAwardConfig { Day = day, VipExp = 10 * day }, day);
-        t.Add(new VipExpAwardConfig { Day = 8, VipExp = 20 }, 8);
+        // Every day with the game counts, and more so after two weeks and after a month.
+        for (int day = 1; day <= 31; day++)
+        {
+            int award = day switch { < 15 => Math.Min(50 + 10 * day, 120), < 31 => 170, _ => 185 };
+            t.Add(new VipExpAwardConfig { Day = day, VipExp = award }, day);
+        }
     }
 }

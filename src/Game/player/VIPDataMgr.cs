@@ -59,7 +59,7 @@ public sealed class VIPDataMgr
     public void InitVIPInfo(SetVipInfoReply reply)
     {
         SetLevel(reply.vipLevel);
-        m_TopVipLevel = (ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Count ?? 1) - 1;
+        m_TopVipLevel = ConfigDataMgr.Instance.GetVIPTopLevel();
         m_VIPExp = reply.vipExp;
         m_LoginDays = reply.loginDay;
         m_CurrLoginLevelUp = reply.isLevelup > 0;
@@ -98,7 +98,7 @@ public sealed class VIPDataMgr
     private void SetLevel(int level)
     {
         m_VIPLevel = level;
-        if (ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?[level] is { } row) m_CurrLevelConfig = row;
+        if (ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level) is { } row) m_CurrLevelConfig = row;
     }
 
     private void AssembleChestState(List<Common.VipGift> gifts)

@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The days on which the player was here, and the last of them.</summary>
+    /// <summary>The days in a row on which the player was here, and the last of them.</summary>
     public int LoginDays { get; set; }
 
     public int LastLoginDay { get; set; }
@@ -57,12 +57,11 @@ internal static class VipRules
     {
         int away = game.Save.LastLoginDay == 0 ? 0 : game.Today - game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
-        game.Save.LoginDays++;
+        game.Save.LoginDays = away <= 1 ? game.Save.LoginDays + 1 : 1;
         game.Report(Deed.CameBack, away);
         game.Save.FirstVipLevelToday = level;
         game.Save.DailyChests.Clear();
-        if (game.Config.VipExpAwardConfigs.Value?.Values.LastOrDefault(row => row.Day <= game.Save.LoginDays) is { } award)
-            game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, award.VipExp);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
     }
 
     private static int Level(GameSession game) => game.Vip?.VipLevel ?? 0;

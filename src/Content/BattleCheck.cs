@@ -24,8 +24,13 @@ public sealed class BattleCheck(TableSet tables)
         foreach (RoleSkillListConfig skill in tables.Rows<RoleSkillListConfig>())
             Missing($"RoleSkillListConfig[{skill.ID}]", "buff", Fields(skill.BuffList, 0), buffs);
         foreach (NewBuffListConfig buff in tables.Rows<NewBuffListConfig>())
+        {
             if (buff.Fuction.StartsWith($"{(int)Buff_Fuction.BuffFucHatch}|", StringComparison.Ordinal))
                 Missing($"NewBuffListConfig[{buff.ID}]", "buff", Fields(buff.Fuction, 1), buffs);
+            // The bout of the cast counts: an enemy's control would be over before a hero could miss it.
+            if (buff is { IsControl: 1, MouBout: 1 })
+                tables.Problems.Add($"NewBuffListConfig[{buff.ID}].MouBout: a control must last two bouts");
+        }
 
         CheckBoards();
         CheckWaves();

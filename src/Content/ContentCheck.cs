@@ -49,22 +49,44 @@ public sealed class ContentCheck(
             foreach (PropertyInfo field in fields)
                 if (field.GetValue(entry.Row) is string cell)
                     Check(entry, field.Name, cell);
+            if (entry.Row is CoefficientFunctionConfig named && (named.Name.EndsWith("Chest") || named.Name.EndsWith("Box")))
+                Report(entry, "Value", "item", [$"{named.Value:0}"], _items.Contains);
+        }
+        CheckRecipes();
+    }
+
+    /// <summary>Finds equipment that is made of itself, over whatever steps.</summary>
+    private void CheckRecipes()
+    {
+        ILookup<int, int> parts = tables.Rows<EquipCompoundConfig>()
+            .SelectMany(recipe => CityUtil.GetIntInt(recipe.CompoundList).Select(part => (recipe.EquipID, part.m_Key)))
+            .ToLookup(part => part.EquipID, part => part.m_Key);
+        HashSet<int> sound = [];
+        foreach (IGrouping<int, int> recipe in parts) Follow(recipe.Key, []);
+
+        void Follow(int item, HashSet<int> above)
+        {
+            if (sound.Contains(item)) return;
+            if (!above.Add(item)) tables.Problems.Add($"EquipCompoundConfig[{item}]: it is made of itself");
+            else foreach (int part in parts[item]) Follow(part, above);
+            above.Remove(item);
+            sound.Add(item);
         }
     }
 
     private void Check(Entry entry, string field, string cell)
     {
-        if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType())) Report("text", cell.Split('|'), hasText);
-        if (Pictures.Contains(field)) Report("picture", cell.Split(';'), hasPicture);
-        if (Sounds.Contains(field)) Report("sound", [cell], hasSound);
-        if (field == "EquipList") Report("item", cell.Split(';'), _items.Contains);
-        if (Items.Contains(field)) Report("item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
+        if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType())) Report(entry, field, "text", cell.Split('|'), hasText);
+        if (Pictures.Contains(field)) Report(entry, field, "picture", cell.Split(';'), hasPicture);
+        if (Sounds.Contains(field)) Report(entry, field, "sound", [cell], hasSound);
+        if (field == "EquipList") Report(entry, field, "item", cell.Split(';'), _items.Contains);
+        if (Items.Contains(field)) Report(entry, field, "item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
+    }
 
-        void Report(string kind, IEnumerable<string> names, Func<string, bool> exists)
-        {
-            foreach (string name in names)
-                if (name is not ("" or "0" or "-") && !exists(name))
-                    tables.Problems.Add($"{entry}.{field}: there is no {kind} \"{name}\"");
-        }
+    private void Report(Entry entry, string field, string kind, IEnumerable<string> names, Func<string, bool> exists)
+    {
+        foreach (string name in names)
+            if (name is not ("" or "0" or "-") && !exists(name))
+                tables.Problems.Add($"{entry}.{field}: there is no {kind} \"{name}\"");
     }
 }

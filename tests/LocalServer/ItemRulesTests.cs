@@ -103,6 +103,8 @@ public sealed class ItemRulesTests : IDisposable
     {
         var prices = new List<int>();
         RESULT result = RESULT.RESULT_SUCCESS;
+        const int secondLevel = 500;
+        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, secondLevel));
         while (result == RESULT.RESULT_SUCCESS)
         {
             _player.Edit(game =>
@@ -115,7 +117,7 @@ public sealed class ItemRulesTests : IDisposable
             prices.Add(before - Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
         }
         Assert.Equal(RESULT.FAIL_MAX_BUY, result);
-        Assert.Equal([50, 100, 0], prices);
+        Assert.Equal([20, 20, 20, 40, 0], prices);
 
         _player.Clock.Advance(TimeSpan.FromDays(1));
         _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));

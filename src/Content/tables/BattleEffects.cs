@@ -16,7 +16,7 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
     public static readonly SkillEffect Defence = Property("Defence", 2, "skill-drop-shield", Class: 12);
     public static readonly SkillEffect Taunt = new("Taunt", BuffFucSneer, "skill-taunt", Class: 9) { IsHarmful = true };
     public static readonly SkillEffect Dispel = new("Dispel", BuffFucDispel, "skill-sun-heal", Extra: "1");
-    public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "0", Class: 15);
+    public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "1", Class: 15);
     public static readonly SkillEffect Share = new("Share", BuffFucShare, "skill-leaf-area", Extra: "0", Class: 16);
     public static readonly SkillEffect Rebirth = new("Rebirth", BuffFucRevive, "skill-rebirth", Class: 17);
     public static readonly SkillEffect Invincible = new("Invincible", BuffFucGod, "skill-invincible", Class: 18);

@@ -83,30 +83,30 @@ static class BattleMonsters
                 Skill(2).With(Weaken, -0.15f, bouts: 2).Active("GraveCold", "skill-rune-curse", Aim.Front, 1.3f);
                 break;
             case MonsterKind.Wraith:
-                Skill(2).With(Drain, -0.15f).With(Silence, bouts: 1, chance: 0.4f)
+                Skill(2).With(Drain, -0.15f).With(Silence, bouts: 2, chance: 0.4f)
                     .Active("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
                 break;
             case MonsterKind.Troll:
-                Skill(2).With(Stun, bouts: 1, chance: 0.3f).Active("Quake", "skill-stun", Aim.Front, 1.5f);
+                Skill(2).With(Stun, bouts: 2, chance: 0.3f).Active("Quake", "skill-stun", Aim.Front, 1.5f);
                 Skill(3).When(Buff_TriCon.TriConBeAttack, Heal, 0.005f, chance: 0.2f).Passive("Regrowth", "skill-regenerate");
                 break;
             case MonsterKind.Titan:
                 Skill(2).With(Expose, -0.2f, bouts: 2).Active("WorldBreaker", "skill-flame-area", Aim.AllEnemies, 1.4f);
                 break;
             case MonsterKind.Bear:
-                Skill(2).With(Stun, bouts: 1, chance: 0.3f).Active("Maul", "skill-rage", Aim.One, 1.7f);
+                Skill(2).With(Stun, bouts: 2, chance: 0.3f).Active("Maul", "skill-rage", Aim.One, 1.7f);
                 break;
             case MonsterKind.Boar:
                 Skill(2).With(Expose, -0.15f, bouts: 2).Active("Charge", "skill-rage", Aim.Front, 1.2f);
                 break;
             case MonsterKind.Raven:
-                Skill(2).With(Mark, bouts: 1).Active("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
+                Skill(2).With(Mark, bouts: 2).Active("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
                 break;
             case MonsterKind.Witch:
                 Skill(2).With(Weaken, -0.15f, bouts: 2).Active("Hex", "skill-rune-curse", Aim.AllEnemies, 0.8f);
                 break;
             case MonsterKind.Giant:
-                Skill(2).With(Stun, bouts: 1, chance: 0.25f).Active("Boulder", "skill-stun", Aim.Around, 1.4f);
+                Skill(2).With(Stun, bouts: 2, chance: 0.25f).Active("Boulder", "skill-stun", Aim.Around, 1.4f);
                 break;
             case MonsterKind.Golem:
                 Skill(2).With(Shield, 0.08f, bouts: 2, on: Buff_MouObj.FriendlySelf).Active("StoneSkin", "skill-rune-shield", Aim.Front, 1);
@@ -118,13 +118,13 @@ static class BattleMonsters
                 Skill(2).With(Drain, -0.2f).Active("Coil", "skill-drop-storm", Aim.Back, 1.4f);
                 break;
             case MonsterKind.Spider:
-                Skill(2).With(Freeze, bouts: 1, chance: 0.4f).Active("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
+                Skill(2).With(Freeze, bouts: 2, chance: 0.4f).Active("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
                 break;
             case MonsterKind.Treant:
                 Skill(2).With(Heal, 0.04f, on: Buff_MouObj.FriendlySelf).Active("Roots", "skill-leaf-storm", Aim.Front, 1.2f);
                 break;
             case MonsterKind.Nisse:
-                Skill(2).With(Silence, bouts: 1, chance: 0.4f).Active("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
+                Skill(2).With(Silence, bouts: 2, chance: 0.4f).Active("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
                 break;
         }
     }

@@ -90,13 +90,13 @@ static class HeroSkills
                 skill.With(Silence, bouts: 2).Active("SilentRune", "skill-silence", Aim.AllEnemies, 1.1f);
                 break;
             case (HeroRole.Controller, 3):
-                skill.With(Stun, bouts: 1, chance: 0.8f).Active("RootSnare", "skill-leaf-curse", Aim.TwoByChance, 1.4f);
+                skill.With(Stun, bouts: 2, chance: 0.5f).Active("RootSnare", "skill-leaf-curse", Aim.TwoByChance, 1.4f);
                 break;
             case (HeroRole.Controller, 4):
                 skill.With(Stun, bouts: 2).With(Expose, -0.3f, bouts: 2).Active("Dazzle", "skill-stun", Aim.OneInFront, 2);
                 break;
             case (HeroRole.Controller, 5):
-                skill.With(Freeze, bouts: 1, chance: 0.7f).Active("Hailstorm", "skill-freeze", Aim.AllEnemies, 1);
+                skill.With(Freeze, bouts: 2, chance: 0.4f).Active("Hailstorm", "skill-freeze", Aim.AllEnemies, 1);
                 break;
         }
     }
@@ -132,7 +132,7 @@ static class HeroSkills
                 skill.When(Buff_TriCon.TriConKillTarget, Attack, 0.25f, bouts: 2).Passive("BloodRush", "skill-rage");
                 break;
             case 2:
-                skill.When(Buff_TriCon.TriConCrit, Silence, 0, bouts: 1, chance: 0.5f, on: Buff_MouObj.TriggerMan)
+                skill.When(Buff_TriCon.TriConCrit, Silence, 0, bouts: 2, chance: 0.3f, on: Buff_MouObj.TriggerMan)
                     .Passive("Hush", "skill-silence");
                 break;
             case 3:

@@ -4,6 +4,7 @@ static class ShopTables
 {
     public static void Write(TableSet t)
     {
+        ChestTables.Write(t);
         VipTables.Write(t);
     }
 }

@@ -1,9 +1,25 @@
+using Common;
+
 namespace VelkGame.Content;
 
 /// <summary>What each VIP level grants.</summary>
 static class VipTables
 {
     private const int TopLevel = 15;
+    private const int Number = 0, Rate = 1, Switch = 2;
+
+    /// <summary>The privileges in the order in which a level lists them; each has its label under its place.</summary>
+    private static readonly (int Kind, Func<VipPrivilegeConfig, int> Value)[] privileges =
+    [
+        (Number, row => row.CityBuildingFreeTime / 60), (Switch, row => row.PrivilegeCityBuildingSwitch),
+        (Number, row => row.PVEStaminaExtraTop), (Number, row => row.PVEStaminaBuyTime),
+        (Number, row => row.DungeonResetTime),
+        (Number, row => row.SkillPointsExtraTop), (Number, row => row.SkillPointsCDTimeReduce),
+        (Rate, row => row.TechStudySpeedAdd), (Rate, row => row.HeroDrillSpeedAdd), (Rate, row => row.SoldierDrillSpeedAdd),
+        (Rate, row => row.CroplandOutputAdd), (Rate, row => row.MineOutputAdd),
+        (Number, row => row.PVPStaminaExtraTop), (Number, row => row.PVPStaminaBuyTime),
+        (Number, row => row.TitanStaminaExtraTop), (Number, row => row.TitanStaminaBuyTime),
+    ];
 
     public static void Write(TableSet t)
     {
@@ -11,27 +27,56 @@ static class VipTables
         for (int level = 0; level <= TopLevel; level++)
         {
             int upExp = level == TopLevel ? 0 : 100 * (level + 1) * (level + 1);
-            t.Add(
-                new VipPrivilegeConfig
-                {
-                    VipLevel = level, TotalExp = exp, UpExp = upExp, Name = $"VIP {level}", Icon = "icon-vip",
-                    PVEStaminaExtraTop = 10 * level, TitanStaminaExtraTop = level / 5, PVPStaminaExtraTop = level / 3,
-                    PVEStaminaBuyTime = 2 + level, TitanStaminaBuyTime = 1 + level / 3, PVPStaminaBuyTime = 2 + level / 2,
-                    SkillPointsExtraTop = level, SkillPointsCDTimeReduce = 10 * level,
-                    PrivilegeCityBuildingSwitch = level >= 3 ? 1 : 0, CityBuildingFreeTime = 300 + 60 * level,
-                    TechStudySpeedAdd = 200 * level, HeroDrillSpeedAdd = 200 * level, SoldierDrillSpeedAdd = 200 * level,
-                    CroplandOutputAdd = 200 * level, MineOutputAdd = 200 * level,
-                    AllianceTaskShowNumber = 4 + level / 4, AllianceTaskAutoFinishSwitch = level >= 6 ? 1 : 0,
-                    DungeonResetTime = 1 + level / 3, DungeonAutoCombatSwitch = 1, DungeonCombatResSwitch = 1,
-                },
-                level);
+            var row = new VipPrivilegeConfig
+            {
+                VipLevel = level, TotalExp = exp, UpExp = upExp, Name = $"VIP {level}", Icon = "icon-vip",
+                PVEStaminaExtraTop = 10 * level, TitanStaminaExtraTop = level / 5, PVPStaminaExtraTop = level / 3,
+                PVEStaminaBuyTime = 2 + level, TitanStaminaBuyTime = 1 + level / 3, PVPStaminaBuyTime = 2 + level / 2,
+                SkillPointsExtraTop = level, SkillPointsCDTimeReduce = 10 * level,
+                PrivilegeCityBuildingSwitch = level >= 3 ? 1 : 0, CityBuildingFreeTime = 300 + 60 * level,
+                TechStudySpeedAdd = 200 * level, HeroDrillSpeedAdd = 200 * level, SoldierDrillSpeedAdd = 200 * level,
+                CroplandOutputAdd = 200 * level, MineOutputAdd = 200 * level,
+                AllianceTaskShowNumber = 4 + level / 4, AllianceTaskAutoFinishSwitch = level >= 6 ? 1 : 0,
+                DungeonResetTime = 1 + level / 3, DungeonAutoCombatSwitch = 1, DungeonCombatResSwitch = 1,
+            };
+            row.ShowList = Cell.List(privileges.Select((privilege, i) => $"{i + 1};{privilege.Kind};{privilege.Value(row)}"));
+            if (level > 0)
+            {
+                row.EverydayBox = ChestTables.WriteDaily(t, level);
+                (row.PayBox, row.PayBoxPrice) = ChestTables.WritePremium(t, level);
+            }
+            t.Add(row, level);
             exp += upExp;
         }
+        for (int i = 1; i <= privileges.Length; i++)
+        {
+            t.Add(new VipPrivilegeDescribeConfig
+            {
+                ID = i, Sort = i, DisplayMode = privileges[i - 1].Kind, Name = $"VipPrivilege{i}", Describe = $"VipPrivilege{i}",
+            }, i);
+        }
+
         // Every day with the game counts, and more so after two weeks and after a month.
         for (int day = 1; day <= 31; day++)
         {
             int award = day switch { < 15 => Math.Min(50 + 10 * day, 120), < 31 => 170, _ => 185 };
             t.Add(new VipExpAwardConfig { Day = day, VipExp = award }, day);
+        }
+        WriteCoins(t);
+    }
+
+    /// <summary>Items that are worth VIP points: a diamond for each.</summary>
+    private static void WriteCoins(TableSet t)
+    {
+        (int Item, int Points)[] coins = [(Goods.VipCoin, 50), (Goods.VipMedal, 500)];
+        for (int i = 0; i < coins.Length; i++)
+        {
+            (int item, int points) = coins[i];
+            new Item(item, ItemBase.ItemType.ItemMaterial, $"coin-vip-{i + 1}")
+            {
+                Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", Ways = [Item.Shop],
+            }.AddTo(t);
+            t.Add(new VipExpBuyListConfig { ItemID = item, Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, points) }, i + 1);
         }
     }
 }

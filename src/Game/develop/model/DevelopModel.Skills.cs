@@ -7,6 +7,8 @@ namespace VelkGame;
 // Skills, skill points and draugs of heroes.
 public sealed partial class DevelopModel
 {
+    private IDisposable? _nextSkillPoint;
+
     public void HeroSkillLevelUp(int heroUid, int skillId)
     {
         if (Owned.m_SkillPoint < 1)
@@ -30,7 +32,9 @@ public sealed partial class DevelopModel
         Send<SetHeroSkillUpReply>(heroUid, new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
         {
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
-            NoteSkillPoints(reply.skillPoints, reply.skillPointsCd);
+            Owned.m_SkillPoint = reply.skillPoints;
+            if (_nextSkillPoint == null) AwaitSkillPoint(Owned.m_SkillPointCD);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         });
     }
 
@@ -40,7 +44,9 @@ public sealed partial class DevelopModel
         {
             Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
             Owned.DraugRinseTime = reply.rinseNum;
-            NoteSkillPoints(reply.skillPoints, reply.skillPointsCd);
+            Owned.m_SkillPoint = reply.skillPoints;
+            AwaitSkillPoint(reply.skillPointsCd % Owned.m_SkillPointCD);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         });
 
     public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
@@ -88,11 +94,19 @@ public sealed partial class DevelopModel
             EventManager.BrocastT(DevelopNotice.DraugKept, draug);
         });
 
-    private static void NoteSkillPoints(int points, int secondsToNext)
+    /// <summary>Adds the next point when its time has come, and so on until there are enough.</summary>
+    private void AwaitSkillPoint(int seconds)
     {
-        Owned.m_SkillPoint = points;
-        Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsToNext;
-        EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+        _nextSkillPoint?.Dispose();
+        _nextSkillPoint = null;
+        if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
+        Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + seconds;
+        _nextSkillPoint = App.Current.After(seconds, () =>
+        {
+            Owned.m_SkillPoint++;
+            AwaitSkillPoint(Owned.m_SkillPointCD);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+        }, PlayerContext.Instance.Session, unscaled: true);
     }
 
     private void OfferSkillPoints()

@@ -205,9 +205,11 @@ public abstract partial class FightModelBase
 
     protected void Lock() => gridType = EMGridType.Lock;
 
+    /// <summary>Opens the board. What cleared before, also while a wave was ending, is no part of the next move.</summary>
     protected void Unlock()
     {
         gridType = EMGridType.Select;
+        comboNum = 0;
         HintTime = Clock.Now + HintDelay;
     }
 

@@ -1,0 +1,56 @@
+using static Common.CURRENCY_TYPE;
+
+namespace VelkGame.Content;
+
+/// <summary>Chests that are items: what lies in each, and what it is worth.</summary>
+static class ChestTables
+{
+    public const int FirstGift = 1500, AllianceFree = 1501, AlliancePaid = 1502;
+    private const int Daily = 1510, Premium = 1530;
+
+    private static readonly string[] pictures = ["chest-wood", "chest-iron", "chest-silver", "chest-gold", "chest-dragon"];
+
+    public static void Write(TableSet t)
+    {
+        Write(t, FirstGift, "chest-dragon", "ChestFirstGift", "ChestDescribe",
+            (Goods.HeroToken, 1), (Goods.Coins, 10_000), (Goods.AnyFragment, 10), (Goods.Hour, 2));
+        Write(t, AllianceFree, "chest-wood", "ChestAlliance", "ChestDescribe", (Goods.Coins, 2000), (Goods.Minutes, 2));
+        Write(t, AlliancePaid, "chest-gold", "ChestAlliance", "ChestDescribe", (Goods.AnyFragment, 3), (Goods.Coins, 5000));
+    }
+
+    /// <summary>The chest that opens every day at a VIP level.</summary>
+    public static int WriteDaily(TableSet t, int level)
+    {
+        Write(t, Daily + level, Picture(level), "ChestDaily", "ChestDailyDescribe",
+            (Goods.Minutes, 2 + level / 3), ((int)CURRENCY_TYPE_DIAMOND, 5), (Goods.Coins, 1200 * level), (Goods.Book, 2 + level),
+            (Goods.SweepTicket, 6), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
+        return Daily + level;
+    }
+
+    /// <summary>The chest that a VIP level offers once, for half of its worth.</summary>
+    public static (int Item, int Price) WritePremium(TableSet t, int level)
+    {
+        List<(int Item, int Count)> content = [(Goods.AnyFragment, 4 + 2 * level), (Goods.SoldierToken, 1 + level / 3), (Goods.Hour, 1 + level)];
+        if (level >= 3) content.Insert(0, (Goods.HeroToken, level / 3));
+        Write(t, Premium + level, Picture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
+        return (Premium + level, Cell.Neat(content.Sum(part => part.Count * Goods.Price(part.Item)) / 2));
+    }
+
+    private static string Picture(int level) => pictures[(level - 1) / 3];
+
+    /// <summary>The first part is what the chest boasts of.</summary>
+    private static void Write(TableSet t, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
+    {
+        new Item(id, ItemBase.ItemType.Box, icon) { Name = name, Describe = describe, Star = 4, IsUsed = true }.AddTo(t);
+        for (int i = 0; i < content.Length; i++)
+        {
+            t.Add(
+                new CommonChestOutputConfig
+                {
+                    ChestOutputID = id, Sort = i + 1, ItemID = Cell.Pair(content[i].Item, content[i].Count), Weight = 1,
+                    IsHint = i == 0 ? 1 : 0,
+                },
+                id, i + 1);
+        }
+    }
+}

@@ -76,11 +76,13 @@ public sealed class ContentCheck(
 
     private void Check(Entry entry, string field, string cell)
     {
-        if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType())) Report(entry, field, "text", cell.Split('|'), hasText);
+        if (Texts.Contains(field) && !Nameless.Contains(entry.Row.GetType()))
+            Report(entry, field, "text", cell.Split('|'), hasText);
         if (Pictures.Contains(field)) Report(entry, field, "picture", cell.Split(';'), hasPicture);
         if (Sounds.Contains(field)) Report(entry, field, "sound", [cell], hasSound);
         if (field == "EquipList") Report(entry, field, "item", cell.Split(';'), _items.Contains);
-        if (Items.Contains(field)) Report(entry, field, "item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
+        if (Items.Contains(field))
+            Report(entry, field, "item", cell.Split('|').Select(pair => pair.Split(';')[0]), _items.Contains);
     }
 
     private void Report(Entry entry, string field, string kind, IEnumerable<string> names, Func<string, bool> exists)

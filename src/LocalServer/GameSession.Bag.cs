@@ -33,8 +33,10 @@ public sealed partial class GameSession
     /// <summary>Adds to a currency. Experience that fills the player's level leads to the next one.</summary>
     public void Give(CURRENCY_TYPE currency, int amount)
     {
+        int vipLevel = Vip?.VipLevel ?? 0;
         SetAmount(currency, Sum(Amount(currency), amount));
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) RaiseLevel();
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.TellPoints(this, vipLevel);
     }
 
     /// <summary>Adds currencies and items, and lists what was gained for the reply.</summary>

@@ -8,6 +8,10 @@ public sealed partial class GameSession
     public VipPrivilegeConfig? Vip => Config.VipPrivilegeConfigs.Value?.Values
         .LastOrDefault(row => row.TotalExp <= Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP));
 
+    /// <summary>Gives all that lies in a chest.</summary>
+    public List<Item> GiveChest(int chest) =>
+        Give(Config.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetIntInt(row.ItemID)));
+
     /// <summary>Draws one row of an output table, gives what it holds, and lists that for the reply.</summary>
     public List<Item> GiveOutput(int outputId) => DrawOutput(outputId) is { m_Key: > 0 } drawn ? Give([drawn]) : [];
 

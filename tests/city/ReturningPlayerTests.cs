@@ -7,7 +7,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ReturningPlayerTests : IDisposable
 {
-    private const int Field = 101, Soldier = 104001101, SecondsPerSoldier = 300, Technology = 201, Rented = 2;
+    private const int Field = 101, Soldier = 104001101, SecondsPerSoldier = 900, Technology = 201, Rented = 2;
 
     private readonly PlayerGame _game = new(prepare: game =>
     {
@@ -56,7 +56,7 @@ public sealed class ReturningPlayerTests : IDisposable
     [Fact]
     public void Work_whose_time_ran_out_while_the_city_was_loading_ends_like_any_other()
     {
-        Pass(600);
+        Pass(SecondsPerSoldier + 300);
         PlayerContext.Instance.cityModel.StartCityModule();
         Pass(2);
         Assert.Equal((EMBuildingBuildState.Normal, 2), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_Level));

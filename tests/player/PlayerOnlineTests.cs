@@ -34,7 +34,7 @@ public sealed class PlayerOnlineTests : IDisposable
         Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), cooldown - 5, cooldown);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(2 * cooldown));
         Comes(top - 1);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(5 * cooldown));
         Comes(top);
         Assert.Equal(0, Player.GetRestoreSeconds(Regrowth.Vigor));
 

@@ -30,7 +30,8 @@ static class ChestTables
     /// <summary>The chest that a VIP level offers once, for half of its worth.</summary>
     public static (int Item, int Price) WritePremium(TableSet t, int level)
     {
-        List<(int Item, int Count)> content = [(Goods.AnyFragment, 4 + 2 * level), (Goods.SoldierToken, 1 + level / 3), (Goods.Hour, 1 + level)];
+        List<(int Item, int Count)> content =
+            [(Goods.AnyFragment, 4 + 2 * level), (Goods.SoldierToken, 1 + level / 3), (Goods.Hour, 1 + level)];
         if (level >= 3) content.Insert(0, (Goods.HeroToken, level / 3));
         Write(t, Premium + level, Picture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
         return (Premium + level, Cell.Neat(content.Sum(part => part.Count * Goods.Price(part.Item)) / 2));
@@ -39,7 +40,8 @@ static class ChestTables
     private static string Picture(int level) => pictures[(level - 1) / 3];
 
     /// <summary>The first part is what the chest boasts of.</summary>
-    private static void Write(TableSet t, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
+    private static void Write(
+        TableSet t, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
     {
         new Item(id, ItemBase.ItemType.Box, icon) { Name = name, Describe = describe, Star = 4, IsUsed = true }.AddTo(t);
         for (int i = 0; i < content.Length; i++)

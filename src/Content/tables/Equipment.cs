@@ -55,6 +55,9 @@ static class EquipmentTables
     public static double Total(FightPropertyType type, int quality) =>
         Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * Strength(quality);
 
+    /// <summary>The materials that aren't made of others.</summary>
+    public static IEnumerable<int> Plain => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
+
     public static int Material(string name) => FirstMaterial + Array.IndexOf(Materials, name);
 
     /// <summary>The materials that a set asks for.</summary>

@@ -2,11 +2,12 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>What shops and chests hold, and what a piece is worth in diamonds. All prices of the game follow from these.</summary>
+/// <summary>What shops and chests hold, and what a piece is worth in diamonds. All their prices follow from it.</summary>
 static class Goods
 {
-    public const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, AnyFragment = 1004, SweepTicket = 1007, InheritanceRune = 1009;
-    public const int Book = 1101, LargeBook = 1103, Minutes = 1200, Hour = 1201, EightHours = 1203, Coins = (int)CURRENCY_TYPE_MONEY;
+    public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, AnyFragment = 1004;
+    public const int SweepTicket = 1007, InheritanceRune = 1009, Book = 1101, LargeBook = 1103;
+    public const int Minutes = 1200, Hour = 1201, EightHours = 1203;
     public const int VipCoin = 1401, VipMedal = 1402;
 
     /// <summary>The price of a thing that costs the same throughout the game.</summary>
@@ -21,6 +22,8 @@ static class Goods
         Minutes => 1.25,
         Hour => 15,
         EightHours => 120,
-        _ => throw new ArgumentOutOfRangeException(nameof(item), $"{item} has no price"),
+        VipCoin => 50,
+        VipMedal => 500,
+        _ => 8 * HeroTables.Heroes.Single(hero => hero.Fragment == item).Rating,
     };
 }

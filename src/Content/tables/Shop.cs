@@ -1,10 +1,151 @@
+using Common;
+using static Common.CURRENCY_TYPE;
+
 namespace VelkGame.Content;
 
+/// <summary>
+/// The four tabs of the shop. Each place on a shelf offers one of its goods: those of the highest player level that is reached
+/// count, and chance chooses among them.
+/// </summary>
 static class ShopTables
 {
+    private const int Day = 86400, Week = 7 * Day, NoLimit = -1;
+
+    /// <summary>What ten coins of the arena or an alliance buy is worth a diamond.</summary>
+    private const int CoinsForADiamond = 10;
+
+    private const string FullPrice = "10000;1", SometimesLess = "10000;6|8000;3|7000;1";
+    private const string OftenLess = "10000;1|8000;1|7000;1|5000;1";
+
+    /// <summary>
+    /// From each player level: the coins and the experience for a diamond; then the food or ore that buys a small part of a day's
+    /// books or materials.
+    /// </summary>
+    private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] phases =
+    [
+        (1, 100, 20, 6_000, 4, 3), (12, 125, 25, 25_000, 6, 3), (20, 200, 30, 130_000, 7, 4),
+        (25, 310, 40, 350_000, 10, 3), (34, 470, 70, 800_000, 15, 2),
+    ];
+
     public static void Write(TableSet t)
     {
         ChestTables.Write(t);
         VipTables.Write(t);
+        WriteGeneral(new Shelf(t, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
+        WriteArena(new Shelf(t, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
+        WriteAlliance(new Shelf(t, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
+        WriteVip(new Shelf(t, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
+    }
+
+    private static void WriteGeneral(Shelf shelf)
+    {
+        const int coinPack = 1301, coinsOfPack = 5000, bookExp = 2500, runeOfChange = 1008;
+        shelf.Place(most: 10, [.. phases.Select(p => new Offer(coinPack, 1, coinsOfPack / p.Coins) { PlayerLevel = p.Level })]);
+        shelf.Place(most: 5, [.. phases.Select(p => new Offer(Goods.LargeBook, 1, bookExp / p.Exp) { PlayerLevel = p.Level })]);
+        shelf.Place(Goods.Hour, 1, most: 10, SometimesLess);
+        shelf.Place(most: 5, [.. from p in phases
+            select new Offer(Goods.Book, p.Books, p.Stored) { PlayerLevel = p.Level, Currency = CURRENCY_TYPE_FOOD }]);
+        shelf.Place(most: 5, [.. from p in phases
+            from material in EquipmentTables.Plain
+            select new Offer(material, p.Materials, p.Stored) { PlayerLevel = p.Level, Currency = CURRENCY_TYPE_ORE }]);
+        shelf.Place(Goods.EightHours, 1, most: 3, SometimesLess);
+        shelf.Place(Goods.SweepTicket, 10, NoLimit);
+        shelf.Place(Goods.ItemToken, 1, most: 10, SometimesLess);
+        shelf.Place(Goods.SoldierToken, 1, most: 5, SometimesLess);
+        shelf.Place(Goods.HeroToken, 1, NoLimit);
+        shelf.Place(Goods.InheritanceRune, 1, most: 1);
+        shelf.Place(most: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
+        shelf.Place(Goods.VipCoin, 1, NoLimit);
+    }
+
+    private static void WriteArena(Shelf shelf)
+    {
+        shelf.Place(Best(HeroRole.Attacker), 3, most: 3);
+        shelf.Place(Goods.AnyFragment, 1, most: 5);
+        shelf.Place(Goods.Hour, 1, most: 5, SometimesLess);
+        shelf.Place(Goods.SweepTicket, 10, most: 5);
+        shelf.Place(Goods.ItemToken, 1, most: 3, SometimesLess);
+        shelf.Place(Goods.SoldierToken, 1, most: 2, SometimesLess);
+        shelf.Place(Goods.HeroToken, 1, most: 1, arena: 4);
+        shelf.Place(Goods.EightHours, 1, most: 1, SometimesLess, arena: 5);
+        shelf.Place(Goods.InheritanceRune, 1, most: 1, arena: 6);
+    }
+
+    private static void WriteAlliance(Shelf shelf)
+    {
+        shelf.Place(Best(HeroRole.Guardian), 3, most: 3);
+        shelf.Place(Goods.AnyFragment, 1, most: 5, SometimesLess);
+        shelf.Place(Goods.Minutes, 4, most: 10);
+        shelf.Place(Goods.SweepTicket, 10, most: 5);
+        shelf.Place(Goods.ItemToken, 1, most: 3, SometimesLess);
+        shelf.Place(Goods.SoldierToken, 1, most: 2);
+        shelf.Place(Goods.EightHours, 1, most: 2, SometimesLess, hall: 8);
+        shelf.Place(Goods.HeroToken, 1, most: 1, hall: 10);
+        shelf.Place(Goods.InheritanceRune, 1, most: 1, hall: 12);
+    }
+
+    private static void WriteVip(Shelf shelf)
+    {
+        (int Item, int Count)[] byLevel =
+        [
+            (Goods.Hour, 5), (Goods.ItemToken, 5), (Goods.AnyFragment, 10), (Goods.SoldierToken, 5), (Goods.HeroToken, 1),
+            (Goods.EightHours, 3), (Goods.AnyFragment, 20), (Goods.HeroToken, 2), (Goods.InheritanceRune, 1),
+            (Goods.SoldierToken, 10), (Goods.EightHours, 5),
+            (Goods.HeroToken, 3), (Goods.AnyFragment, 40), (Goods.InheritanceRune, 1), (Goods.HeroToken, 5),
+        ];
+        for (int i = 0; i < byLevel.Length; i++) shelf.Place(byLevel[i].Item, byLevel[i].Count, most: 2, OftenLess, vip: i + 1);
+    }
+
+    /// <summary>The fragments of the mightiest hero of a kind.</summary>
+    private static int Best(HeroRole role) =>
+        HeroTables.Heroes.Where(hero => hero.Role == role).MaxBy(hero => hero.Rating)!.Fragment;
+
+    private sealed record Offer(int Item, int Count, int Price)
+    {
+        public int PlayerLevel { get; init; }
+        public CURRENCY_TYPE? Currency { get; init; }
+    }
+
+    private sealed class Shelf
+    {
+        private readonly TableSet _t;
+        private readonly EMShopTagType _tab;
+        private readonly CURRENCY_TYPE _currency;
+        private int _places;
+
+        public Shelf(TableSet t, EMShopTagType tab, CURRENCY_TYPE currency, int period)
+        {
+            (_t, _tab, _currency) = (t, tab, currency);
+            t.Add(new ShopInfoConfig { ShopID = (int)tab + 1, Type = (int)tab, AutoRefreshTime = period }, (int)tab);
+        }
+
+        /// <summary>A place for one thing, at its price in diamonds or what that is in the tab's own coins.</summary>
+        public void Place(int item, int count, int most, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
+        {
+            int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsForADiamond;
+            Add(most, discount, vip, arena, hall, [new Offer(item, count, Cell.Neat(Goods.Price(item) * count * rate))]);
+        }
+
+        public void Place(int most, params Offer[] offers) => Add(most, FullPrice, 0, 0, 0, offers);
+
+        private void Add(int most, string discount, int vip, int arena, int hall, Offer[] offers)
+        {
+            _places++;
+            for (int i = 0; i < offers.Length; i++)
+            {
+                Offer offer = offers[i];
+                _t.Add(
+                    new ShopItemConfig
+                    {
+                        ShopType = (int)_tab, ItemGroup = _places, Sort = i + 1, Weight = 1, PlayerLevel = offer.PlayerLevel,
+                        VipLevel = vip, ArenaLevel = arena,
+                        BuildingNum = hall == 0 ? "0" : Cell.Pair((int)EMBuildingType.AllianceHall, hall),
+                        ItemNum = Cell.Pair(offer.Item, offer.Count),
+                        Cost = Cell.Amount(offer.Currency ?? _currency, offer.Price),
+                        Discount = discount, MaxBuyNum = most,
+                    },
+                    (int)_tab, _places, i + 1);
+            }
+        }
     }
 }

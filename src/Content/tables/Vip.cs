@@ -76,7 +76,8 @@ static class VipTables
             {
                 Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", Ways = [Item.Shop],
             }.AddTo(t);
-            t.Add(new VipExpBuyListConfig { ItemID = item, Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, points) }, i + 1);
+            string price = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, points);
+            t.Add(new VipExpBuyListConfig { ItemID = item, Consume = price }, i + 1);
         }
     }
 }

@@ -75,6 +75,7 @@ public partial class ConfigDataMgr
     public readonly DictDataGetter<int, BuiltInActivitySummaryConfig> BuiltInActivitySummaryConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, BuiltInActivityContentConfig>> BuiltInActivityContentConfigs = new();
     public readonly DictDataGetter<int, BuiltInGiftPushConfig> BuiltInGiftPushConfigs = new();
+    public readonly DictDataGetter<int, Dictionary<int, Dictionary<int, BuiltInPayConfig>>> BuiltInPayConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, PanelAttributeShowConfig>> PanelAttributeShowConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, NationalityLanguageSettingConfig>>
         NationalityLanguageSettingConfigs = new();

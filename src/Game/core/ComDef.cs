@@ -149,6 +149,7 @@ public static partial class ComDef
     public const string ChangeNameUITask = "ChangeNameUITask";
     public const string FirstChargeUI = "FirstChargeUITask";
     public const string ShopUI = "ShopUITask";
+    public const string ShopBuyItemUI = "ShopBuyItemUI";
     public const string ChatUI = "ChatUI";
     public const string ResourceLab = "ResourceLabTask";
     public const string ChangeHead = "ChangeHead";

@@ -41,13 +41,18 @@ public sealed partial class InfoSettingData
             TipsUtil.OpenTips("PrefabText338");
         });
 
-    public void ChangeName(string nickname) => Change<SetNicknameReply>(
-        new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, reply =>
-        {
-            User.Nickname = nickname;
-            User.NicknameUpdateNum++;
-            PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
-        });
+    public void ChangeName(string nickname)
+    {
+        // The profile may come with the reply and know of the change already.
+        int times = User.NicknameUpdateNum + 1;
+        Change<SetNicknameReply>(
+            new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, reply =>
+            {
+                User.Nickname = nickname;
+                User.NicknameUpdateNum = times;
+                PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
+            });
+    }
 
     public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },

@@ -57,7 +57,6 @@ public sealed partial class PlayerContext
         {
             if (reply.userData is { } user) UserBase.UpdateUserData(user);
         });
-        ServerMessages.On<SetVipInfoReply>(vipData.InitVIPInfo, ServerMessages.Show);
         ServerMessages.On<SystemNoticeReply>(OnNotice);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);
 

@@ -5,9 +5,9 @@ namespace VelkGame;
 /// <summary>The player's VIP level, what it grants, and the chests that each level opens.</summary>
 public sealed class VIPDataMgr
 {
-    private const int Open = 0;
-    private const int Claimed = 1;
-    private const int Locked = 2;
+    /// <summary>States of a chest.</summary>
+    public const int Open = 0, Claimed = 1, Locked = 2;
+
     private const string LastLoginKey = "vipLogin";
 
     private TimeEvent? _nextDayVIPLogin;

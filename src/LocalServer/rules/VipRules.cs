@@ -1,6 +1,7 @@
 using Client;
 using Common;
 using Server;
+using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.LocalServer;
 
@@ -20,23 +21,43 @@ public sealed partial class PlayerSave
     public HashSet<int> PaidChests { get; set; } = [];
 }
 
-/// <summary>VIP points for coming back, and what the player's VIP level stands at.</summary>
+/// <summary>VIP points, what the player's VIP level stands at, and the chests of its levels.</summary>
 internal static class VipRules
 {
     private const int Claimed = 1;
     private const int Locked = 2;
 
-    public static void Register(RuleBook rules) => rules.On<SetVipInfo, SetVipInfoReply>(Tell);
+    public static void Register(RuleBook rules)
+    {
+        rules.On<SetVipInfo, SetVipInfoReply>(Tell);
+        rules.On<SetVipExp, SetVipExpReply>(UseItem);
+        rules.On<GetVipDailyGift, GetVipDailyGiftReply>(TakeDailyChest);
+        rules.On<GetVipLevelGift, GetVipLevelGiftReply>(BuyChest);
+    }
+
+    /// <summary>Tells of new points; a new level acts at once.</summary>
+    public static SetVipExpReply TellPoints(GameSession game, int levelBefore)
+    {
+        int level = Level(game);
+        if (level > levelBefore) game.Report(Deed.VipLevel, amount: level);
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, vipLevel = level, vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
+            isLevelup = level > levelBefore ? 1 : 0, todayMinLevel = game.Save.FirstVipLevelToday,
+        };
+    }
 
     private static SetVipInfoReply Tell(GameSession game, SetVipInfo request)
     {
         int before = Level(game);
         if (game.Save.LastLoginDay != game.Today) StartDay(game, before);
+        // The reply says all of it.
+        game.Envelope.setVipExpReply = null;
         var reply = new SetVipInfoReply
         {
             result = RESULT.RESULT_SUCCESS,
             vipLevel = Level(game),
-            vipExp = game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP),
+            vipExp = game.Amount(CURRENCY_TYPE_VIP_EXP),
             loginDay = game.Save.LoginDays,
             isLevelup = Level(game) > before ? 1 : 0,
             todayMinLevel = game.Save.FirstVipLevelToday,
@@ -61,7 +82,40 @@ internal static class VipRules
         game.Report(Deed.CameBack, away);
         game.Save.FirstVipLevelToday = level;
         game.Save.DailyChests.Clear();
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
+        game.Give(CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
+    }
+
+    /// <summary>Without a count the item is bought first.</summary>
+    private static SetVipExpReply UseItem(GameSession game, SetVipExp request)
+    {
+        VipExpBuyListConfig? row = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
+        if (row is null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (request.count == 0 && !game.Pay([CityUtil.GetFirstIntInt(row.Consume)]))
+            return new() { result = RESULT.PAY_FAIL_COST };
+        if (!game.TakeItem(request.configId, request.count)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        long points = Math.Max(request.count, 1) * long.Parse(game.Config.GetItemListConfig(request.configId)!.Value);
+        game.Give(CURRENCY_TYPE_VIP_EXP, (int)Math.Min(points, int.MaxValue));
+        return game.Envelope.setVipExpReply!;
+    }
+
+    /// <summary>The chests of today's levels are open, also of those that the player has passed since the morning.</summary>
+    private static GetVipDailyGiftReply TakeDailyChest(GameSession game, GetVipDailyGift request)
+    {
+        if (request.vipLevel < Math.Max(game.Save.FirstVipLevelToday, 1) || request.vipLevel > Level(game))
+            return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
+        if (!game.Save.DailyChests.Add(request.vipLevel)) return new() { result = RESULT.VIP_FAIL_GIFT };
+        game.GiveChest(game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!.EverydayBox);
+        return new() { result = RESULT.RESULT_SUCCESS };
+    }
+
+    private static GetVipLevelGiftReply BuyChest(GameSession game, GetVipLevelGift request)
+    {
+        if (request.vipLevel < 1 || request.vipLevel > Level(game)) return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
+        if (!game.Save.PaidChests.Add(request.vipLevel)) return new() { result = RESULT.VIP_FAIL_GIFT };
+        VipPrivilegeConfig row = game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!;
+        if (!game.Pay(CURRENCY_TYPE_DIAMOND, row.PayBoxPrice)) return new() { result = RESULT.PAY_FAIL_COST };
+        game.GiveChest(row.PayBox);
+        return new() { result = RESULT.RESULT_SUCCESS };
     }
 
     private static int Level(GameSession game) => game.Vip?.VipLevel ?? 0;

@@ -1,0 +1,91 @@
+using Common;
+using Shop;
+
+namespace Shop
+{
+    /// <summary>Asks how many of an offer to buy.</summary>
+    public partial class UI_ShopBuyItemPanel : ISelfClosing
+    {
+        private const int Most = 99, NoLimit = -1;
+        private const string Short = "E84955", Enough = "FFFFFF";
+
+        private ShopItemList _offer = new();
+        private int _count, _total;
+        private Action _close = () => { };
+
+        /// <summary>The player agreed to the price of so many.</summary>
+        public Action<int> Bought { get; set; } = _ => { };
+
+        private long Price => (long)_offer.PayNum * _count;
+        private int Owned => PlayerContext.Instance.GetCurrencyNumById(_offer.PayId);
+
+        public void Init(Action close)
+        {
+            _close = close;
+            m_buttonClose.Clicked.Set(close);
+        }
+
+        protected override void OnBuilt()
+        {
+            m_Add.Clicked.Set(() => Choose(_count + 1));
+            m_Minus.Clicked.Set(() => Choose(_count - 1));
+            m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _total)));
+            m_BtnUse.Clicked.Set(Buy);
+        }
+
+        public void Refresh(ShopItemList offer)
+        {
+            _offer = offer;
+            ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
+            int affordable = offer.PayNum == 0 ? Most : Owned / offer.PayNum;
+            _total = Math.Min(Most, offer.maxBuyNum == NoLimit ? affordable : offer.maxBuyNum);
+            m_Title.Text = "PrefabText452";
+            m_Name.Text = config?.Name ?? "";
+            m_Desc.Text = config?.Describe ?? "";
+            m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
+            m_StarList.ShowStars(config?.Star ?? 0);
+            m_CostIcon.Url = PathUtil.GetIconURLById(offer.PayId);
+            Choose(1);
+        }
+
+        private void Choose(int count)
+        {
+            _count = Math.Clamp(count, 0, _total);
+            m_CurrNum.Text = $"{_count}/{_total}";
+            m_itemNum.Text = LocalizationManager.Instance.Format("PrefabText453", _offer.itemNum * _count);
+            m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
+            bool isShort = Owned < Price;
+            m_BtnUse.Enabled = !isShort && _count > 0;
+            m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
+            m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
+        }
+
+        private void Buy()
+        {
+            int count = _count;
+            string question = LocalizationManager.Instance.Format(
+                "PrefabText305", Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
+            PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+            {
+                _close();
+                Bought(count);
+            }, "PrefabText2");
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.ShopBuyItemUI, Order = 2)]
+    public sealed class ShopBuyItemUITask(string name) : PanelTask<UI_ShopBuyItemPanel>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<ShopItemList>("offer") is not { } offer) return;
+            var tab = GetStructParam<EMShopTagType>("tab");
+            int shop = GetStructParam<int>("shop");
+            panel.Bought = count => PlayerContext.Instance.shopModel.Buy(tab, shop, offer, count);
+            panel.Refresh(offer);
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>The tabs of the shop as the server told them last, and what the player buys there.</summary>
+public sealed class ShopModel
+{
+    private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
+
+    /// <summary>Packs for money. This program can't buy them, but a server may have some.</summary>
+    public List<DiamondShopItemList> Packs { get; private set; } = [];
+
+    public IReadOnlyList<ShopGroupList> GroupsOf(EMShopTagType tab) => _groups.GetValueOrDefault(tab) ?? [];
+
+    /// <summary>Asks what a tab offers.</summary>
+    public void GetShop(EMShopTagType tab)
+    {
+        if (tab == EMShopTagType.Diamond) NetworkManager.Instance.Send<GetDiamondShopInfoReply>(
+            new ClientMessage { getDiamondShopInfo = new() }, reply =>
+            {
+                Packs = reply.shopItemList;
+                Tell(tab);
+            }, ServerMessages.Show);
+        else NetworkManager.Instance.Send<GetShopGroupInfoReply>(
+            new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
+            reply => Take(tab, reply.shopGroupList), ServerMessages.Show);
+    }
+
+    /// <summary>Pays for new goods, after a question.</summary>
+    public void ResetShop(EMShopTagType tab)
+    {
+        if (ResetPrice(tab) is not { } price) return;
+        LocalizationManager texts = LocalizationManager.Instance;
+        string money = texts.GetString(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
+        string question = texts.Format("PrefabText803", price.m_Value, money);
+        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+            NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
+                new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
+                reply => Take(tab, reply.shopGroupList), ServerMessages.Show),
+            "PrefabText2");
+    }
+
+    /// <summary>What new goods cost now; null where none are sold.</summary>
+    public IntInt? ResetPrice(EMShopTagType tab) =>
+        GroupsOf(tab) is [var first, ..] ? ConfigDataMgr.Instance.GetShopResetPrice(tab, first.refreshCount) : null;
+
+    public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count) => NetworkManager.Instance.Send<BuyItemReply>(
+        new ClientMessage
+        {
+            buyItem = new() { shopId = shopId, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
+        },
+        reply =>
+        {
+            PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
+            PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+                "PrefabText919", ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
+            if (offer.maxBuyNum > 0) offer.maxBuyNum = Math.Max(offer.maxBuyNum - count, 0);
+            Tell(tab);
+        },
+        result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? "PrefabText959" : result.ToString()));
+
+    /// <summary>What the player lacks for an offer; success when it is open.</summary>
+    public static RESULT LockOf(ShopItemList offer) => ShopLock.Of(
+        offer, PlayerContext.Instance.vipData.m_VIPLevel, PlayerContext.Instance.arenaData.Grade,
+        PlayerContext.Instance.cityData.GetBuildingLevelByType);
+
+    private void Take(EMShopTagType tab, List<ShopGroupList> groups)
+    {
+        _groups[tab] = groups;
+        Tell(tab);
+    }
+
+    private static void Tell(EMShopTagType tab) => EventManager.BrocastT(EMShopEventType.OnResetShop, tab);
+}
+
+public sealed partial class PlayerContext
+{
+    public ShopModel shopModel => field ??= new();
+}

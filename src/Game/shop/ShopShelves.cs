@@ -1,0 +1,102 @@
+using Common;
+
+namespace Shop;
+
+/// <summary>The goods of a tab, when new ones come, and what it costs to have them now.</summary>
+public partial class UI_ShopListItem
+{
+    /// <summary>How many VIP levels ahead a player sees what they will open.</summary>
+    private const int LevelsAhead = 2;
+
+    private EMShopTagType _tab;
+    private long _asked;
+
+    private static ShopModel Model => PlayerContext.Instance.shopModel;
+
+    public void Show(EMShopTagType tab)
+    {
+        _tab = tab;
+        int vip = PlayerContext.Instance.vipData.m_VIPLevel;
+        (int Shop, ShopItemList Offer)[] offers =
+        [
+            .. from shop in Model.GroupsOf(tab)
+               from offer in shop.ShopItemList
+               where tab != EMShopTagType.VIP || offer.vipLevel <= vip + LevelsAhead
+               select (shop.shopId, offer),
+        ];
+        m_ShopList.ItemRenderer = (index, row) =>
+            ((UI_ShopItem)row).Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer));
+        m_ShopList.ItemCount = offers.Length;
+
+        IntInt? price = Model.ResetPrice(tab);
+        m_Reset.Visible = tab != EMShopTagType.VIP && price != null;
+        m_Reset.Clicked.Set(() => Model.ResetShop(tab));
+        m_Price.Text = $"{price?.m_Value}";
+        m_CostIcon.Url = PathUtil.GetIconURLById(price?.m_Key ?? 0);
+        Tick();
+    }
+
+    /// <summary>Counts down to the next goods, and asks for them once when their time has come.</summary>
+    public void Tick()
+    {
+        long end = Model.GroupsOf(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
+        m_ResetTimeGroup.Visible = _tab != EMShopTagType.General && end > 0;
+        long rest = end - EngineUtil.GetServerTime();
+        m_ResetColdDown.Text = LocalizationManager.Instance.Format(
+            "PrefabText447", CityUtil.GetFixedTimeAddUnits((int)Math.Max(rest, 0)));
+        if (end == 0 || rest > 0 || _asked == end) return;
+        _asked = end;
+        Model.GetShop(_tab);
+    }
+
+    private void Choose(int shop, ShopItemList offer)
+    {
+        if (offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND && PlayerContext.UserBase.Diamond < offer.PayNum)
+            PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        else
+            UIManager.Instance.Open(ComDef.ShopBuyItemUI, push: false, ("tab", _tab), ("shop", shop), ("offer", offer));
+    }
+}
+
+/// <summary>A thing on a shelf.</summary>
+public partial class UI_ShopItem
+{
+    private const int WholePrice = 10000, SoldOut = 0, NoLimit = -1;
+    private const string Short = "F4180C", Enough = "FFFFFF";
+
+    public void Show(ShopItemList offer, Action buy)
+    {
+        RESULT missing = ShopModel.LockOf(offer);
+        bool isOpen = missing == RESULT.RESULT_SUCCESS && offer.maxBuyNum != SoldOut;
+        m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId)?.Name ?? "";
+        m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
+        m_DiscountGroup.Visible = offer.off < WholePrice;
+        m_DiscountInfo.Text = $"{Math.Round(offer.off / 100.0)}%{LocalizationManager.Instance.GetString("PrefabText448")}";
+        m_Limit.Visible = isOpen && offer.maxBuyNum != NoLimit;
+        m_Limit.Text = LocalizationManager.Instance.Format("PrefabText451", offer.maxBuyNum);
+        m_LockGroup.Visible = !isOpen;
+        m_LockTips.Text = offer.maxBuyNum == SoldOut ? "PrefabText449"
+            : LocalizationManager.Instance.Format("PrefabText450", Reason(offer, missing));
+
+        // Who lacks diamonds may press: that tells where more come from.
+        bool canPay = PlayerContext.Instance.GetCurrencyNumById(offer.PayId) >= offer.PayNum;
+        bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+        m_Btn_Shop.Title = $"[color=#{(canPay ? Enough : Short)}]{CityUtil.GetFixedResourcesNum(offer.PayNum)}[/color]";
+        m_Btn_Shop.Icon = PathUtil.GetIconURLById(offer.PayId);
+        m_Btn_Shop.Touchable = isOpen && (canPay || isForDiamonds);
+        m_Btn_Shop.m_LockBG.Visible = !isOpen || !canPay && !isForDiamonds;
+        m_Btn_Shop.m_CommonBG.Visible = !m_Btn_Shop.m_LockBG.Visible;
+        m_Btn_Shop.Clicked.Set(buy);
+    }
+
+    private static string Reason(ShopItemList offer, RESULT missing)
+    {
+        IntInt building = CityUtil.GetFirstIntInt(offer.building);
+        return missing switch
+        {
+            RESULT.VIP_FAIL_LEVEL_NO_ENOUGH => $"VIP{offer.vipLevel}",
+            RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL => VelkUtil.GetGradeName(offer.pvpLevel),
+            _ => $"{ConfigDataMgr.Instance.GetBuildingNameByID(building.m_Key)} Lv.{building.m_Value}",
+        };
+    }
+}

@@ -1,0 +1,138 @@
+using BackPack;
+using Common;
+using Shop;
+
+namespace Shop
+{
+    /// <summary>The market: a tab for each kind of money, and one for diamonds.</summary>
+    public partial class UI_ShopPanel : ISelfClosing
+    {
+        private const int BannerGroup = 3;
+        private const double BannerSeconds = 5;
+
+        private static readonly EMShopTagType[] tabs =
+            [EMShopTagType.General, EMShopTagType.Arena, EMShopTagType.Alliance, EMShopTagType.VIP, EMShopTagType.Diamond];
+
+        private EMShopTagType _tab = EMShopTagType.General;
+        private Pager? _banners;
+
+        private static ShopModel Model => PlayerContext.Instance.shopModel;
+
+        private Button[] Buttons => [m_GeneralBtn, m_ArenaBtn, m_AllianceBtn, m_VIPBtn, m_Gems];
+        private Component[] Pages => [m_GeneralPanel, m_ArenaPanel, m_AlliancePanel, m_VIPPanel, m_DiamondPanel];
+
+        public void Init(Action close) => m_Back.Clicked.Set(close);
+
+        protected override void OnBuilt()
+        {
+            for (int i = 0; i < tabs.Length; i++)
+            {
+                EMShopTagType tab = tabs[i];
+                Buttons[i].Clicked.Set(() => ShowTab(tab));
+            }
+            m_BtnGetVIPPoint.Clicked.Set(() => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1)));
+            m_Sale.m_Text2.Text = "PrefabText448";
+            ShowBanners();
+        }
+
+        /// <summary>Begins a visit: the server is asked anew for each tab.</summary>
+        public void Open(Scope scope) => _banners!.TurnEvery(BannerSeconds, scope);
+
+        /// <param name="tab">None for the tab that was shown last.</param>
+        public void ShowTab(EMShopTagType tab)
+        {
+            if (tab != EMShopTagType.None) _tab = tab;
+            int chosen = Array.IndexOf(tabs, _tab);
+            for (int i = 0; i < tabs.Length; i++) Buttons[i].Selected = Pages[i].Visible = i == chosen;
+            m_VIPGroup.Visible = _tab == EMShopTagType.VIP;
+            RefreshVip();
+            Refresh(_tab);
+            Model.GetShop(_tab);
+        }
+
+        public void Refresh(EMShopTagType tab)
+        {
+            if (tab != _tab) return;
+            if (Pages[Array.IndexOf(tabs, tab)] is UI_ShopListItem shelves) shelves.Show(tab);
+            else m_DiamondPanel.Show(Model.Packs);
+        }
+
+        public void RefreshVip()
+        {
+            if (!m_VIPGroup.Visible) return;
+            VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
+        }
+
+        public void Tick()
+        {
+            if (Pages[Array.IndexOf(tabs, _tab)] is UI_ShopListItem shelves) shelves.Tick();
+        }
+
+        private void ShowBanners()
+        {
+            BannerManageListConfig[] banners =
+                ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup]?.Values.ToArray() ?? [];
+            m_LoopActiveLabList.ItemCount = banners.Length;
+            m_LoopActiveList.ItemRenderer = (index, banner) =>
+                ((UI_Btn_Active)banner).m_Banner.Url = "ui://BackPack/" + banners[index].Banner;
+            m_LoopActiveList.ItemCount = banners.Length;
+            m_LoopActiveLabList.SelectedIndex = 0;
+            _banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
+        }
+    }
+
+    /// <summary>The packs for money that a server offers; without any, where diamonds come from.</summary>
+    public partial class UI_GemsShop
+    {
+        public void Show(IReadOnlyList<DiamondShopItemList> packs)
+        {
+            m_state.SelectedPage = packs.Count == 0 ? "empty" : "packs";
+            m_ItemList.ItemRenderer = (index, row) => ((UI_GemsItem)row).Show(packs[index]);
+            m_ItemList.ItemCount = packs.Count;
+        }
+    }
+
+    public partial class UI_GemsItem
+    {
+        private static readonly string[] marks = ["", "PrefabText854", "PrefabText853", "PrefabText852"];
+
+        public void Show(DiamondShopItemList pack)
+        {
+            m_BtnBuy.Clicked.Set(() => TipsUtil.OpenTips("ShopNoMoney"));
+            const int platform = 0;
+            ConfigDataMgr tables = ConfigDataMgr.Instance;
+            if (tables.GetBuiltinPayConfigByPlatformTypeID(platform, (int)pack.payType, pack.payId) is not { } config) return;
+            m_GemsTitle.Text = config.PayName;
+            m_BtnBuy.Title = $"{config.Sym} {pack.payPrice}";
+            m_GemsIcon.Url = "ui://Shop/" + config.Icon;
+            m_Sale.Visible = false;
+            m_LabelGroup.Visible = config.PayMark != 0;
+            m_LabelTitle.Text = marks.ElementAtOrDefault(config.PayMark) ?? "";
+            FXManager.ShowEffectAtPackage("fx_UI_Shop02", m_EffBG);
+            FXManager.ShowEffectAtPackage("fx_UI_Shop01", m_BlingBG);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.ShopUI, ResourceBar = ResourceLabShowType.Shop)]
+    public sealed class ShopUITask(string name) : PanelTask<UI_ShopPanel>(name)
+    {
+        protected override void OnOpened()
+        {
+            EventManager.AddListenerT(EMShopEventType.OnResetShop, (EMShopTagType tab) => panel.Refresh(tab), Scope);
+            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPExpChanged, panel.RefreshVip, Scope);
+            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, () => panel.Refresh(EMShopTagType.VIP), Scope);
+            App.Current.Every(1, panel.Tick, Scope);
+            panel.Open(Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            var tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
+            panel.ShowTab(tab);
+        }
+    }
+}

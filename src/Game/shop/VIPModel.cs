@@ -1,0 +1,95 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+/// <summary>Gains of VIP points, the two chests of each VIP level, and the greeting of the day.</summary>
+public sealed class VIPModel
+{
+    /// <summary>Who has just begun isn't greeted.</summary>
+    private const int GreetingLevel = 3;
+    private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static VIPDataMgr Data => Player.vipData;
+
+    /// <summary>Uses items for points.</summary>
+    /// <param name="count">0 buys one and uses it.</param>
+    public void UseExpItem(int itemId, int count) =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { setVipExp = new() { configId = itemId, count = count } });
+
+    /// <summary>Asks before it buys the paid chest of a level.</summary>
+    public void GetBuyChest(int level, int price) => PopUpUtil.OpenPopUp(
+        false, "PrefabText304",
+        LocalizationManager.Instance.Format("PrefabText305", price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
+        MessageBoxStyleType.OK_CANCLE, "PrefabText341",
+        () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
+            new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
+            _ => OnGetChest(level, isFree: false), ServerMessages.Show),
+        "PrefabText772");
+
+    public void GetFreeChest(int level) => NetworkManager.Instance.Send<GetVipDailyGiftReply>(
+        new ClientMessage { getVipDailyGift = new() { vipLevel = level } },
+        _ => OnGetChest(level, isFree: true), ServerMessages.Show);
+
+    /// <summary>What lies in a chest.</summary>
+    public static List<Item> ContentOf(int chest) =>
+    [
+        .. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetIntInt(row.ItemID))
+            .Select(item => new Item { configId = item.m_Key, count = item.m_Value }),
+    ];
+
+    /// <summary>Greets the player on the first visit of a day with the points that it brought.</summary>
+    public void ShowLoginPanel()
+    {
+        if (PlayerContext.UserBase.Level < GreetingLevel || Data.m_IsSameDayLogin) return;
+        UIManager.Instance.AddMainPopupAction(() =>
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("Login", Data.m_LoginDays)));
+    }
+
+    internal void Register()
+    {
+        ServerMessages.On<SetVipInfoReply>(reply =>
+        {
+            Data.InitVIPInfo(reply);
+            App.Current.After(1, ShowLoginPanel, Player.Session);
+        }, ServerMessages.Show);
+        // Points also come unasked, from missions and other rewards.
+        ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.Show);
+    }
+
+    /// <summary>Takes over the player's new points. A new level acts at once, and is announced.</summary>
+    private static void AddVIPExp(int exp, int level)
+    {
+        int before = Data.m_VIPLevel, gained = exp - Data.m_VIPExp;
+        Data.AddVIPExp(exp, level);
+        if (before < level)
+        {
+            Player.cityModel.TryUnlockQueueItemByVIP();
+            Data.SetLvUpChestState(before, level);
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("LevelUp", new IntInt(before, level)));
+            EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
+            EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
+        }
+        if (gained > 0) TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText428", gained));
+        EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
+        EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
+    }
+
+    private static void OnGetChest(int level, bool isFree)
+    {
+        if (ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level) is not { } row) return;
+        Gains.Show(ContentOf(isFree ? row.EverydayBox : row.PayBox));
+        Data.ChangeLevelChestState(level, isFree);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
+    }
+}
+
+public sealed partial class PlayerContext
+{
+    public VIPModel vipModel => field ??= new();
+
+    [Subscribes]
+    private void RegisterVip() => vipModel.Register();
+}

@@ -1,0 +1,176 @@
+using Common;
+using VIP;
+
+namespace VIP
+{
+    /// <summary>The pop-ups about VIP levels. One may lie over another: an item that is used may raise the level.</summary>
+    public partial class UI_VIPPopUps
+    {
+        /// <summary>Nothing shows any more.</summary>
+        public Action Emptied { get; set; } = () => { };
+
+        protected override void OnBuilt()
+        {
+            m_Shop.m_buttonClose.Clicked.Set(() => Hide(m_Shop));
+            m_Choose.m_buttonClose.Clicked.Set(() => Hide(m_Choose));
+            m_Choose.Used = () => Hide(m_Choose);
+            m_Chest.m_buttonClose.Clicked.Set(() => Hide(m_Chest));
+            m_Chest.m_Confirm.Clicked.Set(() => Hide(m_Chest));
+            m_LevelUp.m_buttonClose.Clicked.Set(() => Hide(m_LevelUp));
+            m_LevelUp.m_BtnCurrInfo.Clicked.Set(() =>
+            {
+                HideAll();
+                Emptied();
+                UIManager.Instance.Open(ComDef.VipMainUI, push: true, ("Open", PlayerContext.Instance.vipData.m_VIPLevel));
+            });
+            m_Points.m_buttonClose.Clicked.Set(() =>
+            {
+                // The login may have brought the next level.
+                VIPDataMgr vip = PlayerContext.Instance.vipData;
+                if (vip.m_CurrLoginLevelUp) ShowLevelUp(new(vip.m_VIPLevel - 1, vip.m_VIPLevel));
+                Hide(m_Points);
+            });
+            m_Shop.Chosen = item =>
+            {
+                m_Choose.Refresh(item);
+                m_Choose.Visible = true;
+            };
+        }
+
+        public void ShowLevelUp(IntInt levels)
+        {
+            m_LevelUp.Refresh(levels.m_Key, levels.m_Value);
+            m_LevelUp.Visible = true;
+        }
+
+        public void HideAll()
+        {
+            foreach (Node popUp in Children) popUp.Visible = false;
+        }
+
+        private void Hide(Node popUp)
+        {
+            popUp.Visible = false;
+            if (!Children.Any(other => other.Visible)) Emptied();
+        }
+    }
+
+    /// <summary>The points that the day's first visit brought.</summary>
+    public partial class UI_VIPGetPoint
+    {
+        protected override void OnBuilt()
+        {
+            m_getPoint.SetHook("today", () => FXManager.ShowEffectAtPackage("FX_UI_VIP_01", m_TodayPointEff));
+            m_getPoint.SetHook("days", () => FXManager.ShowEffectAtPackage("FX_UI_VIP_01", m_LoginDaysEff));
+            m_getPoint.SetHook("tomorrow", () => FXManager.ShowEffectAtPackage("FX_UI_VIP_01", m_TomorrowPointEff));
+        }
+
+        public void Refresh(int days)
+        {
+            VIPDataMgr vip = PlayerContext.Instance.vipData;
+            m_Title.Text = "PrefabText494";
+            m_Tips.Text = "PrefabText495";
+            m_Level.Text = $"{vip.m_VIPLevel}";
+            m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(vip.m_VIPLevel);
+            m_PointGet.Text = LocalizationManager.Instance.Format(
+                "PrefabText298", $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
+            VipStanding.ShowDays(m_LoginDays, m_TomorrowPoint);
+            FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);
+            FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
+        }
+    }
+
+    public partial class UI_VIPLevelUpPanel
+    {
+        protected override void OnBuilt() =>
+            m_levelUp.SetHook("afterDown", () => FXManager.ShowEffectAtPackage("FX_UI_VIP_01", m_afterEff));
+
+        public void Refresh(int before, int now)
+        {
+            m_Level.Text = $"{now}";
+            m_BeforeLevel.Text = $"VIP{before}";
+            m_AfterLevel.Text = $"VIP{now}";
+            m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(now);
+            FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);
+            FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
+        }
+    }
+
+    /// <summary>What lies in a chest, or in a reward of another feature.</summary>
+    public partial class UI_VIPChestInfo
+    {
+        /// <param name="best">The item that is the best of them; 0 for none.</param>
+        public void Refresh(string title, IReadOnlyList<IntInt> items, int best, bool isClaimed)
+        {
+            m_Title.Text = title;
+            m_ChestInfo.m_ChestInfoList.ItemRenderer = (index, line) =>
+                ((UI_ChestInfoItem)line).Show(items[index], items[index].m_Key == best);
+            m_ChestInfo.m_ChestInfoList.ItemCount = items.Count;
+            m_ChestInfo.m_ChestInfoList.ScrollToTop();
+            m_Received.Visible = isClaimed;
+            m_Confirm.Visible = !isClaimed;
+            if (isClaimed) m_t0.Play();
+        }
+    }
+
+    public partial class UI_ChestInfoItem
+    {
+        public void Show(IntInt item, bool isBest)
+        {
+            ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item.m_Key);
+            m_ItemName.Text = config?.Name ?? "";
+            m_ItemShuoming.Text = config?.Describe ?? "";
+            m_itemcell.Refresh(item.m_Key, item.m_Value, showCount: true, showName: false);
+            m_itemcell.Touchable = false;
+            if (isBest) FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_graph, 0.8f);
+            else FXManager.HideEffectAtPackage(m_graph);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    /// <summary>Shows the pop-up that the intent names.</summary>
+    [Screen(ComDef.VipUI, Order = 2)]
+    public sealed class VIPUITask(string name) : PanelTask<UI_VIPPopUps>(name)
+    {
+        protected override void OnGameObjectCreate()
+        {
+            panel.Emptied = Close;
+            base.OnGameObjectCreate();
+        }
+
+        protected override void OnOpened()
+        {
+            if (Intent is UIIntentCustom) panel.HideAll();
+            EventManager.AddListenerT(ComDef.EMVIPEventType.OnUpdateExp, panel.m_Shop.Refresh, Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<IntInt>("LevelUp") is { } levels) panel.ShowLevelUp(levels);
+            if (GetStructParam<int>("Login") is > 0 and var days) Show(panel.m_Points, () => panel.m_Points.Refresh(days));
+            if (GetStructParam<int>("ChestInfo") is > 0 and var chest)
+            {
+                ConfigDataMgr config = ConfigDataMgr.Instance;
+                ShowChest(
+                    config.GetItemListConfig(chest)?.Name ?? "",
+                    [.. config.GetChestOutputByItemID(chest).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))],
+                    config.GetChestOutputSuggestByItemID(chest));
+            }
+            if (GetClassParam<IReadOnlyList<IntInt>>("ChestInfoOutside") is { } items)
+                ShowChest(GetClassParam<string>("ChestInfoName") ?? "", items, best: 0);
+            if (GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0) Show(panel.m_Shop, panel.m_Shop.Refresh);
+            if (GetStructParam<int>("Choose") is > 0 and var item) Show(panel.m_Choose, () => panel.m_Choose.Refresh(item));
+        }
+
+        private void ShowChest(string title, IReadOnlyList<IntInt> items, int best) =>
+            Show(panel.m_Chest, () => panel.m_Chest.Refresh(title, items, best, GetStructParam<bool>("HasGet")));
+
+        private static void Show(Node popUp, Action refresh)
+        {
+            refresh();
+            popUp.Visible = true;
+        }
+    }
+}

@@ -1,0 +1,98 @@
+using VIP;
+
+namespace VIP
+{
+    /// <summary>The player's VIP level, and a page for each level with what it grants.</summary>
+    public partial class UI_VIPView : ISelfClosing
+    {
+        public void Init(Action close) => m_Back.Clicked.Set(close);
+
+        protected override void OnBuilt()
+        {
+            m_BtnVIPInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText287"));
+            m_BtnGetPoint.Clicked.Set(() => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShop", 1)));
+        }
+
+        public void Refresh()
+        {
+            VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            VipStanding.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
+            FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
+            m_ListPanel.Refresh();
+        }
+    }
+
+    /// <summary>The pages of the levels, with a tab for each. Level 0 has none.</summary>
+    public partial class UI_VIPInfoListPanel
+    {
+        private Pager _pages = null!;
+
+        protected override void OnBuilt()
+        {
+            m_InfoPanelList.ItemRenderer = (index, page) => ((UI_VIPInfoPanelItem)page).Show(index + 1);
+            m_PanelChangeList.ItemRenderer = (index, tab) => ((UI_VIPPanelChangeItem)tab).Show(index + 1);
+            _pages = new Pager(m_InfoPanelList)
+            {
+                OnPageChanged = (_, page) =>
+                {
+                    m_PanelChangeList.SelectedIndex = page;
+                    m_PanelChangeList.ScrollTo(page, animated: true);
+                },
+            };
+            m_PanelChangeList.ItemClicked.Add(_ => _pages.OnClickSlide(m_PanelChangeList.SelectedIndex));
+            m_BtnLeft.Clicked.Set(_pages.TurnLeft);
+            m_BtnRight.Clicked.Set(_pages.TurnRight);
+        }
+
+        public void Refresh() =>
+            m_InfoPanelList.ItemCount = m_PanelChangeList.ItemCount = PlayerContext.Instance.vipData.m_TopVipLevel;
+
+        public void ShowLevel(int level) => _pages.SetPagePos(Math.Max(level, 1) - 1);
+
+        /// <summary>The page of a level; null while it is out of sight.</summary>
+        public Node? PageOf(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
+    }
+
+    public partial class UI_VIPPanelChangeItem
+    {
+        public void Show(int level)
+        {
+            VIPDataMgr vip = PlayerContext.Instance.vipData;
+            bool isReached = vip.m_VIPLevel >= level;
+            m_TextOn.Text = m_TextInLv.Text = m_TextOutLv.Text = $"{level}";
+            m_Crown.Url = VipStanding.Crown(level);
+            m_Current.Visible = m_TextInLv.Visible = isReached;
+            m_TextOutLv.Visible = !isReached;
+            m_HasCanGet.Visible = vip.m_VIPChestState.GetValueOrDefault(level)?.m_Value == VIPDataMgr.Open;
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.VipMainUI, ResourceBar = ResourceLabShowType.City)]
+    public sealed class VIPMainUITask(string name) : PanelTask<UI_VIPView>(name)
+    {
+        protected override void OnOpened()
+        {
+            EventManager.AddListenerT(ComDef.EMVIPEventType.OnUpdateExp, panel.Refresh, Scope);
+            EventManager.AddListener(EventNameConstant.EventOnRefreshVIPRedPoint, _ => panel.Refresh(), Scope);
+        }
+
+        protected override void StartUpdateView()
+        {
+            panel.Refresh();
+            panel.m_ListPanel.ShowLevel(PlayerContext.Instance.vipData.m_VIPLevel);
+        }
+
+        /// <summary>Parts of the pages, for the tutorial: "level;name", or the name alone for the player's own level.</summary>
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => (funcStrEx, paramStr.Split(';')) switch
+        {
+            ("LvItemByName", [var level, var part]) when int.TryParse(level, out int number) => Part(number, part),
+            ("CurItemByName", [var part]) => Part(PlayerContext.Instance.vipData.m_VIPLevel, part),
+            _ => null,
+        };
+
+        private Node? Part(int level, string name) => panel.m_ListPanel.PageOf(level)?.FindDeep(name);
+    }
+}

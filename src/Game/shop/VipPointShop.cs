@@ -1,0 +1,116 @@
+using System.Globalization;
+using Common;
+
+namespace VIP;
+
+/// <summary>Items that bring VIP points: who has none can buy them here.</summary>
+public partial class UI_VIPShop
+{
+    /// <summary>The player wants to use several of an item.</summary>
+    public Action<int> Chosen { get; set; } = _ => { };
+
+    private static VipExpBuyListConfig[] Rows => [.. ConfigDataMgr.Instance.GetVIPExpBuyDic().Values];
+
+    protected override void OnBuilt()
+    {
+        m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText388"));
+        m_ItemList.ItemRenderer = (index, line) => ((UI_VIPPointItem)line).Show(Rows[index], Chosen);
+    }
+
+    public void Refresh()
+    {
+        VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+        VipStanding.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
+        m_ItemList.ItemCount = Rows.Length;
+    }
+}
+
+public partial class UI_VIPPointItem
+{
+    private const string Short = "E84955", White = "FFFFFF", Enough = "D2DFF1";
+
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Show(VipExpBuyListConfig row, Action<int> choose)
+    {
+        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(row.ItemID);
+        IntInt price = CityUtil.GetFirstIntInt(row.Consume);
+        int owned = Player.GetItemNumByConfigID(row.ItemID);
+        m_ItemName.Text = config?.Name ?? "";
+        m_ItemDesc.Text = config?.Describe ?? "";
+        m_Value.Text = config?.Value ?? "";
+        m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
+        string label = LocalizationManager.Instance.GetString("PrefabText439");
+        m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned}[/color]";
+        m_Buy.Visible = owned == 0;
+        m_Use.Visible = owned > 0;
+        m_ContinuityUse.Visible = owned > 1;
+        m_Buy.m_Num.Text = $"[color=#{(CanPay() ? Enough : Short)}]{price.m_Value}[/color]";
+        m_Buy.Clicked.Set(() =>
+        {
+            if (CanPay()) Player.vipModel.UseExpItem(row.ItemID, 0);
+            else PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
+        });
+        m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
+        m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
+
+        bool CanPay() => Player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
+    }
+}
+
+/// <summary>Asks how many of an item to use, and shows where that leads.</summary>
+public partial class UI_VIPExpItemChoose
+{
+    private int _item, _count, _owned, _points;
+
+    public Action Used { get; set; } = () => { };
+
+    protected override void OnBuilt()
+    {
+        m_Add.Clicked.Set(() => Choose(_count + 1));
+        m_Minus.Clicked.Set(() => Choose(_count - 1));
+        m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _owned)));
+        m_BtnUse.Clicked.Set(() =>
+        {
+            PlayerContext.Instance.vipModel.UseExpItem(_item, _count);
+            Used();
+        });
+    }
+
+    public void Refresh(int item)
+    {
+        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item);
+        _item = item;
+        _owned = PlayerContext.Instance.GetItemNumByConfigID(item);
+        _points = int.TryParse(config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int points) ? points : 0;
+        m_Name.Text = config?.Name ?? "";
+        m_Desc.Text = config?.Describe ?? "";
+        m_Icon.Url = PathUtil.GetIconURLById(item);
+        m_StarList.ShowStars(config?.Star ?? 0);
+        m_CurrNum.Text = $"{_owned}";
+        Choose(0);
+    }
+
+    private void Choose(int count)
+    {
+        VIPDataMgr vip = PlayerContext.Instance.vipData;
+        _count = Math.Clamp(count, 0, _owned);
+        m_CurrNum_2.Text = $"{_count}/{_owned}";
+        m_SliderNum.Value = _owned == 0 ? 0 : (double)_count / _owned;
+        m_BtnUse.Enabled = _count > 0;
+
+        bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;
+        m_BeforeExp.Visible = m_Arrow.Visible = m_AfterExp.Visible = !isTop;
+        m_FullExp.Visible = isTop;
+        m_FullExp.Text = $"VIP {vip.m_TopVipLevel} (MAX)";
+        m_BeforeExp.Text = Standing(vip.m_VIPExp);
+        m_AfterExp.Text = Standing(vip.m_VIPExp + _points * _count);
+    }
+
+    private static string Standing(int exp) => ConfigDataMgr.Instance.GetVIPLevelConfigByExp(exp) switch
+    {
+        null => "",
+        { UpExp: 0 } top => $"VIP {top.VipLevel} (MAX)",
+        { } row => $"VIP {row.VipLevel} ({(exp - row.TotalExp) * 100L / row.UpExp}%)",
+    };
+}

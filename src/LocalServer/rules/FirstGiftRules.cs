@@ -1,0 +1,35 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The gift for the first diamonds that a player spends.</summary>
+internal static class FirstGiftRules
+{
+    private const int NothingSpent = -1, Waits = 0, Claimed = 1;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.Listen((game, happening) =>
+        {
+            if (happening is not { Deed: Deed.Spent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND }) return;
+            if (game.Save.User.firstpayReward == NothingSpent) Set(game, Waits);
+        });
+        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) =>
+        {
+            if (game.Save.User.firstpayReward == Claimed) return new() { result = RESULT.FIRSTPAY_CHEAT_GETED };
+            if (game.Save.User.firstpayReward != Waits) return new() { result = RESULT.FIRSTPAY_CHEAT_NO };
+            Set(game, Claimed);
+            var reply = new GetFirstPayRewardReply { result = RESULT.RESULT_SUCCESS, itemList = new() };
+            reply.itemList.item.AddRange(game.GiveChest(game.Config.Coefficient("FirstPayChest")));
+            return reply;
+        });
+    }
+
+    private static void Set(GameSession game, int state)
+    {
+        game.Save.User.firstpayReward = state;
+        game.PushUser();
+    }
+}

@@ -1,0 +1,118 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>What stands on the shelves of each tab of the shop.</summary>
+    public Dictionary<int, ShopShelf> Shelves { get; set; } = [];
+}
+
+public sealed class ShopShelf
+{
+    /// <summary>When new goods come by themselves.</summary>
+    public int Until { get; set; }
+
+    /// <summary>How often the player paid for new goods since then.</summary>
+    public int Resets { get; set; }
+    public List<ShopItemList> Offers { get; set; } = [];
+}
+
+/// <summary>The shop. Its goods change with the time or for a price; what stands there keeps its price until then.</summary>
+internal static class ShopRules
+{
+    private const int WholePrice = 10000, NoLimit = -1;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.On<GetShopGroupInfo, GetShopGroupInfoReply>((game, request) =>
+        {
+            if (ShelfOf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+            var reply = new GetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
+            reply.shopGroupList.Add(Describe(game, request.groupId, shelf));
+            return reply;
+        });
+        rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(Reset);
+        rules.On<BuyItem, BuyItemReply>(Buy);
+        // Nobody pays money here.
+        rules.On<GetDiamondShopInfo, GetDiamondShopInfoReply>((_, _) => new() { result = RESULT.RESULT_SUCCESS });
+    }
+
+    private static ResetShopGroupInfoReply Reset(GameSession game, ResetShopGroupInfo request)
+    {
+        if (ShelfOf(game, request.groupId) is not { } shelf) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
+        if (game.Config.GetShopResetPrice((EMShopTagType)request.groupId, shelf.Resets) is not { } price)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (!game.Pay([price])) return new() { result = RESULT.PAY_FAIL_COST };
+        shelf.Resets++;
+        Fill(game, request.groupId, shelf);
+        var reply = new ResetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
+        reply.shopGroupList.Add(Describe(game, request.groupId, shelf));
+        return reply;
+    }
+
+    private static BuyItemReply Buy(GameSession game, BuyItem request)
+    {
+        int tab = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId)?.Type ?? NoLimit;
+        if (ShelfOf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort) is not { } offer)
+            return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
+        if (request.itemNum < 1 || offer.maxBuyNum != NoLimit && offer.maxBuyNum < request.itemNum)
+            return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
+        int grade = ArenaCups.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
+        RESULT refusal = ShopLock.Of(offer, game.Vip?.VipLevel ?? 0, grade, BuildingLevel);
+        if (refusal != RESULT.RESULT_SUCCESS) return new() { result = refusal };
+        long price = (long)offer.PayNum * request.itemNum, count = (long)offer.itemNum * request.itemNum;
+        if (price > int.MaxValue || count > int.MaxValue || !game.Pay([new IntInt(offer.PayId, (int)price)]))
+            return new() { result = RESULT.SHOP_FAIL_BUYITEM_PAY };
+
+        if (offer.maxBuyNum != NoLimit) offer.maxBuyNum -= request.itemNum;
+        game.Give([new IntInt(offer.itemId, (int)count)]);
+        game.Report(Deed.Bought, tab, request.itemNum);
+        return new() { result = RESULT.RESULT_SUCCESS };
+
+        int BuildingLevel(int type) => game.Save.City.Buildings
+            .Where(building => building.buildingId == type).Select(building => building.level).DefaultIfEmpty().Max();
+    }
+
+    private static ShopShelf? ShelfOf(GameSession game, int tab)
+    {
+        if (game.Config.ShopInfoConfigs.Value?[tab] is not { } info) return null;
+        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && shelf.Until > game.Now) return shelf;
+        int period = info.AutoRefreshTime;
+        shelf = new ShopShelf { Until = ((game.Now + GameSession.TimeZone) / period + 1) * period - GameSession.TimeZone };
+        Fill(game, tab, shelf);
+        return game.Save.Shelves[tab] = shelf;
+    }
+
+    private static void Fill(GameSession game, int tab, ShopShelf shelf)
+    {
+        shelf.Offers.Clear();
+        foreach ((int place, Dictionary<int, ShopItemConfig> goods) in game.Config.ShopItemConfigs.Value![tab]!)
+        {
+            List<ShopItemConfig> reached = [.. goods.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
+            int level = reached.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
+            if (GameSession.Draw(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
+            int off = GameSession.Draw(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? WholePrice;
+            IntInt item = CityUtil.GetFirstIntInt(drawn.ItemNum), price = CityUtil.GetFirstIntInt(drawn.Cost);
+            shelf.Offers.Add(new ShopItemList
+            {
+                itemId = item.m_Key, itemNum = item.m_Value, itemSort = place,
+                cost = drawn.Cost, off = off, maxBuyNum = drawn.MaxBuyNum,
+                PayId = price.m_Key, PayNum = (int)((long)price.m_Value * off / WholePrice),
+                vipLevel = drawn.VipLevel, pvpLevel = drawn.ArenaLevel, building = drawn.BuildingNum,
+            });
+        }
+    }
+
+    private static ShopGroupList Describe(GameSession game, int tab, ShopShelf shelf)
+    {
+        var group = new ShopGroupList
+        {
+            shopId = game.Config.ShopInfoConfigs.Value![tab]!.ShopID, refreshTime = shelf.Until, refreshCount = shelf.Resets,
+        };
+        group.ShopItemList.AddRange(shelf.Offers);
+        return group;
+    }
+}

@@ -1,0 +1,86 @@
+using Common;
+using Shop;
+using VelkGame.UI;
+using VIP;
+
+namespace VelkGame.Tests;
+
+/// <summary>The shop and the VIP screens, with the local server behind them.</summary>
+[Collection("Game")]
+public sealed class ShopTests : IDisposable
+{
+    private const int VipMedal = 1402;
+
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
+        game.GiveItem(VipMedal, 3);
+    });
+
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Goods_are_bought_from_their_shelf_until_it_is_empty()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.None));
+        _game.Online.Until(() => shop.m_GeneralPanel.m_ShopList.ItemCount > 0);
+        _game.App.Step(0.5);
+        var hourglass = (UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(2)!;
+        int item = hourglass.m_ItemCell._configId;
+        int owned = Player.GetItemNumByConfigID(item), diamonds = PlayerContext.UserBase.Diamond;
+        int price = Player.shopModel.GroupsOf(EMShopTagType.General)[0].ShopItemList[2].PayNum;
+
+        _game.Tap(hourglass.m_Btn_Shop);
+        UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
+        _game.App.Step(0.5);
+        for (int i = 1; i < 10; i++) _game.Tap(choice.m_Add);
+        _game.Tap(choice.m_BtnUse);
+        Agree();
+        _game.Online.Until(() => Player.GetItemNumByConfigID(item) == owned + 10);
+        Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);
+        _game.Online.Until(() => hourglass.m_LockGroup.Visible);
+        Assert.Equal("Sold out", hourglass.m_LockTips.Text);
+    }
+
+    [Fact]
+    public void Points_raise_the_vip_level_and_its_chests_open_at_once()
+    {
+        UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI, ("Open", 1));
+        Player.vipModel.UseExpItem(VipMedal, 3);
+        _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
+        _game.App.Step(1.5);
+        UI_VIPPopUps popUps = Panel<UI_VIPPopUps>(ComDef.VipUI);
+        Assert.Equal("VIP3", popUps.m_LevelUp.m_AfterLevel.Text);
+        // The third level brings a builder of the player's own.
+        _game.Online.Until(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
+        _game.Tap(popUps.m_LevelUp.m_buttonClose);
+
+        int diamonds = PlayerContext.UserBase.Diamond;
+        vip.m_ListPanel.ShowLevel(3);
+        _game.App.Step(0.5);
+        _game.Tap(Page().m_BtnRightBuy);
+        _game.Online.Until(() => Page().m_BtnRightFinished.Visible);
+        Assert.Equal(diamonds + 5, PlayerContext.UserBase.Diamond);
+        Assert.False(Page().m_BtnLeftFinished.Visible);
+
+        UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
+    }
+
+    private void Agree()
+    {
+        _game.App.Step(0.5);
+        _game.Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+    }
+
+    private TPanel Open<TPanel>(string screen, params (string, object?)[] parameters) where TPanel : Component
+    {
+        UIManager.Instance.Open(screen, push: true, parameters);
+        _game.App.Step(0.5);
+        return Panel<TPanel>(screen);
+    }
+
+    private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
+        (TPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(screen)!).mWindow!.Content!;
+}

@@ -16,7 +16,13 @@ public sealed class BuildingScreenTests : IDisposable
         foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])
             [CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE])
             server.Give(currency, 20_000 - server.Amount(currency));
-        foreach (Building building in server.Save.City.Buildings) building.level = building.buildingId == (int)EMBuildingType.MainCastle ? 5 : 4;
+        foreach (Building building in server.Save.City.Buildings)
+            building.level = (EMBuildingType)building.buildingId switch
+            {
+                EMBuildingType.MainCastle => 5,
+                EMBuildingType.ResearchInstitute => 3,
+                _ => 4,
+            };
         server.Save.City.Technologies[101] = 2;
         server.GiveItem(Hourglass.ItemID, 5);
     });

@@ -13,6 +13,8 @@ public sealed class PlayerGame : IDisposable
     {
         Online = new OnlineGame(saveFile);
         if (prepare != null) Online.Server.Edit(prepare);
+        // The day's greeting would cover whatever is tapped.
+        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
         UIManager.CreteUIMgr().Initlize();
         Player.RegisterServerMessage();
         MessagePublisher.Instance.RaiseEvent(Online.Ask<LoginReply>(new ClientMessage { login = new() }));

@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ShopTests : IDisposable
 {
-    private const int VipMedal = 1402;
+    private const int VipCoin = 1401, VipMedal = 1402;
 
     private readonly MainScreenGame _game = new(game =>
     {
@@ -66,6 +66,28 @@ public sealed class ShopTests : IDisposable
         Assert.False(Page().m_BtnLeftFinished.Visible);
 
         UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
+    }
+
+    [Fact]
+    public void The_first_diamonds_spent_bring_a_gift_and_packs_last_for_their_time()
+    {
+        Assert.True(_game.Screen.m_FirstGiftIcon.Visible);
+        Player.vipModel.UseExpItem(VipCoin, count: 0);
+        _game.Online.Until(() => Player.firstChargeModel.IsWaiting);
+        var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
+        int coins = PlayerContext.UserBase.Coin;
+        _game.Tap(gift.m_GoToPay);
+        _game.Online.Until(() => !_game.Screen.m_FirstGiftIcon.Visible);
+        Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
+
+        var offer = new Server.GetPushGiftReplay { pushGiftList = { new PushGiftList { configId = 2 } } };
+        Player.giftNoticeModel.SetServerList(offer);
+        var packs = Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
+        Assert.IsType<GiftNotice.UI_Gift2>(packs.m_List.Item(0));
+        Assert.Equal(2, new GiftNoticeModel().GetShowNotice()?.config.PushID);
+        Player.giftNoticeModel.GetShowNotice()!.serverTime -= 2 * 86400;
+        _game.App.Step(2.5);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeUITask));
     }
 
     private void Agree()

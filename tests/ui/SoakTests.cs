@@ -58,7 +58,15 @@ public sealed class SoakTests : IDisposable
             Assert.NotNull(task);
             if (i % 10 == 0) _game.Online.App.Step();
             UIManager.Instance.CloseUI(task);
+            if (i % 100 == 99) Answered();
         }
+        Answered();
+    }
+
+    /// <summary>Waits for all that the screens asked: the server answers in turn.</summary>
+    private void Answered()
+    {
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.App.Step();
     }
 }

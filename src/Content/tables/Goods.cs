@@ -5,8 +5,8 @@ namespace VelkGame.Content;
 /// <summary>What shops and chests hold, and what a piece is worth in diamonds. All their prices follow from it.</summary>
 static class Goods
 {
-    public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, AnyFragment = 1004;
-    public const int SweepTicket = 1007, InheritanceRune = 1009, Book = 1101, LargeBook = 1103;
+    public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003;
+    public const int AnyFragment = 1004, SweepTicket = 1007, InheritanceRune = 1009, Book = 1101, LargeBook = 1103;
     public const int Minutes = 1200, Hour = 1201, EightHours = 1203;
     public const int VipCoin = 1401, VipMedal = 1402;
 

@@ -35,6 +35,31 @@ static class ShopTables
         WriteArena(new Shelf(t, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
         WriteAlliance(new Shelf(t, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
         WriteVip(new Shelf(t, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
+        WritePacks(t);
+    }
+
+    /// <summary>Packs that a server may offer for a while: for builders, for heroes and for everybody else.</summary>
+    private static void WritePacks(TableSet t)
+    {
+        (int Discount, (int Item, int Count)[] Content)[] packs =
+        [
+            (8000, [(Goods.EightHours, 3), (Goods.Hour, 10), (Goods.Minutes, 20)]),
+            (7000, [(Goods.HeroToken, 3), (Goods.AnyFragment, 20), (Goods.SoldierToken, 5)]),
+            (5000, [(Goods.InheritanceRune, 1), (Goods.ItemToken, 10), (Goods.SweepTicket, 50)]),
+        ];
+        for (int i = 0; i < packs.Length; i++)
+        {
+            (int discount, (int Item, int Count)[] content) = packs[i];
+            int id = i + 1, price = Cell.Neat(content.Sum(part => Goods.Price(part.Item) * part.Count) * discount / 10000);
+            t.Add(
+                new BuiltInGiftPushConfig
+                {
+                    PushID = id, ShowTime = Day, ItemList = Cell.List(content.Select(part => Cell.Pair(part.Item, part.Count))),
+                    Banner = $"Gift{id}Bg", Name = $"GiftPack{id}", Describe = $"GiftPack{id}", Discount = discount,
+                    Price = Cell.Amount(CURRENCY_TYPE_DIAMOND, price),
+                },
+                id);
+        }
     }
 
     private static void WriteGeneral(Shelf shelf)

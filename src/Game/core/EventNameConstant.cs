@@ -63,6 +63,7 @@ public static class EventNameConstant
     public const string EventOnRefreshAllianceBoss = "EventOnRefreshAllianceBoss";
     public const string EventOnCloseAllianceUI = "EventOnCloseAllianceUI";
     public const string EventOnRefreshRookieActivity = "EventOnRefreshRookieActivity";
+    public const string EventOnRefreshFirstGift = "EventOnRefreshFirstGift";
     public const string EventOnRefreshGiftNotice = "EventOnRefreshGiftNotice";
     public const string EventOnRefreshActivityTab = "EventOnRefreshActivityTab";
     public const string EventOnRefreshSignin = "EventOnRefreshSignin";

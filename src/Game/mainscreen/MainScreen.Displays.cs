@@ -12,6 +12,7 @@ public partial class UI_MainUI
 
     private Counter[] _counters = [];
 
+    public UI_FirstRecharge m_FirstGiftIcon => (UI_FirstRecharge)m_RightUp.m_List1.ChildAt(0);
     public UI_SevenDay m_SevenDay => (UI_SevenDay)m_RightUp.m_List1.ChildAt(1);
     public UI_OperationalActivities m_OperationalActivities => (UI_OperationalActivities)m_RightUp.m_List1.ChildAt(2);
     public UI_GiftNotice m_GiftNoticeIcon => (UI_GiftNotice)m_RightUp.m_List2.ChildAt(0);

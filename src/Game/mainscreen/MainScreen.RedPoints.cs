@@ -29,6 +29,8 @@ public partial class UI_MainUI
             new(MainRedPoint.Arena, m_Sports.m_Read, EventOnRefreshArenaRedPoint),
             // Without an offer there is no entry either.
             new(MainRedPoint.Offers, m_GiftNoticeIcon, EventOnRefreshGiftNotice),
+            new(MainRedPoint.FirstGift, m_FirstGiftIcon, EventOnRefreshFirstGift),
+            new(MainRedPoint.FirstGiftWaits, m_FirstGiftIcon.m_Read, EventOnRefreshFirstGift),
         ];
         foreach (string name in _points.SelectMany(point => point.Events).Distinct())
             EventManager.AddListener(name, _ => RefreshRedPoints(name), Scope);

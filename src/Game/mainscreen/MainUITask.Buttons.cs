@@ -34,6 +34,7 @@ public sealed partial class MainUITask
                 new(panel.m_SevenDay, ComDef.RookieActivityUI),
                 new(panel.m_OperationalActivities, ComDef.Activityies, Parameter: ("Open", () => 0)),
                 new(panel.m_GiftNoticeIcon, ComDef.GiftNoticeUITask),
+                new(panel.m_FirstGiftIcon, ComDef.FirstChargeUI, Slides: false),
                 new(panel.m_PickingCard, ComDef.LuckyUITask),
                 new(panel.m_Story, ComDef.StoryMissionsUI),
                 new(panel.m_Talk.m_TalkEnter, ComDef.ChatUI),

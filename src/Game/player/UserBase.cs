@@ -111,6 +111,7 @@ public sealed class UserBase
         Rank_best = VelkUtil.ProtoDefValue(Rank_best, user.rankBest);
         SkillPointsCd = VelkUtil.ProtoDefValue(SkillPointsCd, user.skillPointsCd);
         GuideRecords = user.newbieHelpConfigId;
+        PlayerContext.Instance.firstChargeModel.SaveFirstChargeData(user.firstpayReward);
     }
 
     private static int Held(Common.CURRENCY_TYPE currency) => PlayerContext.Instance.GetCurrencyNumById(currency);

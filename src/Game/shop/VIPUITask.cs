@@ -160,7 +160,8 @@ namespace VelkGame
             }
             if (GetClassParam<IReadOnlyList<IntInt>>("ChestInfoOutside") is { } items)
                 ShowChest(GetClassParam<string>("ChestInfoName") ?? "", items, best: 0);
-            if (GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0) Show(panel.m_Shop, panel.m_Shop.Refresh);
+            if (GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0)
+                Show(panel.m_Shop, panel.m_Shop.Refresh);
             if (GetStructParam<int>("Choose") is > 0 and var item) Show(panel.m_Choose, () => panel.m_Choose.Refresh(item));
         }
 

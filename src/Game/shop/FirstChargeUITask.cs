@@ -1,0 +1,103 @@
+using Client;
+using Common;
+using FirstPay;
+using Server;
+
+namespace FirstPay
+{
+    /// <summary>The gift for the first diamonds that the player spends: what lies in it, and the way to it.</summary>
+    public partial class UI_FirstPayPanel : ISelfClosing
+    {
+        private const int Places = 4;
+
+        private Action _close = () => { };
+
+        private static FirstChargeModel Model => PlayerContext.Instance.firstChargeModel;
+
+        public void Init(Action close)
+        {
+            _close = close;
+            m_CloseYellow.Clicked.Set(close);
+        }
+
+        protected override void OnBuilt() => m_GoToPay.Clicked.Set(() =>
+        {
+            _close();
+            if (Model.m_FirstChargeState == FirstChargeModel.NothingSpent)
+                UIManager.Instance.Open(ComDef.ShopUI, push: true, ("Tag", (int)EMShopTagType.General));
+            else
+                Model.GetReward();
+        });
+
+        public void Refresh()
+        {
+            Item[] items = [.. Model.Content.Take(Places)];
+            m_Title.Text = "PrefabText436";
+            m_Worth.Text = "PrefabText435";
+            m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? "PrefabText438" : "PrefabText437";
+            m_Item.m_ItemList.ItemRenderer = (index, cell) =>
+                ((UI_ItemCell)cell).Refresh(index, items[index], showCount: true, showName: false);
+            m_Item.m_ItemList.ItemCount = items.Length;
+            FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
+            if (Model.IsWaiting) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
+            else FXManager.HideEffectAtPackage(m_GoToPay.m_EffectBG);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.FirstChargeUI, Order = 2)]
+    public sealed class FirstChargeUITask(string name) : PanelTask<UI_FirstPayPanel>(name)
+    {
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+
+    /// <summary>How it stands with the gift for the first diamonds spent.</summary>
+    public sealed class FirstChargeModel
+    {
+        public const int NothingSpent = -1;
+        private const int Waits = 0, Claimed = 1;
+
+        /// <summary>−1 before the first diamond, 0 while the gift waits, 1 once it is claimed.</summary>
+        public int m_FirstChargeState { get; private set; } = NothingSpent;
+
+        public bool IsWaiting => m_FirstChargeState == Waits;
+
+        /// <summary>The main screen has an entry for the gift until it is claimed.</summary>
+        public bool IsOffered => m_FirstChargeState != Claimed;
+
+        public List<Item> Content => VIPModel.ContentOf(ConfigDataMgr.Instance.Coefficient("FirstPayChest"));
+
+        /// <summary>Takes over the state that comes with the player's record; a record may leave it out.</summary>
+        public void SaveFirstChargeData(int state)
+        {
+            if (state == NothingSpent || state == m_FirstChargeState) return;
+            m_FirstChargeState = state;
+            EventManager.Brocast(EventNameConstant.EventOnRefreshFirstGift);
+        }
+
+        public void GetReward() => NetworkManager.Instance.Send<GetFirstPayRewardReply>(
+            new ClientMessage { getFirstPayReward = new() { userId = PlayerContext.UserBase.UserID } },
+            reply =>
+            {
+                PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyList);
+                PlayerContext.Instance.UpdateItems4Server(reply.itemList);
+                SaveFirstChargeData(Claimed);
+                Gains.Show(Content);
+            },
+            ServerMessages.Show);
+    }
+
+    public sealed partial class PlayerContext
+    {
+        public FirstChargeModel firstChargeModel => field ??= new();
+
+        [Subscribes]
+        private void OfferTheFirstGift()
+        {
+            News[MainRedPoint.FirstGift] = () => firstChargeModel.IsOffered;
+            News[MainRedPoint.FirstGiftWaits] = () => firstChargeModel.IsWaiting;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+using Common;
+using GiftNotice;
+
+namespace GiftNotice
+{
+    /// <summary>A pack that is offered for a while; each of the three pictures has a layout of its own.</summary>
+    internal interface IGiftPack
+    {
+        Text m_Name { get; }
+        Text m_ResetColdDown { get; }
+        List m_List { get; }
+        Image m_Off20 { get; }
+        Image m_Off30 { get; }
+        Image m_Off50 { get; }
+        Image m_Price256 { get; }
+        Button m_Money { get; }
+    }
+
+    public partial class UI_Gift1 : IGiftPack;
+
+    public partial class UI_Gift2 : IGiftPack;
+
+    public partial class UI_Gift3 : IGiftPack;
+
+    public partial class UI_ItemGift
+    {
+        public void Show(Item item)
+        {
+            m_ShopListItem.m_ItemCell.Refresh(0, item, showCount: false, showName: false);
+            m_ShopListItem.m_Num.Text = $"{item.count}";
+            m_ShopListItem.m_Name.Text = ConfigDataMgr.Instance.GetItemListConfig(item.configId)?.Name ?? "";
+        }
+    }
+
+    internal static class GiftPack
+    {
+        private const string Diamonds = "1";
+
+        /// <summary>The layout for a pack's picture.</summary>
+        public static string LayoutOf(GiftNoticeData notice) => notice.config.Banner switch
+        {
+            "Gift1Bg" => UI_Gift1.URL,
+            "Gift2Bg" => UI_Gift2.URL,
+            _ => UI_Gift3.URL,
+        };
+
+        public static void Show(this IGiftPack pack, GiftNoticeData notice)
+        {
+            if (pack is UI_Gift2) pack.m_Name.Text = notice.config.Name;
+            pack.m_List.ItemRenderer = (index, cell) => ((UI_ItemGift)cell).Show(notice.itemList[index]);
+            pack.m_List.ItemCount = notice.itemList.Count;
+            pack.m_Off20.Visible = notice.config.Discount == 8000;
+            pack.m_Off30.Visible = notice.config.Discount == 7000;
+            pack.m_Off50.Visible = notice.config.Discount == 5000;
+            string[] price = notice.config.Price.Split(';');
+            pack.m_Price256.Visible = price[0] == Diamonds;
+            pack.m_Money.Title = price[^1];
+            pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips("ShopNoMoney"));
+            pack.ShowTime(notice);
+        }
+
+        public static void ShowTime(this IGiftPack pack, GiftNoticeData notice)
+        {
+            string label = LocalizationManager.Instance.GetString("PrefabText693");
+            pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {CityUtil.GetFixedTimeAddUnits(notice.time)}";
+        }
+    }
+
+    /// <summary>All packs that are offered now.</summary>
+    public partial class UI_GiftNoticePanel : ISelfClosing
+    {
+        private List<GiftNoticeData> _shown = [];
+        private Action _close = () => { };
+
+        public void Init(Action close)
+        {
+            _close = close;
+            m_Back.Clicked.Set(close);
+        }
+
+        public void Refresh()
+        {
+            _shown = PlayerContext.Instance.giftNoticeModel.useDataList;
+            m_Title.Text = "PrefabText815";
+            m_List.ItemProvider = index => GiftPack.LayoutOf(_shown[index]);
+            m_List.ItemRenderer = (index, pack) => ((IGiftPack)pack).Show(_shown[index]);
+            m_List.ItemCount = _shown.Count;
+        }
+
+        /// <summary>Packs go when their time is up, and the screen with the last one.</summary>
+        public void Tick()
+        {
+            if (_shown.Count == 0) _close();
+            else if (_shown.Exists(notice => notice.time == 0)) Refresh();
+            else for (int i = 0; i < _shown.Count; i++) ((IGiftPack)m_List.Item(i)!).ShowTime(_shown[i]);
+        }
+    }
+
+    /// <summary>Announces a pack.</summary>
+    public partial class UI_GiftNoticeTips : ISelfClosing
+    {
+        private GiftNoticeData? _shown;
+        private Action _close = () => { };
+
+        private (IGiftPack Pack, string Layout)[] Packs =>
+            [(m_Gift1, UI_Gift1.URL), (m_Gift2, UI_Gift2.URL), (m_Gift3, UI_Gift3.URL)];
+
+        public void Init(Action close)
+        {
+            _close = close;
+            m_BtnClose.Clicked.Set(close);
+        }
+
+        public void Refresh()
+        {
+            _shown = PlayerContext.Instance.giftNoticeModel.GetShowNotice();
+            foreach ((IGiftPack pack, string layout) in Packs)
+            {
+                bool fits = _shown != null && layout == GiftPack.LayoutOf(_shown);
+                ((Node)pack).Visible = fits;
+                if (fits) pack.Show(_shown!);
+            }
+        }
+
+        public void Tick()
+        {
+            if (_shown is not { time: > 0 }) _close();
+            else foreach ((IGiftPack pack, _) in Packs) pack.ShowTime(_shown);
+        }
+    }
+}
+
+namespace VelkGame
+{
+    [Screen(ComDef.GiftNoticeUITask, ResourceBar = ResourceLabShowType.City)]
+    public sealed class GiftNoticeUITask(string name) : PanelTask<UI_GiftNoticePanel>(name)
+    {
+        protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
+
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+
+    [Screen(ComDef.GiftNoticeTipsUITask, Order = 2)]
+    public sealed class GiftNoticeTipsUITask(string name) : PanelTask<UI_GiftNoticeTips>(name)
+    {
+        protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
+
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+}

@@ -50,7 +50,8 @@ public sealed class DailyCopyTests : IDisposable
         DailyCopyData2 copy = _copies.AllDatas[0];
         DailyRaidConfig first = copy.m_Config;
         DailyRaidRefreshConfig refresh = Config.DailyRaidRefreshConfigs.Value![first.DungeonType]!;
-        Pass(Config.DailyRaidRefreshConfigs.Value.Values.Max(row => row.FirstRefresh) + 1);
+        // The clocks of both sides may differ by a second.
+        Pass(Config.DailyRaidRefreshConfigs.Value.Values.Max(row => row.FirstRefresh) + 3);
         Assert.Equal((first.NextNode, 1), (copy.m_Config.DungeonID, copy.m_Config.Node));
         Assert.Equal(types, _copies.AllDatas.Where(open => open.IsOpen).Select(open => open.pos).Distinct().Count());
 

@@ -112,10 +112,12 @@ static class CampaignTables
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;
-            // One kind leads in a chapter; at the end of a dungeon its master does.
-            int rank = isMaster || place == 1 && !node.IsLast ? 0 : place == 1 || node.IsLast ? 1 : 1 + (node.Number + place + wave) % 2;
-            MonsterKind kind = chapter.Kinds[rank];
-            int element = isMaster || place % 2 == 1 ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
+            // Nodes take turns in who leads; at the end of a dungeon its master does.
+            int lead = node.IsLast ? 1 : (node.Sort + node.Number) % chapter.Kinds.Length;
+            int rank = isMaster ? 0 : place == 1 || node.IsLast ? lead : lead + 1 + (place + wave) % 2;
+            MonsterKind kind = chapter.Kinds[rank % chapter.Kinds.Length];
+            bool isStranger = place % 2 == 0 || node.Number % 4 == 3;
+            int element = isMaster || !isStranger ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
             int id = isMaster && node.IsBoss ? chapter.BossId : BattleMonsters.Id(kind, element);
             WriteMonster(
                 t, group, wave, layout: count, place, id, isMaster ? Build.Master : BuildOf(kind),

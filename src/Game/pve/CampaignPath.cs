@@ -30,6 +30,10 @@ public static class CampaignPath
     public static int VigorOf(NewSceneNodeListConfig node) =>
         CityUtil.GetIntInt(node.Consume).Find(part => part.m_Key == Vigor)?.m_Value ?? 0;
 
+    /// <summary>What new attempts at a node cost. The player reads it before he buys, so it is the same each time.</summary>
+    public static IntInt ResetPrice(ConfigDataMgr config) =>
+        CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(1)?.DungeonResetBuy);
+
     /// <summary>The stars that a star chest of a dungeon asks for: a fifth, half, and all of them.</summary>
     public static int StarsForChest(int nodes, int chest) =>
         (int)(chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 } * (StarsOfNode * nodes));

@@ -81,8 +81,7 @@ internal static class CampaignRewardRules
         if (game.AttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
         int times = game.DoneToday(GameSession.Resets(node));
         if (times >= (game.Vip?.DungeonResetTime ?? 0)) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };
-        if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(times + 1)?.DungeonResetBuy)))
-            return new() { result = RESULT.PAY_FAIL_COST };
+        if (!game.Pay([CampaignPath.ResetPrice(game.Config)])) return new() { result = RESULT.PAY_FAIL_COST };
         game.NoteToday(GameSession.Resets(node));
         return new()
         {

@@ -86,7 +86,11 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     {
         Map.SaveChapterIndexToLocal(chapter);
         PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
-        _map!.GoTo(chapter, atOnce: false, OpenDungeonListPanel);
+        _map!.GoTo(chapter, atOnce: false, () =>
+        {
+            // The player may have set out for the city on the way.
+            if (GameSceneMgr.CurState == GameSceneState.AtPve) OpenDungeonListPanel();
+        });
     }
 
     private void OpenDungeonListPanel()

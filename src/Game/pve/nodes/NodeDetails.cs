@@ -24,7 +24,16 @@ public static class NodeDetails
         return !node.IsUsedUp;
     }
 
-    /// <summary>Offers new attempts for today.</summary>
-    public static void AskForReset(WorldMap.Node node) => PopUpUtil.OpenPopUp(false, "", "PrefabText807", MessageBoxStyleType.OK_CANCLE,
-        "PrefabText3", () => PVEMessage.Instance.SendResetNode(node), "PrefabText2");
+    /// <summary>Offers new attempts for today, and says what they cost.</summary>
+    public static void AskForReset(WorldMap.Node node)
+    {
+        IntInt price = CampaignPath.ResetPrice(ConfigDataMgr.Instance);
+        string question = LocalizationManager.Instance.GetString("PrefabText807")
+            + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
+        PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+        {
+            if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value) PVEMessage.Instance.SendResetNode(node);
+            else PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        }, "PrefabText2");
+    }
 }

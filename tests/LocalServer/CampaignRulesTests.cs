@@ -77,15 +77,16 @@ public sealed class CampaignRulesTests : IDisposable
         // Who has come far finds a stronger one the next time.
         _player.Edit(game =>
         {
-            foreach (NewSceneDungeonListConfig dungeon in CampaignPath.Dungeons(_config).Take(20))
-                game.DungeonProgress(dungeon.DungeonID).Stars = [.. CampaignPath.Nodes(_config, dungeon.DungeonID).Select(_ => 3)];
+            foreach (int dungeon in CampaignPath.Dungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
+                game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(_config, dungeon).Select(_ => 3)];
         });
         _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
         DailyDungeon next = Copies()[0];
         Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (next.nodeId, next.isPass));
         Assert.True(PowerOf(next) > 3 * PowerOf(copy));
 
-        int PowerOf(DailyDungeon dungeon) => _config.DailyRaidConfigs.Value![dungeon.dungeonType]![dungeon.dungeonID][1].SuggestFighting;
+        int PowerOf(DailyDungeon dungeon) =>
+            _config.DailyRaidConfigs.Value![dungeon.dungeonType]![dungeon.dungeonID][1].SuggestFighting;
     }
 
     [Fact]
@@ -149,8 +150,8 @@ public sealed class CampaignRulesTests : IDisposable
         int tickets = Tickets();
         List<ItemManager> spoils = Sweep(FirstDungeon, 1, 4).allItemList;
         Assert.Equal((4, vigor - 4 * price), (spoils.Count, Held(Vigor)));
-        int found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignPath.SweepTicket).Sum(item => item.count);
-        Assert.Equal(tickets - 4 + found, Tickets());
+        IEnumerable<Item> found = spoils.SelectMany(each => each.item).Where(item => item.configId == CampaignPath.SweepTicket);
+        Assert.Equal(tickets - 4 + found.Sum(item => item.count), Tickets());
 
         int Tickets() => _player.Ask(game => game.ItemCount(CampaignPath.SweepTicket));
     }
@@ -168,10 +169,12 @@ public sealed class CampaignRulesTests : IDisposable
     private int Held(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
 
     private RESULT Admit(int dungeon, int node) =>
-        _player.Answer(new ClientMessage { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
+        Ask(new() { getBattleSeed = new() { dungeonId = dungeon, nodeId = node } }).getBattleSeedReply!.result;
 
-    private GetPveBattleRewardReply Fight(int dungeon, int node, int star) => _player.Answer(
-        new ClientMessage { getPveBattleReward = new() { dungeonId = dungeon, nodeId = node, star = star } }).getPveBattleRewardReply!;
+    private GetPveBattleRewardReply Fight(int dungeon, int node, int star) => Ask(new()
+    {
+        getPveBattleReward = new() { dungeonId = dungeon, nodeId = node, star = star },
+    }).getPveBattleRewardReply!;
 
     private List<DailyDungeon> Copies() =>
         _player.Answer(new ClientMessage { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList;

@@ -9,9 +9,11 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class CampaignTests : IDisposable
 {
+    private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+
     private readonly MainScreenGame _game = new(game =>
     {
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, 100);
+        game.Give(Vigor, 100);
         // All of the first dungeon but its last node.
         game.DungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });
@@ -50,7 +52,7 @@ public sealed class CampaignTests : IDisposable
     {
         NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
         App.Step(1);
-        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR)));
+        _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
         Assert.True(GameSceneMgr.CloudsAreClosed);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));

@@ -53,8 +53,8 @@ static class BattleMonsters
         t.Add(
             new ModelListConfig
             {
-                ModelID = id, Resource = picture, AvatarScale = id == Id(MonsterKind.Titan, element) ? 20000 : 10000, DieTime = 0.6f,
-                Pos = "0;0;0",
+                ModelID = id, Resource = picture, DieTime = 0.6f, Pos = "0;0;0",
+                AvatarScale = id == Id(MonsterKind.Titan, element) ? 20000 : 10000,
             },
             id);
         t.Add(
@@ -109,7 +109,8 @@ static class BattleMonsters
                 Skill(2).With(Stun, bouts: 2, chance: 0.25f).Active("Boulder", "skill-stun", Aim.Around, 1.4f);
                 break;
             case MonsterKind.Golem:
-                Skill(2).With(Shield, 0.08f, bouts: 2, on: Buff_MouObj.FriendlySelf).Active("StoneSkin", "skill-rune-shield", Aim.Front, 1);
+                Skill(2).With(Shield, 0.08f, bouts: 2, on: Buff_MouObj.FriendlySelf)
+                    .Active("StoneSkin", "skill-rune-shield", Aim.Front, 1);
                 break;
             case MonsterKind.Crawler:
                 Skill(2).With(Drain, -0.15f).Active("Mire", "skill-energy-down", Aim.AllEnemies, 0.7f);

@@ -94,7 +94,8 @@ static class CampaignTables
                 BoutRestrict = node.Bouts, MonsterGroupID = group, SuggestFighting = suggested,
                 ChessboardInitialize = CampaignBoards.Of(node),
                 SceneDistantView = $"battle-{node.Chapter.Place}-distant", SceneCloseShot = $"battle-{node.Chapter.Place}-close",
-                SceneTransition = "mist", SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music, IsSlide = node.Waves > 1 ? 1 : 0,
+                SceneTransition = "mist", SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music,
+                IsSlide = node.Waves > 1 ? 1 : 0,
                 OutputGroupID = CampaignLoot.Drops(node), InevitableDrop = CampaignLoot.Certain(node),
                 FirstAward = CampaignLoot.FirstAward(node),
                 Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.Vigor), MyTroops = "0",
@@ -134,7 +135,8 @@ static class CampaignTables
 
     /// <param name="crowd">The more enemies there are in a wave, and waves in a fight, the less each of them can take.</param>
     public static void WriteMonster(
-        TableSet t, int group, int wave, int layout, int place, int monster, Build build, int grade, double strength, double crowd = 1)
+        TableSet t, int group, int wave, int layout, int place, int monster, Build build, int grade,
+        double strength, double crowd = 1)
     {
         int id = group * 100 + wave * 10 + place;
         t.Add(
@@ -152,7 +154,8 @@ static class CampaignTables
     private static void WriteTitan(TableSet t)
     {
         const int group = 3000;
-        WriteMonster(t, group, wave: 1, layout: 1, place: 1, BattleMonsters.Id(Titan, element: 2), Build.Titan, grade: 2, strength: 1);
+        int titan = BattleMonsters.Id(Titan, element: 2);
+        WriteMonster(t, group, wave: 1, layout: 1, place: 1, titan, Build.Titan, grade: 2, strength: 1);
         WritePlace(t, TitanDungeon, group, maxBout: 15, "battle-titan", "mu-titan");
     }
 
@@ -162,7 +165,8 @@ static class CampaignTables
     private static void WritePlace(TableSet t, int dungeon, int group, int maxBout, string place, string music) => t.Add(
         new NewSceneNodeListConfig
         {
-            DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group, ChessboardInitialize = BattleBoard.Plain,
+            DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group,
+            ChessboardInitialize = BattleBoard.Plain,
             SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = "mist", SceneBGM = music,
             OutputGroupID = "0", InevitableDrop = "0", FirstAward = "0", Consume = "0", MyTroops = "0",
         },

@@ -6,8 +6,9 @@ namespace VelkGame.Content;
 static class CampaignBoards
 {
     private const int OneIce = 111, OneCrate = 112, OneVine = 113, OneChain = 114, OnePond = 115, OneRock = 116;
-    private const int Glacier = 131, Stair = 132, Ponds = 141, Reeds = 142, Shaft = 151, Carts = 152, Harbour = 161, Narrows = 162,
-        Ruins = 171, Bells = 172, Embers = 181, Lava = 182, Floe = 191, DeepIce = 192, Doorstep = 201, Nursery = 202;
+    private const int Glacier = 131, Stair = 132, Ponds = 141, Reeds = 142, Shaft = 151, Carts = 152, Harbour = 161;
+    private const int Narrows = 162, Ruins = 171, Bells = 172, Embers = 181, Lava = 182, Floe = 191, DeepIce = 192;
+    private const int Doorstep = 201, Nursery = 202;
 
     /// <summary>From which dungeon of a chapter on which boards lie there.</summary>
     private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Way =

@@ -8,7 +8,8 @@ namespace VelkGame.Content;
 /// <param name="Element">Most of its enemies have it.</param>
 /// <param name="Kinds">Its people, those who lead first.</param>
 sealed record CampaignChapter(
-    int Number, int Dungeons, string Place, string Music, int Element, MonsterKind[] Kinds, MonsterKind BossKind, string BossFigure)
+    int Number, int Dungeons, string Place, string Music, int Element, MonsterKind[] Kinds,
+    MonsterKind BossKind, string BossFigure)
 {
     public static IReadOnlyList<CampaignChapter> All { get; } =
     [

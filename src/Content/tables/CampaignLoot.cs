@@ -10,7 +10,8 @@ namespace VelkGame.Content;
 static class CampaignLoot
 {
     private const int Shown = 1, Featured = 2;
-    private const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, SpeedUp = 1201, FirstBook = 1101, FirstEssence = 1111;
+    private const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, SpeedUp = 1201;
+    private const int FirstBook = 1101, FirstEssence = 1111;
     private const int Extras = 500000, SweepTicketPercent = 15;
 
     /// <summary>Draugs come in the third chapter.</summary>
@@ -35,7 +36,8 @@ static class CampaignLoot
         {
             int vigor = node.Chapter.Vigor, n = node.Index + node.Chapter.NodesOfDungeon / 2;
             WriteShare(t, Books(node), FirstBook, BookSizes, vigor * (20 + n * n / 3200.0));
-            if (node.Chapter.Number >= EssencesFrom) WriteShare(t, Essences(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0));
+            if (node.Chapter.Number >= EssencesFrom)
+                WriteShare(t, Essences(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0));
             WriteMaterials(t, node);
             WriteStarChests(t, node);
         }
@@ -61,13 +63,15 @@ static class CampaignLoot
             : coins;
     }
 
-    public static IEnumerable<int> StarChests(int dungeon) => Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
+    public static IEnumerable<int> StarChests(int dungeon) =>
+        Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
-    /// <summary>Lets each item that drops in the campaign lead to the first dungeons where it does. The items must have been written.</summary>
+    /// <summary>Leads from each item to the first dungeons that drop it. All items must have been written.</summary>
     public static void TellWays(TableSet t)
     {
         const int most = 4;
-        ILookup<int, string> items = t.Rows<CommonItemOutputConfig>().ToLookup(row => row.ItemOutputID, row => row.ItemNumber.Split(';')[0]);
+        ILookup<int, string> items =
+            t.Rows<CommonItemOutputConfig>().ToLookup(row => row.ItemOutputID, row => row.ItemNumber.Split(';')[0]);
         var ways = (from node in CampaignTables.Nodes
             where node.Number == 1 || node.IsLast
             from drop in CityUtil.GetIntInt(Drops(node))
@@ -75,7 +79,8 @@ static class CampaignLoot
             select (item, node)).ToLookup(way => way.item, way => way.node);
         foreach (ItemListConfig item in t.Rows<ItemListConfig>().Where(item => item.Output.Contains(Item.Campaign)))
         {
-            IEnumerable<string> places = ways[$"{item.ItemID}"].DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number)
+            IEnumerable<string> places = ways[$"{item.ItemID}"]
+                .DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number)
                 .Take(most).Select(node => $"1;{node.DungeonId};{node.Number}");
             if (places.Any()) item.Output = item.Output.Replace(Item.Campaign, Cell.List(places));
         }
@@ -136,12 +141,19 @@ static class CampaignLoot
         ];
         foreach ((int chest, string[] items) in StarChests(node.Dungeon).Zip(chests))
         {
-            for (int i = 0; i < items.Length; i++)
-                t.Add(new CommonChestOutputConfig { ChestOutputID = chest, Sort = i + 1, ItemID = items[i], Weight = 1, IsHint = i == 0 ? 1 : 0 },
-                    chest, i + 1);
+            for (int sort = 1; sort <= items.Length; sort++)
+            {
+                t.Add(
+                    new CommonChestOutputConfig
+                    {
+                        ChestOutputID = chest, Sort = sort, ItemID = items[sort - 1], Weight = 1, IsHint = sort == 1 ? 1 : 0,
+                    },
+                    chest, sort);
+            }
         }
     }
 
     private static void Row(TableSet t, int group, int sort, string item, int weight, int shown) => t.Add(
-        new CommonItemOutputConfig { ItemOutputID = group, Sort = sort, ItemNumber = item, Weight = weight, IsMain = shown }, group, sort);
+        new CommonItemOutputConfig { ItemOutputID = group, Sort = sort, ItemNumber = item, Weight = weight, IsMain = shown },
+        group, sort);
 }

@@ -4,15 +4,15 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The daily copies: one type for books, one for coins, one for draugs. Each opens twice a day. A type has dungeons for every stage
-/// of the game, and of those an easy, a middle and a hard one that take turns.
+/// The daily copies: one type for books, one for coins, one for draugs. Each opens twice a day. A type has dungeons for every
+/// stage of the game, and of those an easy, a middle and a hard one that take turns.
 /// </summary>
 static class DailyCopies
 {
     private const int Vigor = 10, NodesOfDungeon = 5, Dungeons = 3;
     private const int HalfDay = 43200, Hour = 3600;
 
-    /// <summary>The amounts of a day at each stage, which two fights bring, and the node of the campaign where players then are.</summary>
+    /// <summary>The amounts of a day at each stage, which two fights bring, and where in the campaign players then are.</summary>
     private static readonly Stage[] Stages =
     [
         new(Node: 40, Coins: 9400, Books: 2000, Essences: 230, RinsePoints: 28, Stores: 7100),
@@ -65,12 +65,14 @@ static class DailyCopies
         t.Add(
             new DailyRaidConfig
             {
-                DungeonType = type, DungeonID = id, DungeonName = $"DailyCopy{type}", Node = node, NextNode = first + dungeon % Dungeons + 1,
+                DungeonType = type, DungeonID = id, DungeonName = $"DailyCopy{type}", Node = node,
+                NextNode = first + dungeon % Dungeons + 1,
                 BoutRestrict = 30, MonsterGroupID = group, SuggestFighting = (int)(power / 50) * 50,
                 ChessboardInitialize = new[] { BattleBoard.Plain, BattleBoard.Lake, BattleBoard.Ice }[dungeon - 1],
                 SceneDistantView = copy.Place + "-distant", SceneCloseShot = copy.Place + "-close", SceneTransition = "mist",
                 SceneBGM = "mu-battle-deep",
-                InevitableDrop = Cell.List(gains.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))), DropIcon = Cell.List(gains.Take(3)),
+                InevitableDrop = Cell.List(gains.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))),
+                DropIcon = Cell.List(gains.Take(3)),
                 OutputGroupID = "0", Consume = Cell.Amount(CURRENCY_TYPE_VIGOR, Vigor), DungeonIcon = copy.Picture,
                 Elements = string.Join('|', elements),
             },

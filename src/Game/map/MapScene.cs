@@ -7,6 +7,8 @@ public abstract class MapScene : Scene
 {
     private const float PixelsPerUnit = 2.5f;
 
+    private static readonly SKColor Sea = new(0x16, 0x1F, 0x42);
+
     private readonly List<Ground> _grounds;
 
     protected MapScene(MapPlan plan)
@@ -18,7 +20,7 @@ public abstract class MapScene : Scene
         Camera = new PVECamera(eye, plan.Eye);
         _grounds = [.. plan.Grounds.Select(ground => new Ground(Pictures.Get(ground.Picture), ground.Land, eye, PixelsPerUnit))];
         Places = new CityLand(eye, []);
-        Add(new Graph { Shape = Shape.Rectangle, Color = new SKColor(0x16, 0x1F, 0x42), Touchable = false }).SetSize(Width, Height);
+        Add(new Graph { Shape = Shape.Rectangle, Color = Sea, Touchable = false }).SetSize(Width, Height);
         Add(Camera);
         _grounds.ForEach(ground => Camera.Add(ground));
         Camera.Add(Places);

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The ways from elsewhere to a node, a chapter and a dungeon, and what rows tell of a node where an item drops.</summary>
+/// <summary>The ways from elsewhere to a node, a chapter and a dungeon, and what is told of a node where an item drops.</summary>
 internal static class CampaignJumps
 {
     private const int ToNode = 1, ToChapter = 17, ToDungeon = 18;
@@ -51,7 +51,8 @@ internal static class CampaignJumps
             WorldMap.GetChapterNameByConfig(chapter.config), $"{WorldMap.GetDungeonNameByConfig(dungeon.config)}-{nodeId}",
             dungeon.config.Icon)
         {
-            IsOpen = node.unlocked, RestTimes = node.config.Time > 0 ? LocalizationManager.Instance.Format("PrefabText944", left) : "",
+            IsOpen = node.unlocked,
+            RestTimes = node.config.Time > 0 ? LocalizationManager.Instance.Format("PrefabText944", left) : "",
         };
     }
 }

@@ -17,7 +17,9 @@ public static class CampaignPath
 
     /// <summary>All dungeons in the order in which they open.</summary>
     public static IEnumerable<NewSceneDungeonListConfig> Dungeons(ConfigDataMgr config) =>
-        Chapters(config).SelectMany(chapter => config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Values.AsEnumerable() ?? []);
+        from chapter in Chapters(config)
+        from dungeon in config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Values.AsEnumerable() ?? []
+        select dungeon;
 
     public static NewSceneDungeonListConfig? Dungeon(ConfigDataMgr config, int dungeonId) =>
         Dungeons(config).FirstOrDefault(dungeon => dungeon.DungeonID == dungeonId);

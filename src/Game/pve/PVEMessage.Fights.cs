@@ -66,7 +66,9 @@ public sealed partial class PVEMessage
             star = outcome.Won ? outcome.Stars : 0,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardforNewReply>(
-            new ClientMessage { getPveBattleRewardforNew = request }, reply => ShowResult(reply.itemList, reply.star), ShowFailure);
+            new ClientMessage { getPveBattleRewardforNew = request },
+            reply => ShowResult(reply.itemList, reply.star),
+            ShowFailure);
     }
 
     /// <summary>Keeps what a fight brought and lets its result be shown.</summary>

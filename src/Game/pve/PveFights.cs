@@ -11,7 +11,7 @@ public static class PveFights
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(place, outcome) };
     }
 
-    /// <summary>A fight of the tutorial at a node of the campaign: it brings what lies there, and the map stays as it is.</summary>
+    /// <summary>A fight of the tutorial at a node: it brings what lies there, and the map stays as it is.</summary>
     /// <param name="heroes">Lent heroes; without them, the player's own team.</param>
     public static FightTarget AtLesson(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
     {

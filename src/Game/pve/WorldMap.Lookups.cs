@@ -37,10 +37,12 @@ public sealed partial class WorldMap
     ];
 
     /// <summary>The drop for which players come to a node; null if it has none.</summary>
-    public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node) =>
-        Outputs(node).Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop)).LastOrDefault(row => row != null) is { } row
-            ? ItemOf(row)
-            : null;
+    public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node)
+    {
+        IEnumerable<CommonItemOutputConfig?> featured =
+            Outputs(node).Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop));
+        return featured.LastOrDefault(row => row != null) is { } last ? ItemOf(last) : null;
+    }
 
     /// <summary>The kinds of monsters at a node, the strongest first.</summary>
     public static List<SceneDungeonMonsterConfig> GetNodeyMonsterConfigsByConfig(NewSceneNodeListConfig node) =>
@@ -52,8 +54,8 @@ public sealed partial class WorldMap
     /// <summary>Name and picture of the strongest monster.</summary>
     public static ItemListConfig? GetNodeyMonsterItemByConfig(NewSceneNodeListConfig node)
     {
-        List<SceneDungeonMonsterConfig> monsters = Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
-        return monsters.Count == 0 ? null : Config.GetItemListConfig(monsters.AsEnumerable().Reverse().MaxBy(monster => monster.Grade)!.MonsterID);
+        IEnumerable<SceneDungeonMonsterConfig> monsters = Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
+        return monsters.Reverse().MaxBy(monster => monster.Grade) is { } best ? Config.GetItemListConfig(best.MonsterID) : null;
     }
 
     public static string GetNodeyMonsterNameByConfig(NewSceneNodeListConfig node) =>
@@ -63,7 +65,8 @@ public sealed partial class WorldMap
     public int GetDungeonBoxStarByRewardId(int dungeonId, int chest) =>
         CampaignPath.StarsForChest(GetNodeyListByDungeonId(dungeonId).Count, chest);
 
-    public static List<Item> GetDungeonBoxItemsByRewardId(Dungeon dungeon, int chest) => [.. ChestOf(dungeon, chest).Select(ItemOf)];
+    public static List<Item> GetDungeonBoxItemsByRewardId(Dungeon dungeon, int chest) =>
+        [.. ChestOf(dungeon, chest).Select(ItemOf)];
 
     /// <summary>The item that a star chest shows on its outside; null if it shows none.</summary>
     public static Item? GetDungeonHintItemByRewardId(Dungeon dungeon, int chest) =>

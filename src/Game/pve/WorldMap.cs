@@ -40,8 +40,8 @@ public sealed partial class WorldMap : Singleton<WorldMap>
         ConfigDataMgr config = ConfigDataMgr.Instance;
         foreach (NewSceneChapterListConfig row in CampaignPath.Chapters(config)) chapterMap.Add(row.ChapterID, new Chapter(row));
         foreach (NewSceneDungeonListConfig row in CampaignPath.Dungeons(config)) dungeonMap.Add(row.ID, new Dungeon(row));
-        foreach (NewSceneNodeListConfig row in (config.NewSceneNodeListConfigs.Value?.Values ?? []).SelectMany(rows => rows.Values))
-            nodeyMap.Add(row.ID, new Node(row));
+        foreach (Dictionary<int, NewSceneNodeListConfig> rows in config.NewSceneNodeListConfigs.Value?.Values ?? [])
+            foreach (NewSceneNodeListConfig row in rows.Values) nodeyMap.Add(row.ID, new Node(row));
 
         selectedChapterId = IndexToChapterId(0);
         // The tables may have become shorter since it was saved.

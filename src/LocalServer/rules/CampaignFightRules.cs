@@ -19,9 +19,11 @@ internal static class CampaignFightRules
     /// <summary>Whoever can pay for a victory may fight. The price is due with the victory.</summary>
     private static GetBattleSeedReply Admit(GameSession game, GetBattleSeed request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node)
+            return new() { result = RESULT.FAIL_NOT_UNLOCK };
         if (node.Time > 0 && game.AttemptsLeft(node) == 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
-        if (game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node)) return new() { result = RESULT.PAY_FAIL_RESOURCE };
+        if (game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node))
+            return new() { result = RESULT.PAY_FAIL_RESOURCE };
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
@@ -35,7 +37,8 @@ internal static class CampaignFightRules
 
     private static GetPveBattleRewardReply Reward(GameSession game, GetPveBattleReward request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node)
+            return new() { result = RESULT.FAIL_NOT_UNLOCK };
         var reply = new GetPveBattleRewardReply
         {
             result = RESULT.RESULT_SUCCESS, star = Math.Clamp(request.star, 0, MostStars), dayTimes = game.AttemptsLeft(node),

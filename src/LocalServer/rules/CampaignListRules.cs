@@ -48,7 +48,7 @@ internal static class CampaignListRules
     private static GetPveDungeonReply ListDungeons(GameSession game, GetPveDungeon request)
     {
         var reply = new GetPveDungeonReply { result = RESULT.RESULT_SUCCESS, chapterID = request.chapterId };
-        foreach (NewSceneDungeonListConfig dungeon in game.OpenDungeons().Where(dungeon => dungeon.ChapterID == request.chapterId))
+        foreach (NewSceneDungeonListConfig dungeon in game.OpenDungeons().Where(open => open.ChapterID == request.chapterId))
         {
             reply.dungeonList.Add(new PveDungeon
             {
@@ -72,7 +72,7 @@ internal static class CampaignListRules
             bool isWon = node.Node <= game.NodesWon(request.dungeonId);
             reply.nodeList.Add(new PveNode
             {
-                nodeId = node.Node, star = isWon ? game.DungeonProgress(request.dungeonId).Stars[node.Node - 1] : 0,
+                nodeId = node.Node, star = game.StarsAt(request.dungeonId, node.Node),
                 isPass = isWon ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
                 isReward = game.AwardState(node), dayTimes = game.AttemptsLeft(node),
             });

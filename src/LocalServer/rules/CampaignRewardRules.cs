@@ -28,14 +28,16 @@ internal static class CampaignRewardRules
         }
         game.DungeonProgress(request.dungeonId).Chests.Add(request.rewardId);
         var reply = new GetPveStarRewardReply { result = RESULT.RESULT_SUCCESS, itemList = new() };
-        reply.itemList.item.AddRange(game.Give(game.Config.GetChestOutputByItemID(CampaignPath.StarChest(dungeon, request.rewardId))
-            .Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))));
+        int content = CampaignPath.StarChest(dungeon, request.rewardId);
+        reply.itemList.item.AddRange(
+            game.Give(game.Config.GetChestOutputByItemID(content).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))));
         return reply;
     }
 
     private static GetPveNodeRewardReply GiveAward(GameSession game, GetPveNodeReward request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node)
+            return new() { result = RESULT.FAIL_NOT_UNLOCK };
         switch (game.AwardState(node))
         {
             case RECEIVE_STATUS.STATUS_RECEIVE: return new() { result = RESULT.SCENE_FAIL_REWARD_RECEIVED };
@@ -54,11 +56,12 @@ internal static class CampaignRewardRules
     /// <summary>Only nodes that were won with all stars can be swept.</summary>
     private static GetPveFastRewardReply Sweep(GameSession game, GetPveFastReward request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node || node.Node > game.NodesWon(node.DungeonID)
-            || game.DungeonProgress(node.DungeonID).Stars[node.Node - 1] < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { } node
+            || game.StarsAt(node.DungeonID, node.Node) < StarsToSweep) return new() { result = RESULT.FAIL_NOT_UNLOCK };
         if (request.times is < 1 or > MostSweeps) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.PayFights(node, request.times) is not RESULT.RESULT_SUCCESS and var refusal) return new() { result = refusal };
-        if (game.Save.SweepCardUntil <= game.Now && !game.TakeItem(CampaignPath.SweepTicket, request.times)) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (game.Save.SweepCardUntil <= game.Now && !game.TakeItem(CampaignPath.SweepTicket, request.times))
+            return new() { result = RESULT.PAY_FAIL_ITEM };
 
         var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.AttemptsLeft(node) };
         for (int i = 0; i < request.times; i++)
@@ -77,7 +80,8 @@ internal static class CampaignRewardRules
 
     private static SetPveDungeonNodeResetReply Reset(GameSession game, SetPveDungeonNodeReset request)
     {
-        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (game.FindOpenNode(request.dungeonId, request.nodeId) is not { Time: > 0 } node)
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.AttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
         int times = game.DoneToday(GameSession.Resets(node));
         if (times >= (game.Vip?.DungeonResetTime ?? 0)) return new() { result = RESULT.SCENE_FAIL_RESET_TOPS };

@@ -63,6 +63,10 @@ public sealed partial class GameSession
 
     private bool IsWon(int dungeonId) => NodesWon(dungeonId) >= CampaignPath.Nodes(Config, dungeonId).Count;
 
+    /// <summary>The most stars that the player has won at a node.</summary>
+    public int StarsAt(int dungeonId, int nodeId) =>
+        Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.ElementAtOrDefault(nodeId - 1) ?? 0;
+
     public int StarsIn(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Sum() ?? 0;
 
     public RECEIVE_STATUS ChestState(int dungeonId, int chest) => State(
@@ -71,7 +75,8 @@ public sealed partial class GameSession
 
     /// <summary>How it stands with the award for the first victory at a node.</summary>
     public RECEIVE_STATUS AwardState(NewSceneNodeListConfig node) => State(
-        Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true, NodesWon(node.DungeonID) >= node.Node);
+        Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true,
+        NodesWon(node.DungeonID) >= node.Node);
 
     private static RECEIVE_STATUS State(bool isTaken, bool isEarned) =>
         isTaken ? RECEIVE_STATUS.STATUS_RECEIVE : isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;

@@ -45,7 +45,8 @@ internal static class DailyCopyRules
             Suit(game, type, copy);
             reply.dungeonList.Add(new DailyDungeon
             {
-                sort = reply.dungeonList.Count + 1, dungeonType = type.DungeonType, dungeonID = copy.DungeonId, nodeId = copy.NodeId,
+                sort = reply.dungeonList.Count + 1, dungeonType = type.DungeonType,
+                dungeonID = copy.DungeonId, nodeId = copy.NodeId,
                 isPass = copy.IsPassed ? PASS_STATUS.STATUS_PASS : PASS_STATUS.STATUS_UNPASS,
             });
         }
@@ -53,8 +54,8 @@ internal static class DailyCopyRules
     }
 
     /// <summary>
-    /// Copies grow with the player. He gets the dungeon of his stage when he comes to play and has won nothing in the present one:
-    /// while he plays, client and server go on from dungeon to dungeon by themselves.
+    /// Copies grow with the player. He gets the dungeon of his stage when he comes to play and has won nothing in the
+    /// present one: while he plays, client and server go on from dungeon to dungeon by themselves.
     /// </summary>
     private static void Suit(GameSession game, DailyRaidRefreshConfig type, DailyCopyProgress copy)
     {

@@ -45,7 +45,8 @@ namespace VelkGame
 
         protected override void OnUpdate(float seconds)
         {
-            foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>()) cell.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(cell.Copy!)));
+            foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>())
+                cell.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(cell.Copy!)));
         }
 
         private Vector3 PlaceOf(DailyCopyData2 copy) => new(Plan.Places[copy.pos - 1][0], 0, Plan.Places[copy.pos - 1][1]);

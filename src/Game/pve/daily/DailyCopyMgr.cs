@@ -58,7 +58,8 @@ public sealed class DailyCopyMgr
         _start = reply.initTime;
         foreach (Common.DailyDungeon told in reply.dungeonList)
         {
-            if (RowOf(told.dungeonType, told.dungeonID, told.nodeId) is not { } row || Config.DailyRaidRefreshConfigs.Value?[told.dungeonType] == null)
+            if (RowOf(told.dungeonType, told.dungeonID, told.nodeId) is not { } row
+                || Config.DailyRaidRefreshConfigs.Value?[told.dungeonType] == null)
             {
                 Debug.LogError($"Daily copy {told.dungeonType}: there is no node {told.dungeonID}, {told.nodeId}");
                 continue;
@@ -104,7 +105,8 @@ public sealed class DailyCopyMgr
                 copy.CloseTime = EngineUtil.GetServerTime() + window.SecondsToChange;
                 copy.pos = GetPosition(copy, keeps: !isNew);
             }
-            EventManager.Brocast(copy.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
+            EventManager.Brocast(
+                copy.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
         }
     }
 
@@ -116,13 +118,16 @@ public sealed class DailyCopyMgr
         copy.State = DailyCopyData2.Playable;
     }
 
-    /// <summary>A place that no other open copy has; the one of last time if the copy <paramref name="keeps"/> it and it is free.</summary>
+    /// <summary>A place that no other open copy has.</summary>
+    /// <param name="keeps">It stands where it stood when the game ended, if that is free.</param>
     private int GetPosition(DailyCopyData2 copy, bool keeps)
     {
-        int[] free = [.. Enumerable.Range(1, Places).Except(AllDatas.Where(other => other != copy && other.IsOpen).Select(other => other.pos))];
+        IEnumerable<int> taken = AllDatas.Where(other => other != copy && other.IsOpen).Select(other => other.pos);
+        int[] free = [.. Enumerable.Range(1, Places).Except(taken)];
         if (free.Length == 0) return -1;
         string key = Saved + copy.m_Config.DungeonType;
-        int saved = App.Current.Store.GetInt(key), place = keeps && free.Contains(saved) ? saved : free[Random.Shared.Next(free.Length)];
+        int saved = App.Current.Store.GetInt(key);
+        int place = keeps && free.Contains(saved) ? saved : free[Random.Shared.Next(free.Length)];
         App.Current.Store.SetInt(key, place);
         return place;
     }

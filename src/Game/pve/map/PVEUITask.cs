@@ -51,7 +51,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         App.Current.Routines.Start(GetReady(), Scope);
     }
 
-    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.DungeonReply, () => { _asked = false; }, Scope);
+    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.DungeonReply, Answered, Scope);
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
@@ -63,6 +63,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
             _ => null,
         };
     }
+
+    private void Answered() => _asked = false;
 
     private IEnumerator GetReady()
     {
@@ -96,7 +98,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private void OpenDungeonListPanel()
     {
         Main?.ShowHideBottomExceptCity(false);
-        panel.m_Dungeons.Open(Map.selectedChapterId, Enter, (dungeon, pressed) => _map!.Press(Map.selectedChapterIndex, dungeon, pressed));
+        int chapter = Map.selectedChapterIndex;
+        panel.m_Dungeons.Open(Map.selectedChapterId, Enter, (dungeon, pressed) => _map!.Press(chapter, dungeon, pressed));
         Follow();
     }
 

@@ -54,7 +54,8 @@ public partial class UI_Node
     /// <summary>The award for the first victory; once it is taken, what else draws players here.</summary>
     private void SetReward()
     {
-        bool isReady = _node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE, isTaken = _node.isReward == RECEIVE_STATUS.STATUS_RECEIVE;
+        RECEIVE_STATUS state = _node!.isReward;
+        bool isReady = state == RECEIVE_STATUS.STATUS_RECEIVABLE, isTaken = state == RECEIVE_STATUS.STATUS_RECEIVE;
         Item? award = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
         if (award != null && isTaken) award = WorldMap.GetNodeyHightOutputByConfig(_node.config);
         m_OneItem.Visible = m_Get.Visible = award != null;

@@ -85,9 +85,7 @@ public partial class UI_NodeDetailPanel
         }
         m_Double.Visible = _node is { IsPassed: true };
         m_SingleEnter.Visible = !m_Double.Visible;
-        int cardDays = Player.SweepCardDays();
-        m_SwapTimes.Text = cardDays > 0 ? "PrefabText866" : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
-        m_Condition.Text = cardDays > 0 ? LocalizationManager.Instance.Format("PrefabText865", cardDays) : "PrefabText811";
+        ShowTickets(Player.SweepCardDays());
 
         bool isCounted = _node is { unlocked: true, config.Time: > 0 }, isUsedUp = isCounted && _node!.IsUsedUp;
         m_Enter.Visible = !isUsedUp;
@@ -95,6 +93,14 @@ public partial class UI_NodeDetailPanel
         m_Times.Visible = isCounted;
         m_Times.Text = LocalizationManager.Instance.GetString("PrefabText1311")
             + $"[color={(isUsedUp ? LackColour : BackColour)}]{_node?.time}[/color]/{_target.Node.Time}";
+    }
+
+    private void ShowTickets(int cardDays)
+    {
+        m_SwapTimes.Text = cardDays > 0
+            ? "PrefabText866"
+            : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
+        m_Condition.Text = cardDays > 0 ? LocalizationManager.Instance.Format("PrefabText865", cardDays) : "PrefabText811";
     }
 
     /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
@@ -124,13 +130,15 @@ public partial class UI_NodeDetailPanel
     private static string? FigureOf(SceneDungeonMonsterConfig monster)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        return config.GetRoleListConfig4ID(monster.MonsterID) is { } role ? config.GetModelListConfig4ID(role.ModelID)?.Resource : null;
+        return config.GetRoleListConfig4ID(monster.MonsterID) is { } role
+            ? config.GetModelListConfig4ID(role.ModelID)?.Resource
+            : null;
     }
 
     private void OpenSweeps()
     {
-        if (_node is not { IsPassed: true, star: > 2 }) TipsUtil.OpenTips(_node is { unlocked: true } ? "SweepNeedsStars" : "PrefabText1262", true);
-        else UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
+        if (_node is { IsPassed: true, star: > 2 }) UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
+        else TipsUtil.OpenTips(_node is { unlocked: true } ? "SweepNeedsStars" : "PrefabText1262", true);
     }
 
     private void EnterCallback()

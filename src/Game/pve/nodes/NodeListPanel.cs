@@ -32,7 +32,7 @@ public partial class UI_NodeListPanel : ISelfClosing
         }
     }
 
-    /// <summary>Shows a dungeon from the node on that comes next; as long as its nodes aren't known, that they are on their way.</summary>
+    /// <summary>Shows a dungeon from the node on that comes next, or that its nodes are on their way.</summary>
     public void Open(Dungeon dungeon, bool isKnown)
     {
         _dungeon = dungeon;
@@ -97,7 +97,8 @@ public partial class UI_NodeListPanel : ISelfClosing
     {
         _board = UI_RewardBoard.CreateInstance();
         Add(_board);
-        foreach (Button button in (Button[])[_board.m_CloseBlue, _board.m_CloseGray, _board.m_CloseYellow]) button.Clicked.Set(CloseBoard);
+        foreach (Button close in (Button[])[_board.m_CloseBlue, _board.m_CloseGray, _board.m_CloseYellow])
+            close.Clicked.Set(CloseBoard);
         _board.m_CloseBlue.Visible = preview;
         _board.m_CloseGray.Visible = !preview;
         _board.m_BoxName.Text = chestNames[chest - 1];

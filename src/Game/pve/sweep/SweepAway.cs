@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace PVE;
 
 /// <summary>
-/// What a sweep brought, one fight after the other. A tap shows the rest at once. What the player set out to get is counted along.
+/// What a sweep brought, one fight after the other. A tap shows the rest at once. What the player is looking for is counted.
 /// </summary>
 public partial class UI_SweepAway
 {

@@ -7,14 +7,14 @@ namespace VelkGame.Engine;
 public sealed class Ground : Node
 {
     private const float StripHeight = 3;
-    private const int Bands = 8;
+    private const int Bands = 8, TilePixels = 512;
 
     private static readonly SKPaint Plain = new();
-    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
-    private static (Picture Picture, SKRect Place, float PixelsPerUnit, Task<SKImage> Pixels)? _prepared;
+    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
+    private static (Picture Picture, SKRect Place, float PixelsPerUnit, Task<Pixels> Pixels)? _prepared;
 
     private readonly SceneCamera _camera;
-    private readonly Task<SKImage> _pixels;
+    private readonly Task<Pixels> _pixels;
     private readonly float _pixelsPerUnit;
 
     /// <param name="place">The ground that the picture covers: x from left to right, z as top (far) and bottom (near).</param>
@@ -24,18 +24,20 @@ public sealed class Ground : Node
         Place = place;
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
-        Prepare(picture, place, pixelsPerUnit);
-        _pixels = _prepared!.Value.Pixels;
-        _prepared = null;
+        if (_prepared is { } ready && (ready.Picture, ready.Place, ready.PixelsPerUnit) == (picture, place, pixelsPerUnit))
+        {
+            _pixels = ready.Pixels;
+            _prepared = null;
+        }
+        else _pixels = Begin(picture, place, pixelsPerUnit);
         Scope.OnEnd(() => _pixels.ContinueWith(task => task.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion));
     }
 
     /// <summary>Begins to draw the pixels of a ground that is made soon.</summary>
     public static void Prepare(Picture picture, SKRect place, float pixelsPerUnit = 3)
     {
-        if (_prepared is { } ready && (ready.Picture, ready.Place, ready.PixelsPerUnit) == (picture, place, pixelsPerUnit))
-            return;
-        _prepared = (picture, place, pixelsPerUnit, Sprites.Watch(Task.Run(() => Paint(picture, place, pixelsPerUnit))));
+        if (_prepared is not { } ready || (ready.Picture, ready.Place, ready.PixelsPerUnit) != (picture, place, pixelsPerUnit))
+            _prepared = (picture, place, pixelsPerUnit, Begin(picture, place, pixelsPerUnit));
     }
 
     public SKRect Place { get; }
@@ -48,12 +50,12 @@ public sealed class Ground : Node
         {
             canvas.Save();
             canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
-            canvas.DrawImage(_pixels.Result, 0, 0, Sampling, Plain);
+            foreach ((SKImage tile, int x, int y) in _pixels.Result.Tiles) canvas.DrawImage(tile, x, y, Sampling, Plain);
             canvas.Restore();
         }
         else
         {
-            DrawStrips(canvas, _pixels.Result);
+            DrawStrips(canvas, _pixels.Result.Whole);
         }
     }
 
@@ -86,7 +88,10 @@ public sealed class Ground : Node
     /// <summary>The row of pixels that lies under a height of the canvas.</summary>
     private float Row(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
-    private static SKImage Paint(Picture picture, SKRect place, float pixelsPerUnit)
+    private static Task<Pixels> Begin(Picture picture, SKRect place, float pixelsPerUnit) =>
+        Sprites.Watch(Task.Run(() => Paint(picture, place, pixelsPerUnit)));
+
+    private static Pixels Paint(Picture picture, SKRect place, float pixelsPerUnit)
     {
         int width = (int)Math.Abs(place.Width * pixelsPerUnit), height = (int)Math.Abs(place.Height * pixelsPerUnit);
         using SKPicture shapes = Record(picture);
@@ -102,7 +107,7 @@ public sealed class Ground : Node
             surface.Canvas.DrawPicture(shapes);
         });
         pixels.SetImmutable();
-        return SKImage.FromBitmap(pixels);
+        return new Pixels(pixels);
     }
 
     private static SKPicture Record(Picture picture)
@@ -118,5 +123,34 @@ public sealed class Ground : Node
         }
         else picture.Draw(canvas, whole);
         return recorder.EndRecording();
+    }
+
+    /// <summary>The drawn ground. A graphics card gets it in tiles, so that it holds only those that are seen.</summary>
+    private sealed class Pixels : IDisposable
+    {
+        public Pixels(SKBitmap whole)
+        {
+            Whole = SKImage.FromBitmap(whole);
+            for (int y = 0; y < whole.Height; y += TilePixels)
+            {
+                for (int x = 0; x < whole.Width; x += TilePixels)
+                {
+                    // It shares the pixels of the whole.
+                    using var part = new SKBitmap();
+                    int right = Math.Min(x + TilePixels, whole.Width), bottom = Math.Min(y + TilePixels, whole.Height);
+                    whole.ExtractSubset(part, new SKRectI(x, y, right, bottom));
+                    Tiles.Add((SKImage.FromBitmap(part), x, y));
+                }
+            }
+        }
+
+        public SKImage Whole { get; }
+        public List<(SKImage Image, int X, int Y)> Tiles { get; } = [];
+
+        public void Dispose()
+        {
+            Whole.Dispose();
+            foreach ((SKImage tile, _, _) in Tiles) tile.Dispose();
+        }
     }
 }

@@ -28,6 +28,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
+        Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");

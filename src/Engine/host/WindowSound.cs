@@ -9,8 +9,10 @@ internal sealed class WindowSound : ISoundDevice
     private const int MostAtOnce = 32;
 
     private readonly SDL_AudioDeviceID _device;
-    private readonly Dictionary<string, Task<SoundClip>> _clips = [];
+    private readonly Dictionary<string, Lazy<SoundClip>> _clips = [];
     private readonly List<WindowPlayback> _running = [];
+
+    private Task _reading = Task.CompletedTask;
 
     private WindowSound(SDL_AudioDeviceID device) => _device = device;
 
@@ -28,7 +30,9 @@ internal sealed class WindowSound : ISoundDevice
 
     public void Prepare(string key, string? file)
     {
-        if (!_clips.ContainsKey(key)) _clips[key] = Task.Run(() => file == null ? Tone.Make(key) : SoundClip.Read(file));
+        // One after another: a sound that is played meanwhile is read at once.
+        Lazy<SoundClip> clip = Clip(key, file);
+        _reading = _reading.ContinueWith(_ => clip.Value, TaskScheduler.Default);
     }
 
     public IPlayback? Play(string key, string? file, float volume, bool loops)
@@ -38,8 +42,8 @@ internal sealed class WindowSound : ISoundDevice
         if (loops && file != null) source = Task.Run<ISoundSource>(() => new SoundLoop(file));
         else
         {
-            Prepare(key, file);
-            source = Start(_clips[key]);
+            Lazy<SoundClip> clip = Clip(key, file);
+            source = Task.Run(() => clip.Value.Start());
         }
         var playback = new WindowPlayback(_device, source) { Volume = volume };
         _running.Add(playback);
@@ -59,5 +63,10 @@ internal sealed class WindowSound : ISoundDevice
         SDL_CloseAudioDevice(_device);
     }
 
-    private static async Task<ISoundSource> Start(Task<SoundClip> clip) => (await clip).Start();
+    private Lazy<SoundClip> Clip(string key, string? file)
+    {
+        if (!_clips.TryGetValue(key, out Lazy<SoundClip>? clip))
+            _clips[key] = clip = new Lazy<SoundClip>(() => file == null ? Tone.Make(key) : SoundClip.Read(file));
+        return clip;
+    }
 }

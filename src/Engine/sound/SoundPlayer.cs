@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Plays sounds by key: short ones that may overlap, and channels that play one sound at a time.</summary>
 public sealed class SoundPlayer : IDisposable
 {
-    private sealed record Entry(string File, float Volume, string Group);
+    internal sealed record Entry(string File, float Volume, string Group);
 
     private readonly Assets _assets;
     private readonly ISoundDevice _device;
@@ -17,10 +17,8 @@ public sealed class SoundPlayer : IDisposable
         _assets = assets;
         _device = device;
         _entries = assets.Find("sound/sounds.json") is { } list
-            ? JsonSerializer.Deserialize<Dictionary<string, Entry>>(File.ReadAllText(list), JsonSerializerOptions.Web)!
+            ? JsonSerializer.Deserialize(File.ReadAllText(list), EngineJson.Default.DictionaryStringEntry)!
             : [];
-        foreach (var (key, entry) in _entries)
-            if (entry.Group == "interface") device.Prepare(key, FileOf(key));
     }
 
     /// <summary>Loudness of everything but music, 0 to 1.</summary>
@@ -30,6 +28,13 @@ public sealed class SoundPlayer : IDisposable
 
     /// <summary>Tells the key of each sound that starts.</summary>
     public event Action<string>? Started;
+
+    /// <summary>Reads the sounds of buttons and windows ahead, so that they answer at once.</summary>
+    public void Prepare()
+    {
+        foreach (var (key, entry) in _entries)
+            if (entry.Group == "interface") _device.Prepare(key, FileOf(key));
+    }
 
     /// <summary>Plays a short sound once, over whatever else sounds.</summary>
     public void Play(string key, float volume = 1)

@@ -23,7 +23,7 @@ public sealed class KeyValueStore
         if (!File.Exists(file)) return;
         try
         {
-            _values = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file)) ?? [];
+            _values = JsonSerializer.Deserialize(File.ReadAllText(file), EngineJson.Default.DictionaryStringString) ?? [];
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
@@ -57,7 +57,7 @@ public sealed class KeyValueStore
     }
 
     /// <summary>Writes what has changed, now.</summary>
-    public void Save() => Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values));
+    public void Save() => Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
 
     /// <summary>Writes changes in the background once they are old enough: a disk may take longer than a frame.</summary>
     internal void Step(double seconds)
@@ -67,7 +67,7 @@ public sealed class KeyValueStore
         if (_unsaved < SaveAfter) return;
         _unsaved = 0;
         _begun = _version;
-        (int version, byte[] content) = (_version, JsonSerializer.SerializeToUtf8Bytes(_values));
+        (int version, byte[] content) = (_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
         Task.Run(() => Write(version, content));
     }
 

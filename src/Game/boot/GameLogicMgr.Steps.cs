@@ -100,6 +100,7 @@ public sealed partial class GameLogicMgr
         while (GameSceneMgr.CloudsAreClosed) yield return null;
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
+        App.Current.Sound.Prepare();
         Debug.Log($"VelkGame is usable after {(DateTime.Now - _begun).TotalSeconds:0.0} s");
     }
 

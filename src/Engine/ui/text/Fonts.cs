@@ -12,6 +12,9 @@ internal static class Fonts
     private static readonly Dictionary<string, FontFace> Matched = [];
     private static readonly Lazy<List<FontFace>> Installed = new(LoadInstalled);
 
+    /// <summary>Lets the system look for its fonts on another thread, before the first text needs it.</summary>
+    public static void Prepare() => Task.Run(() => SKFontManager.Default.FontFamilyCount);
+
     /// <param name="weight">500, 700 or 900.</param>
     public static FontFace Get(int weight)
     {

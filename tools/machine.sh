@@ -44,18 +44,39 @@ font_packages=(fonts-dejavu-core fonts-droid-fallback fonts-nanum fonts-tlwg-lom
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_CLI_UI_LANGUAGE=en
 export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 # Does without libicu.
 
-# Builds the game if code or art has changed since the last look. Layouts and texts are read where they are written.
-build_for_look() {
-  local stamp=src/Desktop/obj/looked
-  [ -f "$stamp" ] && [ -z "$(find src content Directory.* -type f -newer "$stamp" \
-    -not -path '*/bin/*' -not -path '*/obj/*' -not -path 'content/ui/*' -not -path 'content/text/*' -print -quit)" ] && return
-  mkdir -p src/Desktop/obj
-  touch "$stamp.begun" # What changes while it is built is built the next time.
-  build_game
-  mv "$stamp.begun" "$stamp"
-}
+# Where build_game puts the game.
+game=out/game
 
+# Builds the game for players if something has changed since the last time.
 build_game() {
   need_dotnet
-  dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quiet -nologo
+  build_changed "$game/built" src content || return 0
+  # Code that is compiled ahead starts faster. Its compiler is a package, which a machine without network may lack.
+  publish -p:CompileAhead=true >/dev/null || publish
+  built "$game/built"
 }
+
+# Builds the program for developers if code or art has changed. Layouts and texts are read where they are written.
+build_for_look() {
+  need_dotnet
+  local stamp=out/looked
+  build_changed "$stamp" src content/art content/sound content/world || return 0
+  compile
+  built "$stamp"
+}
+
+compile() { dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quiet -nologo "$@"; }
+
+publish() { compile -t:Publish -p:PublishDir="$PWD/$game/" "$@"; }
+
+# Whether something in some folders is newer than a stamp. What changes during the build counts for the next one.
+build_changed() {
+  local stamp=$1
+  shift
+  [ -f "$stamp" ] && [ -z "$(find "$@" Directory.* global.json -newer "$stamp" \
+    -not -path '*/bin*' -not -path '*/obj*' -print -quit)" ] && return 1
+  mkdir -p "$(dirname "$stamp")"
+  touch "$stamp.begun"
+}
+
+built() { mv "$1.begun" "$1"; }

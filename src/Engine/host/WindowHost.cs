@@ -15,7 +15,7 @@ namespace VelkGame.Engine;
 public sealed unsafe class WindowHost : HostFacts, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
-    private const int UnfocusedRate = 30, MinimizedRate = 10, IconPixels = 128;
+    private const int UnfocusedRate = 30, UnseenRate = 10, IconPixels = 128;
     // With vertical sync the swap itself waits for the screen; the rest of the frame's time must end a little earlier.
     private const double SwapMargin = 0.0025;
 
@@ -105,7 +105,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         }
     }
 
-    private bool Minimized => Has(Flags.SDL_WINDOW_MINIMIZED);
+    /// <summary>Nobody sees the window: it is minimized or lies under others.</summary>
+    private bool Unseen => Has(Flags.SDL_WINDOW_MINIMIZED | Flags.SDL_WINDOW_OCCLUDED);
     private bool FullScreen => Has(Flags.SDL_WINDOW_FULLSCREEN);
 
     /// <summary>Shows the program's picture in the window's frame and the task bar.</summary>
@@ -133,7 +134,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
             TakeEvents();
             MakeFrame();
             WaitForNextFrame();
-            _surface.Show();
+            // Some systems let a picture that nobody sees wait for a second, and the game with it.
+            if (!Unseen) _surface.Show();
         }
         RememberWindow();
     }
@@ -156,7 +158,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         double elapsed = Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
         _frameStart = Stopwatch.GetTimestamp();
         App.Frame(elapsed);
-        if (!Minimized) _canvas.Draw(App, WindowPixels);
+        if (!Unseen) _canvas.Draw(App, WindowPixels);
         App.EndFrame();
     }
 
@@ -175,6 +177,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
                     break;
                 case SDL_EVENT_WINDOW_FOCUS_LOST:
                     Focused = false;
+                    // What was pressed is let go, not clicked.
+                    App.Root.CancelClicks();
+                    _input.Take(e);
                     break;
                 case SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
                     if (!e.key.repeat) SDL_SetWindowFullscreen(_window, !FullScreen);
@@ -193,7 +198,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private void WaitForNextFrame()
     {
         int wanted = TargetFrameRate > 0 ? TargetFrameRate : int.MaxValue;
-        int rate = Minimized ? MinimizedRate : Focused ? wanted : Math.Min(UnfocusedRate, wanted);
+        int rate = Unseen ? UnseenRate : Focused ? wanted : Math.Min(UnfocusedRate, wanted);
         double left = 1.0 / rate - (_synced ? SwapMargin : 0) - Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
         if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
     }

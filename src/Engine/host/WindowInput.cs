@@ -14,6 +14,9 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         public readonly Queue<(Vector2 Position, bool Down)> Presses = new();
         public Vector2 Position;
         public bool Down;
+
+        /// <summary>What the window told last, though frames may still have to hear of it.</summary>
+        public bool WillBeDown => Presses.Count > 0 ? Presses.Last().Down : Down;
     }
 
     private const ulong BounceNanoseconds = 3_000_000;
@@ -46,6 +49,11 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             case SDL_EVENT_FINGER_DOWN or SDL_EVENT_FINGER_UP or SDL_EVENT_FINGER_CANCELED
                 or SDL_EVENT_FINGER_MOTION:
                 TakeFinger(e.Type, e.tfinger);
+                break;
+            // A window without focus may never hear of the release, and the next press would seem to be the old one.
+            case SDL_EVENT_WINDOW_FOCUS_LOST:
+                for (int id = 0; id < _hands.Count; id++)
+                    if (_hands[id].WillBeDown) Press(id, _hands[id].Position, down: false);
                 break;
             // A key that stays down writes on, but it goes back only one step.
             case SDL_EVENT_KEY_DOWN when e.key.repeat && e.key.key == SDL_Keycode.SDLK_ESCAPE: break;

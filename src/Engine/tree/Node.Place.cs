@@ -141,6 +141,7 @@ public partial class Node
     {
         get
         {
+            SettleFromTop();
             Matrix3x2 matrix = ToParentMatrix;
             for (Node? node = Parent; node != null; node = node.Parent)
             {
@@ -198,6 +199,13 @@ public partial class Node
         try { Measure(); }
         catch (Exception e) { Report(e); }
         _measuring = _unmeasured = false;
+    }
+
+    // A flow further up may still move what hangs in it.
+    private void SettleFromTop()
+    {
+        Parent?.SettleFromTop();
+        Settle();
     }
 
     private void Resize(ref float size, float value, bool horizontal)

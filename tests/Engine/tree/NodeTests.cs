@@ -125,6 +125,21 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
+    public void A_place_is_right_at_once_when_a_part_further_up_has_grown()
+    {
+        var column = new Node { Flow = new Flow() };
+        Root.Add(column);
+        var text = new Text { Text = "one line", Width = 300, Fit = TextFit.GrowDown };
+        column.Add(text);
+        Node leaf = column.Add(new Node { Width = 50, Height = 20 }).Add(new Node { Width = 5, Height = 5 });
+        (_, float before) = leaf.LocalToGlobal(0, 0);
+        text.Text = "one line\ntwo lines\nthree lines";
+        (_, float after) = leaf.LocalToGlobal(0, 0);
+        Assert.InRange(after, before + 20, 1000);
+        Assert.Equal(text.Height, after);
+    }
+
+    [Fact]
     public void Each_shown_node_is_updated_once_a_frame_though_others_leave()
     {
         var log = new List<string>();

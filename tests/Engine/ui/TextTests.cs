@@ -119,6 +119,19 @@ public sealed class TextTests : IDisposable
         Assert.Equal(("a", written), (input.Text, input.TextWidth));
     }
 
+    [Theory]
+    [InlineData("[", false)]
+    [InlineData("a ", true)]
+    [InlineData("\uE123 \uE124", true)]
+    public void Long_texts_are_set_in_a_moment(string piece, bool plain)
+    {
+        string text = string.Concat(Enumerable.Repeat(piece, 60_000 / piece.Length));
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        using var block = new TextBlock(new ShapedText(Markup.Of(text, plain), 24, 500), 600, TextAlign.Left, 1.4f);
+        Assert.InRange(block.CaretAt(text.Length, text, 30).Bottom, block.Height - 1, block.Height + 1);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+    }
+
     [Fact]
     public void Typing_selecting_and_the_clipboard_change_an_input()
     {

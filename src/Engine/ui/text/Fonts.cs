@@ -8,6 +8,8 @@ namespace VelkGame.Engine;
 /// <summary>The letters that texts are set in: the game's own font, and the system's for scripts that it lacks.</summary>
 internal static class Fonts
 {
+    private const int LettersToMatch = 500;
+
     private static readonly Dictionary<int, FontFace> Own = [];
     private static readonly Dictionary<string, FontFace> Matched = [];
     private static readonly Lazy<List<FontFace>> Installed = new(LoadInstalled);
@@ -40,7 +42,7 @@ internal static class Fonts
         {
             if (!face.Has(character)) continue;
             int count = 0;
-            foreach (Rune rune in text.EnumerateRunes())
+            foreach (Rune rune in text.EnumerateRunes().Take(LettersToMatch))
                 if (face.Has(rune.Value)) count++;
             if (count > most) (best, most) = (face, count);
         }

@@ -64,8 +64,10 @@ public sealed class Markup
                 if (++at < source.Length) _text.Append(source[at++]);
                 continue;
             }
-            int end = source.IndexOf(source[at] == '[' ? ']' : '>', at);
-            if (end > 0 && Apply(source.AsSpan(at + 1, end - at - 1))) at = end + 1;
+            // A tag ends before the next one begins, so no bracket is searched for through the whole text again and again.
+            ReadOnlySpan<char> rest = source.AsSpan(at + 1);
+            int length = source[at] == '[' ? rest.IndexOfAny('[', ']') : rest.IndexOfAny('<', '>');
+            if (length >= 0 && rest[length] is ']' or '>' && Apply(rest[..length])) at += length + 2;
             else _text.Append(source[at++]);
         }
         _text.Append(source, at, source.Length - at);

@@ -19,6 +19,7 @@ internal sealed class ShapedText
     private readonly string _text;
     private readonly List<Cluster> _clusters = [];
     private readonly float _size;
+    private readonly Dictionary<int, FontFace> _others = [];
     private FontFace? _other;
 
     public ShapedText(Markup markup, float size, int weight)
@@ -103,8 +104,10 @@ internal sealed class ShapedText
     {
         FontFace own = Fonts.Get(weight);
         if (own.Has(character)) return own;
-        if (_other?.Has(character) != true) _other = Fonts.Other(character, _text) ?? own;
-        return _other;
+        if (_other?.Has(character) == true) return _other;
+        if (!_others.TryGetValue(character, out FontFace? face))
+            _others[character] = face = Fonts.Other(character, _text) ?? own;
+        return _other = face;
     }
 
     private void AddRun(int start, int end, FontFace face, byte level, float size, TextStyle style)

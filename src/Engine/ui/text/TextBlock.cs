@@ -65,9 +65,15 @@ internal sealed class TextBlock : IDisposable
         if (index == text.Length && (text == "" || text[^1] == '\n'))
             return new SKRect(0, Height - lineHeight, 3, Height);
         bool atEnd = index == text.Length;
+        int start = index;
+        if (atEnd)
+        {
+            start = 0;
+            foreach ((Cluster cluster, _) in Places) start = Math.Max(start, cluster.Start);
+        }
         foreach ((Cluster cluster, SKRect place) in Places)
         {
-            if (atEnd ? After(cluster.Start, text.Length) != index : cluster.Start != index) continue;
+            if (cluster.Start != start) continue;
             float x = atEnd != (cluster.Level % 2 == 1) ? place.Right : place.Left;
             return new SKRect(x - 1, place.Top, x + 2, place.Bottom);
         }

@@ -9,7 +9,7 @@ internal sealed class TextEdit
 
     public string Text { get; private set; } = "";
     public int Caret { get; private set; }
-    public int MaxLength { get; set; } = int.MaxValue;
+    public int MaxLength { get; set; } = 2000;
 
     public (int From, int To) Selection => (Math.Min(_anchor, Caret), Math.Max(_anchor, Caret));
     public string Selected => Text[Selection.From..Selection.To];

@@ -109,7 +109,8 @@ static class CampaignTables
         CampaignChapter chapter = node.Chapter;
         bool hasMaster = node.IsLast && wave == node.Waves;
         int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
-        double strength = Strength(node.Power, node.Index), crowd = count * Math.Sqrt(node.Waves) / 3;
+        double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : 1);
+        double crowd = count * Math.Sqrt(node.Waves) / 3;
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;

@@ -29,7 +29,12 @@ public sealed class BuyModel
         else buyList.Add(new ComEasyBuy { type = type, buyNum = count });
     }
 
-    internal void Register() => ServerMessages.On<EasyBuyInfoReply>(reply => buyList = reply.easyBuyList);
+    internal void Register()
+    {
+        ServerMessages.On<EasyBuyInfoReply>(reply => buyList = reply.easyBuyList);
+        // A new day counts from the start.
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, EasyBuyInfo);
+    }
 }
 
 public sealed partial class PlayerContext

@@ -1,0 +1,103 @@
+using Client;
+using Common;
+using Server;
+using static Common.CURRENCY_TYPE;
+using static Common.RESULT;
+
+namespace VelkGame.Tests;
+
+public sealed class ShopRulesTests : IDisposable
+{
+    private const int General = 0, Arena = 1, Vip = 3, VipCoin = 1401;
+
+    private readonly ServedPlayer _player = new();
+
+    public ShopRulesTests() => _player.Edit(game =>
+    {
+        game.Give(CURRENCY_TYPE_DIAMOND, 100_000);
+        game.Give(CURRENCY_TYPE_PVP_MONEY, 1000);
+    });
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void A_shelf_keeps_its_goods_until_the_day_ends_or_the_player_pays()
+    {
+        ShopItemList tickets = Shelf(Arena).ShopItemList[3];
+        Assert.Equal(SHOP_FAIL_BUYITEM_NUM, Buy(Arena, tickets, tickets.maxBuyNum + 1));
+        Assert.Equal(SHOP_FAIL_BUYITEM_NUM, Buy(Arena, tickets, -1));
+        Assert.Equal(RESULT_SUCCESS, Buy(Arena, tickets, 2));
+        Assert.Equal(1000 - 2 * tickets.PayNum, Amount(CURRENCY_TYPE_PVP_MONEY));
+        Assert.Equal(tickets.maxBuyNum - 2, Shelf(Arena).ShopItemList[3].maxBuyNum);
+
+        ShopGroupList renewed = Reset(Arena).shopGroupList.Single();
+        Assert.Equal((tickets.maxBuyNum, 1), (renewed.ShopItemList[3].maxBuyNum, renewed.refreshCount));
+        int before = Amount(CURRENCY_TYPE_PVP_MONEY);
+        Reset(Arena);
+        Assert.Equal(before - 40, Amount(CURRENCY_TYPE_PVP_MONEY));
+        Assert.NotEqual(RESULT_SUCCESS, Reset(General).result);
+
+        _player.Clock.Advance(TimeSpan.FromSeconds(renewed.refreshTime - _player.Clock.Now));
+        Assert.Equal(0, Shelf(Arena).refreshCount);
+    }
+
+    [Fact]
+    public void Offers_for_others_stay_locked()
+    {
+        Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Buy(Vip, Shelf(Vip).ShopItemList[0], 1));
+        Assert.Equal(SHOP_FAIL_BUYITEM_PVPLEVEL, Buy(Arena, Shelf(Arena).ShopItemList.First(offer => offer.pvpLevel > 1), 1));
+        ShopItemList dear = Shelf(Arena).ShopItemList[5];
+        Assert.Equal(SHOP_FAIL_BUYITEM_PAY, Buy(Arena, dear, 2));
+        Assert.Equal(1000, Amount(CURRENCY_TYPE_PVP_MONEY));
+    }
+
+    [Fact]
+    public void Days_in_a_row_bring_more_and_more_points()
+    {
+        Assert.Equal((1, 60), Visit());
+        Assert.Equal((1, 60), Visit());
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal((2, 130), Visit());
+        _player.Clock.Advance(TimeSpan.FromDays(2));
+        Assert.Equal((1, 190), Visit());
+
+        (int, int) Visit() => _player.Answer(new() { setVipInfo = new() }).setVipInfoReply is { } reply ? (reply.loginDay, reply.vipExp) : default;
+    }
+
+    [Fact]
+    public void Each_vip_level_has_a_chest_for_every_day_and_one_for_sale()
+    {
+        _player.Answer(new() { setVipInfo = new() });
+        Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Daily(1));
+        SetVipExpReply bought = _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 0 } }).setVipExpReply!;
+        Assert.Equal((1, 110, 1), (bought.vipLevel, bought.vipExp, bought.isLevelup));
+        Assert.Equal(PAY_FAIL_ITEM, _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 1 } }).setVipExpReply!.result);
+
+        Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT, VIP_FAIL_LEVEL_NO_ENOUGH], [Daily(1), Daily(1), Daily(2)]);
+        int diamonds = Amount(CURRENCY_TYPE_DIAMOND);
+        Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Premium(1), Premium(1)]);
+        Assert.Equal(diamonds - _player.Ask(game => game.Config.GetVIPLevelConfigByLevel(1)!.PayBoxPrice), Amount(CURRENCY_TYPE_DIAMOND));
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        _player.Answer(new() { setVipInfo = new() });
+        Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Daily(1), Premium(1)]);
+    }
+
+    private ShopGroupList Shelf(int tab) =>
+        _player.Answer(new() { getShopGroupInfo = new() { groupId = tab } }).getShopGroupInfoReply!.shopGroupList.Single();
+
+    private ResetShopGroupInfoReply Reset(int tab) =>
+        _player.Answer(new() { resetShopGroupInfo = new() { groupId = tab } }).resetShopGroupInfoReply!;
+
+    private RESULT Buy(int tab, ShopItemList offer, int count) => _player.Answer(new()
+    {
+        buyItem = new() { shopId = tab + 1, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
+    }).buyItemReply!.result;
+
+    private RESULT Daily(int level) =>
+        _player.Answer(new() { getVipDailyGift = new() { vipLevel = level } }).getVipDailyGiftReply!.result;
+
+    private RESULT Premium(int level) =>
+        _player.Answer(new() { getVipLevelGift = new() { vipLevel = level } }).getVipLevelGiftReply!.result;
+
+    private int Amount(CURRENCY_TYPE currency) => _player.Ask(game => game.Amount(currency));
+}

@@ -74,7 +74,7 @@ static class VipTables
             (int item, int points) = coins[i];
             new Item(item, ItemBase.ItemType.ItemMaterial, $"coin-vip-{i + 1}")
             {
-                Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", Ways = [Item.Shop],
+                Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", IsUsed = true, Ways = [Item.Shop],
             }.AddTo(t);
             string price = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, points);
             t.Add(new VipExpBuyListConfig { ItemID = item, Consume = price }, i + 1);

@@ -18,6 +18,7 @@ public sealed class BuyModel
         {
             UpdateBuyList(reply.type, reply.buyNum);
             TipsUtil.OpenTips("PrefabText496");
+            EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
         },
         result => TipsUtil.OpenTips(result == RESULT.ADD_FAIL_VIGOR_MAX ? "PrefabText945" : result.ToString()));
 

@@ -8,6 +8,9 @@ public partial class UI_ShopListItem
     /// <summary>How many VIP levels ahead a player sees what they will open.</summary>
     private const int LevelsAhead = 2;
 
+    /// <summary>The server's clock may be a second behind.</summary>
+    private const int Grace = 2;
+
     private EMShopTagType _tab;
     private long _asked;
 
@@ -44,7 +47,7 @@ public partial class UI_ShopListItem
         long rest = end - EngineUtil.GetServerTime();
         m_ResetColdDown.Text = LocalizationManager.Instance.Format(
             "PrefabText447", CityUtil.GetFixedTimeAddUnits((int)Math.Max(rest, 0)));
-        if (end == 0 || rest > 0 || _asked == end) return;
+        if (end == 0 || rest > -Grace || _asked == end) return;
         _asked = end;
         Model.GetShop(_tab);
     }

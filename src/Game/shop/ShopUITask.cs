@@ -124,15 +124,19 @@ namespace VelkGame
         {
             EventManager.AddListenerT(EMShopEventType.OnResetShop, (EMShopTagType tab) => panel.Refresh(tab), Scope);
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPExpChanged, panel.RefreshVip, Scope);
-            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, () => panel.Refresh(EMShopTagType.VIP), Scope);
+            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
             App.Current.Every(1, panel.Tick, Scope);
             panel.Open(Scope);
         }
 
+        /// <summary>A new level shows and opens others.</summary>
+        private static void AskForVipGoods() => PlayerContext.Instance.shopModel.GetShop(EMShopTagType.VIP);
+
         protected override void StartUpdateView()
         {
             var tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
-            panel.ShowTab(tab);
+            // Whoever lacks diamonds sees the goods first; where diamonds come from is a tap away.
+            panel.ShowTab(tab == EMShopTagType.Diamond ? EMShopTagType.General : tab);
         }
     }
 }

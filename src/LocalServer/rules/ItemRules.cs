@@ -67,7 +67,8 @@ internal static class ItemRules
             case (int)ItemBase.ItemType.RandomBox or (int)ItemBase.ItemType.SelectBox:
                 return CityUtil.GetIntInt(GameSession.Draw(Chest(), row => row.Weight)?.ItemID);
             default:
-                return [];
+                bool bringsPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
+                return bringsPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];
         }
 
         List<CommonChestOutputConfig> Chest() =>

@@ -48,8 +48,12 @@ bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != nul
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
 new BattleCheck(tables).Run();
 
+var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
+layouts.Run(Path.Combine(content, "ui"));
+
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
-if (tables.Problems.Count > 0) return 1;
+foreach (string problem in layouts.Problems) Console.Error.WriteLine(problem);
+if (tables.Problems.Count + layouts.Problems.Count > 0) return 1;
 
 foreach ((string resource, byte[] bytes) in tables.Files().Concat(texts.Files()))
 {

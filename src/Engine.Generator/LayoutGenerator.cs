@@ -11,7 +11,9 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace VelkGame.Engine.Generator;
 
-/// <summary>Turns the layouts in content/ui into a typed class per component and a binder per package.</summary>
+/// <summary>
+/// Turns the layouts in content/ui into a typed class per component and a binder per package, and keys of texts into constants.
+/// </summary>
 [Generator]
 public sealed class LayoutGenerator : IIncrementalGenerator
 {
@@ -25,6 +27,13 @@ public sealed class LayoutGenerator : IIncrementalGenerator
             .Select((file, cancel) => new LayoutFile(file.Path, file.GetText(cancel)))
             .Collect();
         context.RegisterSourceOutput(files, Generate);
+
+        IncrementalValueProvider<ImmutableArray<string>> texts = context.AdditionalTextsProvider
+            .Where(file => file.Path.EndsWith(".txt"))
+            .Select((file, cancel) => file.GetText(cancel)?.ToString() ?? "")
+            .Collect();
+        context.RegisterSourceOutput(texts, (output, all) =>
+            output.AddSource("Texts.g.cs", SourceText.From(TextSource.Of(all), Encoding.UTF8)));
     }
 
     private static void Generate(SourceProductionContext context, ImmutableArray<LayoutFile> files)

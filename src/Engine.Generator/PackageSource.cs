@@ -67,7 +67,12 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
             AddField(partType, field, $"Part<{partType}>(\"{path}\")");
         }
         foreach (XElement controller in element.Elements("controller"))
+        {
+            string[] pages = ((string?)controller.Attribute("pages") ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+            if (pages.Length > 0)
+                fields.AppendLine($"        [global::VelkGame.Engine.Pages({string.Join(", ", pages.Select(page => $"\"{page}\""))})]");
             Field("global::VelkGame.Engine.Controller", controller, "Controller");
+        }
         foreach (XElement transition in element.Elements("transition"))
         {
             CheckLabels(transition);

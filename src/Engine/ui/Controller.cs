@@ -55,3 +55,10 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
     /// <summary>Puts the children in order before anybody hears of the change.</summary>
     internal event Action? Turned;
 }
+
+/// <summary>The pages that a component's layout gives to a controller; the build refuses code that names others.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class PagesAttribute(params string[] pages) : Attribute
+{
+    public string[] Pages => pages;
+}

@@ -1,5 +1,3 @@
-using System.Xml.Linq;
-
 namespace VelkGame.Tests;
 
 [Collection("Game")]
@@ -31,27 +29,6 @@ public sealed class LayoutTests : IDisposable
         Assert.Empty(_faults);
         Assert.True(built > 500, $"Only {built} components were found");
     }
-
-    [Fact]
-    public void Every_picture_and_style_that_a_layout_names_exists()
-    {
-        foreach (string file in Directory.EnumerateFiles(Layouts.Folder))
-            foreach (XElement part in XDocument.Load(file).Descendants())
-            {
-                foreach (string attribute in (string[])["icon", "selectedIcon"])
-                    if ((string?)part.Attribute(attribute) is { Length: > 0 } icon && !IsStandIn(icon, part) && !IsDrawn(icon))
-                        _faults.Add($"{Path.GetFileName(file)}: there is no picture {icon}");
-                foreach (string attribute in (string[])["style", "fillStyle"])
-                    if ((string?)part.Attribute(attribute) is { Length: > 0 } style && !Theme.Has(style) && !Theme.HasText(style))
-                        _faults.Add($"{Path.GetFileName(file)}: there is no style {style}");
-            }
-        Assert.Empty(_faults);
-    }
-
-    // Parts that nobody has given a look yet name a picture after themselves.
-    private static bool IsStandIn(string icon, XElement part) => ((string?)part.Attribute("name"))?.EndsWith(icon) == true;
-
-    private static bool IsDrawn(string icon) => Layouts.Create(icon) != null || Pictures.Get(Loader.NameIn(icon)) is not TilePicture;
 
     [Theory]
     [InlineData("ui://Common/ItemCell", typeof(Common.UI_ItemCell))]

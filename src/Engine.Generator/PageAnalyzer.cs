@@ -1,0 +1,53 @@
+using System.Collections.Generic;
+using System.Collections.Immutable;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.Diagnostics;
+using Microsoft.CodeAnalysis.Operations;
+
+namespace VelkGame.Engine.Generator;
+
+/// <summary>Refuses code that chooses or expects a page which the controller's layout doesn't have.</summary>
+[DiagnosticAnalyzer(LanguageNames.CSharp)]
+public sealed class PageAnalyzer : DiagnosticAnalyzer
+{
+    private static readonly DiagnosticDescriptor Fault =
+        new("UI0002", "Unknown page", "{0} has no page \"{1}\"", "Layouts", DiagnosticSeverity.Error, isEnabledByDefault: true);
+
+    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics { get; } = ImmutableArray.Create(Fault);
+
+    public override void Initialize(AnalysisContext context)
+    {
+        context.ConfigureGeneratedCodeAnalysis(GeneratedCodeAnalysisFlags.None);
+        context.EnableConcurrentExecution();
+        context.RegisterOperationAction(Check, OperationKind.PropertyReference);
+    }
+
+    private static void Check(OperationAnalysisContext context)
+    {
+        var page = (IPropertyReferenceOperation)context.Operation;
+        if (page.Property.Name != "SelectedPage" || page.Instance is not IPropertyReferenceOperation controller) return;
+        AttributeData? pages = controller.Property.GetAttributes()
+            .FirstOrDefault(attribute => attribute.AttributeClass?.Name == "PagesAttribute");
+        if (pages == null) return;
+        IOperation? other = page.Parent switch
+        {
+            ISimpleAssignmentOperation assignment when assignment.Target == page => assignment.Value,
+            IBinaryOperation comparison => comparison.LeftOperand == page ? comparison.RightOperand : comparison.LeftOperand,
+            _ => null
+        };
+        foreach (IOperation value in Results(other))
+            if (value.ConstantValue is { HasValue: true, Value: string name }
+                && !pages.ConstructorArguments[0].Values.Any(known => name.Equals(known.Value)))
+                context.ReportDiagnostic(Diagnostic.Create(Fault, value.Syntax.GetLocation(), controller.Property.Name, name));
+    }
+
+    /// <summary>What an expression may come to.</summary>
+    private static IEnumerable<IOperation> Results(IOperation? value) => value switch
+    {
+        null => [],
+        IConditionalOperation choice => Results(choice.WhenTrue).Concat(Results(choice.WhenFalse)),
+        ISwitchExpressionOperation choice => choice.Arms.SelectMany(arm => Results(arm.Value)),
+        _ => [value]
+    };
+}

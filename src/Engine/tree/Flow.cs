@@ -4,7 +4,7 @@ public enum FlowKind { Column, Row, Wrap }
 
 /// <summary>
 /// Puts a node's visible children one after another, and makes the node as large as they need. A column or wrap keeps the width
-/// that the node was given, a row its height.
+/// that the node was given, a row its height. A child that stretches both ways is the ground behind the others.
 /// </summary>
 public sealed class Flow
 {
@@ -24,7 +24,7 @@ public sealed class Flow
         {
             across = 0;
             for (int i = 0; i < node.ChildCount; i++)
-                if (node.ChildAt(i) is { WantsToShow: true } child)
+                if (node.ChildAt(i) is var child && TakesPart(child))
                     across = Math.Max(across, (row ? child.Height : child.Width) + 2 * Padding);
             _ownAcross = across;
             if (row) node.Height = across;
@@ -35,7 +35,7 @@ public sealed class Flow
         for (int i = 0; i < node.ChildCount; i++)
         {
             Node child = node.ChildAt(i);
-            if (!child.WantsToShow) continue;
+            if (!TakesPart(child)) continue;
             if (Kind == FlowKind.Wrap && x > Padding && x + child.Width > across - Padding)
             {
                 (x, y) = (Padding, y + line + Gap);
@@ -56,4 +56,6 @@ public sealed class Flow
             : child.Relations.HasFlag(far) ? across - size - Padding
             : Padding;
     }
+
+    private static bool TakesPart(Node child) => child.WantsToShow && !child.Relations.HasFlag(Relations.Stretch);
 }

@@ -214,10 +214,22 @@ public partial class Node
         if (change == 0) return;
         size = value;
         _placeChanged = true;
+        KeepSide(change, horizontal);
         Parent?.OnChildResized();
         foreach (Node child in _children)
             if (child.Relations != 0) child.Follow(change, horizontal);
         OnResized();
+    }
+
+    /// <summary>A node that hangs on the middle or the far edge of its parent grows away from there.</summary>
+    private void KeepSide(float change, bool horizontal)
+    {
+        bool far = Relations.HasFlag(horizontal ? Relations.Right : Relations.Bottom);
+        if (!far && !Relations.HasFlag(horizontal ? Relations.Centre : Relations.Middle)) return;
+        (float pivot, float scale) = horizontal ? (PivotX, ScaleX) : (PivotY, ScaleY);
+        float moved = change * (((far ? 1 : 0.5f) - pivot) * scale + (PivotAsAnchor ? 0 : pivot));
+        if (horizontal) X -= moved;
+        else Y -= moved;
     }
 
     private void Follow(float change, bool horizontal)

@@ -111,6 +111,32 @@ public sealed class NodeTests : IDisposable
         Assert.Equal((10, 180, 90), (wide.X, wide.Width, wide.Height));
     }
 
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 1)]
+    [InlineData(false, 0.5f)]
+    public void What_hangs_on_the_middle_or_the_far_edge_stays_there_when_it_grows(bool anchored, float scale)
+    {
+        var panel = new Node { Width = 200, Height = 200 };
+        Node part = panel.Add(new Node { PivotAsAnchor = anchored, X = 50, Y = 50, Width = 40, Height = 40 });
+        part.SetScale(scale, scale);
+        part.Relations = Relations.Centre | Relations.Bottom;
+        var before = part.LocalTo(panel, new SkiaSharp.SKRect(0, 0, part.Width, part.Height));
+        part.SetSize(100, 80);
+        var after = part.LocalTo(panel, new SkiaSharp.SKRect(0, 0, part.Width, part.Height));
+        Assert.Equal((before.MidX, before.Bottom), (after.MidX, after.Bottom));
+    }
+
+    [Fact]
+    public void A_ground_stretches_behind_what_flows()
+    {
+        var box = new Node { Flow = new Flow { Padding = 10 }, Width = 100 };
+        Node ground = box.Add(new Node { Width = 100, Relations = Relations.Stretch });
+        Node content = box.Add(new Node { Width = 50, Height = 30 });
+        Assert.Equal((50f, 10f), (box.Height, content.Y));
+        Assert.Equal((100f, 50f, 0f), (ground.Width, ground.Height, ground.Y));
+    }
+
     [Fact]
     public void A_flow_sizes_its_node_around_the_visible_children()
     {

@@ -90,7 +90,7 @@ internal sealed class LookCommand : IDisposable
             {
                 case "":
                     IEnumerable<(string Name, string Value)> told = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
-                    Open(value, [.. told.Select(step => Parameter(step.Value))]);
+                    Open(value, [.. told.Select(step => LookParameter.Read(step.Value))]);
                     break;
                 case "--param": break;
                 case "--tap":
@@ -111,25 +111,23 @@ internal sealed class LookCommand : IDisposable
 
     private void Open(string name, (string, object?)[] parameters)
     {
+        if (GameSceneMgr.CurState != GameSceneState.AtMain)
+        {
+            Screens.MainUITask!.GoToCity();
+            Wait(ToSettle);
+        }
         foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
             if (other is not (ComDef.MainUI or ComDef.ResourceLab) && Screens.IsUIShow(other)) Screens.CloseUI(other);
-        bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
-        Guard.Call(() => Screens.Open(name, push: !isPopUp, parameters), name);
+        Guard.Call(() => Show(name, parameters), name);
         Wait(ToSettle);
     }
 
-    /// <summary>A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), or a word.</summary>
-    private static (string, object?) Parameter(string text)
+    private static void Show(string name, (string, object?)[] parameters)
     {
-        string[] parts = text.Split('=', 2);
-        string value = parts[^1];
-        if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) return (parts[0], number);
-        if (bool.TryParse(value, out bool truth)) return (parts[0], truth);
-        return value.Split('.') is [var type, var entry]
-            && typeof(UIManager).Assembly.GetType("VelkGame." + type) is { IsEnum: true } kind
-            && Enum.TryParse(kind, entry, out object? found)
-            ? (parts[0], found)
-            : (parts[0], value);
+        bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
+        if (name == ComDef.PVEUITask) Screens.MainUITask!.EventOnPveBtnClick();
+        else if (name == ComDef.DailyCopyUITask) Screens.MainUITask!.EventOnDailyCopy();
+        else Screens.Open(name, push: !isPopUp, parameters);
     }
 
     /// <summary>Touches a part of the topmost window that has it, or a point.</summary>
@@ -170,7 +168,7 @@ internal sealed class LookCommand : IDisposable
     private void Wait(double seconds)
     {
         double end = _app.App.Clock.UnscaledTime + seconds;
-        Until(() => _app.App.Clock.UnscaledTime >= end);
+        Until(() => _app.App.Clock.UnscaledTime >= end && !Pictures.Busy && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
     }
 
     /// <summary>Runs frames until something is so. The server lives in real time, so each frame leaves it a moment.</summary>

@@ -1,0 +1,41 @@
+using System.Globalization;
+using VelkGame.UI;
+
+namespace VelkGame.Desktop;
+
+/// <summary>What a screen is told when it opens, written as "key=value".</summary>
+internal static class LookParameter
+{
+    /// <summary>
+    /// A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), something of the player's
+    /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind), or a word.
+    /// </summary>
+    public static (string, object?) Read(string text)
+    {
+        string[] parts = text.Split('=', 2);
+        string value = parts[^1];
+        if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) return (parts[0], number);
+        if (bool.TryParse(value, out bool truth)) return (parts[0], truth);
+        if (value.Split(':') is [var owned, var id] && int.TryParse(id, out int kind)) return (parts[0], Owned(owned, kind));
+        return value.Split('.') is [var type, var entry]
+            && typeof(UIManager).Assembly.GetType("VelkGame." + type) is { IsEnum: true } names
+            && Enum.TryParse(names, entry, out object? found)
+            ? (parts[0], found)
+            : (parts[0], value);
+    }
+
+    /// <summary>As most screens want it: heroes and soldiers by their own number, the others themselves.</summary>
+    private static object? Owned(string what, int kind)
+    {
+        PlayerContext player = PlayerContext.Instance;
+        DevelopDataMgr owned = player.m_DevelopData;
+        return what switch
+        {
+            "hero" => owned.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == kind)?.m_Uid,
+            "soldier" => owned.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == kind)?.m_Uid,
+            "building" => player.cityData.GetBuildingByType((EMBuildingType)kind),
+            "item" => player.AllItems.Find(item => item.ConfigId == kind),
+            _ => null,
+        };
+    }
+}

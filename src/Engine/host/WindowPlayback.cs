@@ -13,6 +13,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
 
     private SDL_AudioStream* _stream;
     private float[] _samples = [];
+    private Task<int>? _reading;
     private bool _read, _stopped;
     private float _left = 1;
 
@@ -54,7 +55,8 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_stream != null) SDL_DestroyAudioStream(_stream);
         _stream = null;
         if (source.Exception is { } exception) EngineLog.Error("A sound can't be read", exception.InnerException!);
-        else source.ContinueWith(opened => opened.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+        else Task.WhenAll(source, _reading ?? Task.CompletedTask).ContinueWith(
+            _ => source.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 
     private void ApplyVolume()
@@ -65,9 +67,16 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
     private void Feed(ISoundSource sound)
     {
         if (_stream == null) Open(sound);
-        if (SDL_GetAudioStreamQueued(_stream) > SecondsAhead * sound.Rate * sound.Channels * sizeof(float)) return;
+        if (_reading == null)
+        {
+            if (SDL_GetAudioStreamQueued(_stream) > SecondsAhead * sound.Rate * sound.Channels * sizeof(float)) return;
+            // Music is unpacked while it plays, which would hold up the frame. A clip only copies, and starts at once.
+            _reading = sound is SoundLoop ? Task.Run(() => sound.Read(_samples)) : Task.FromResult(sound.Read(_samples));
+        }
+        if (!_reading.IsCompleted) return;
 
-        int count = sound.Read(_samples);
+        int count = _reading.Result;
+        _reading = null;
         fixed (float* data = _samples) SDL_PutAudioStreamData(_stream, (nint)data, count * sizeof(float));
         _read = count < _samples.Length;
         if (_read) SDL_FlushAudioStream(_stream);

@@ -1,14 +1,26 @@
+using static Common.CURRENCY_TYPE;
+
 namespace VelkGame.Content;
 
-/// <summary>What an alliance can choose for its flag and ask of those who want to join.</summary>
+/// <summary>What an alliance can choose for its flag and ask of those who want to join, and its Titans.</summary>
 static class AllianceTables
 {
     private const int Grounds = 10, Signs = 14;
+    private const int ItemToken = 1001, AnyFragment = 1004, Books = 1102, Essences = 1111, SpeedUp = 1200;
+
+    /// <summary>What a day in the alliance is worth when its Titan has a level: coins, alliance coins and books.</summary>
+    private static readonly (int Coins, int Money, int Books)[] Titans =
+        [(4200, 150, 2), (5700, 200, 2), (7200, 250, 2), (11000, 300, 3), (17000, 350, 4)];
+
+    /// <summary>The first place of each band of the damage ranking, and its share of that.</summary>
+    private static readonly (int From, double Share, int Fragments)[] Places =
+        [(1, 0.7, 3), (2, 0.6, 2), (3, 0.55, 2), (4, 0.45, 1), (11, 0.35, 1)];
 
     public static void Write(TableSet t)
     {
         WriteFlags(t);
         WriteConditions(t);
+        for (int level = 1; level <= Titans.Length; level++) WriteTitan(t, level, Titans[level - 1]);
     }
 
     private static void WriteFlags(TableSet t)
@@ -38,5 +50,31 @@ static class AllianceTables
                     new AllianceJoinConditionConfig { ID = 100 * type + i + 1, Type = type, Sort = i + 1, Value = values[i] },
                     type, i + 1);
         }
+    }
+
+    /// <summary>A Titan comes each day and stays until two hours before the next one.</summary>
+    private static void WriteTitan(TableSet t, int level, (int Coins, int Money, int Books) worth)
+    {
+        const int hour = 3600;
+        t.Add(
+            new AllianceBossInfoConfig
+            {
+                ID = level, IDifficulty = level, ShowTime = 24 * hour, ExistTime = 22 * hour, DungeonList = $"{CampaignTables.TitanDungeon}",
+                KillAward = Cell.List(
+                    Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), Cell.Amount(CURRENCY_TYPE_UNION_MONEY, worth.Money / 10),
+                    Cell.Pair(Essences, 1 + level), Cell.Pair(SpeedUp, 1 + level / 2), Cell.Pair(ItemToken, 1)),
+            },
+            level);
+        foreach ((int from, double share, int fragments) in Places)
+            t.Add(
+                new AllianceBossAwardConfig
+                {
+                    ID = 100 * level + from, Difficulty = level, Ranking = $"{from}",
+                    InevitableDrop = Cell.List(
+                        Cell.Amount(CURRENCY_TYPE_UNION_MONEY, (int)(worth.Money * share / 2)),
+                        Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Neat(worth.Coins * share)),
+                        Cell.Pair(Books, worth.Books), Cell.Pair(AnyFragment, fragments)),
+                },
+                level, $"{from}");
     }
 }

@@ -1,30 +1,96 @@
 using Client;
 using Common;
+using Server;
 
 namespace VelkGame;
 
-// What the members of an alliance may do with each other.
+// What leaders and officers do with the others and with the alliance.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>The player as a member; null without an alliance.</summary>
-    public AllianceMember? MyMemberdata { get; set; }
+    /// <summary>Changes the alliance's settings. Who may not any more is led out of them.</summary>
+    public void SetAllianceSetup(SetAllianceSetup form)
+    {
+        form.allianceId = AllianceId;
+        NetworkManager.Instance.Send<SetAllianceSetupReply>(
+            new ClientMessage { setAllianceSetup = form },
+            _ =>
+            {
+                TipsUtil.OpenTips("PrefabText338");
+                GetAllianceInfo(isMy: true, 0);
+            },
+            result => Refuse(result, EventNameConstant.EventCloseAllianceSetting));
+    }
 
-    private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
+    /// <summary>The settings as they are, to change some of them.</summary>
+    public SetAllianceSetup Settings()
+    {
+        Alliance now = MyAllianceInfoData.alliance ?? new();
+        SetAllianceSetup form = ProtocolSerializer.As<SetAllianceSetup>(now);
+        form.allianceFlag = now.allianceflag;
+        return form;
+    }
 
-    /// <param name="isMy">The player's own alliance.</param>
-    public void GetAllianceInfo(bool isMy, int allianceId) =>
-        Send(new() { getAllianceInfo = isMy ? new() : new() { allianceId = allianceId } });
+    public void GetAllianceJoinList() => NetworkManager.Instance.Send<GetAllianceJoinListReply>(
+        new ClientMessage { getAllianceJoinList = new() { allianceId = AllianceId } },
+        reply =>
+        {
+            ApplyJoinMembers = reply.allianceMember;
+            EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyJoin);
+        },
+        ServerMessages.Log);
+
+    /// <summary>Answers an application, or with 0 all of them. They go from the list at once.</summary>
+    public void SetAllianceJoinAdmin(int userId, ALLIANCE_JOIN_STATE answer)
+    {
+        ApplyJoinMembers.RemoveAll(applicant => userId == 0 || applicant.userId == userId);
+        EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyData);
+        NetworkManager.Instance.Send<SetAllianceJoinAdminReply>(
+            new ClientMessage { setAllianceJoinAdmin = new() { allianceId = AllianceId, userId = userId, applyState = answer } },
+            _ =>
+            {
+                TipsUtil.OpenTips("PrefabText380");
+                GetAllianceInfo(isMy: true, 0);
+            },
+            result =>
+            {
+                if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips("PrefabText374");
+                else Refuse(result, EventNameConstant.EventCloseAllianceApplyToJoin);
+                GetAllianceJoinList();
+            });
+    }
 
     /// <summary>Raises or lowers a member by a rank.</summary>
-    public void SetAlliancePower(int userId, ALLIANCE_SET_POWER power) =>
-        Send(new() { SetAlliancePower = new() { allianceId = AllianceId, memberId = userId, PowerLevel = power } });
-
-    public void SetAllianceKickout(int userId) =>
-        Send(new() { setAllianceKickout = new() { allianceId = AllianceId, kickUserId = userId } });
+    public void SetAlliancePower(int userId, ALLIANCE_SET_POWER power) => NetworkManager.Instance.Send<SetAlliancePowerReply>(
+        new ClientMessage { SetAlliancePower = new() { allianceId = AllianceId, memberId = userId, PowerLevel = power } },
+        _ => Ordered(userId), ServerMessages.Show);
 
     /// <summary>Hands the lead over.</summary>
-    public void SetAllianceAdmin(int userId) =>
-        Send(new() { setAllianceAdmin = new() { allianceId = AllianceId, adminUserId = userId } });
+    public void SetAllianceAdmin(int userId) => NetworkManager.Instance.Send<SetAllianceAdminReply>(
+        new ClientMessage { setAllianceAdmin = new() { allianceId = AllianceId, adminUserId = userId } },
+        _ => Ordered(userId), ServerMessages.Show);
 
-    private static void Send(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
+    public void SetAllianceKickout(int userId) => NetworkManager.Instance.Send<SetAllianceKickoutReply>(
+        new ClientMessage { setAllianceKickout = new() { allianceId = AllianceId, kickUserId = userId } },
+        _ =>
+        {
+            Ordered(userId);
+            EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
+        },
+        ServerMessages.Show);
+
+    /// <summary>Shows the member's card and the alliance as they are now.</summary>
+    private void Ordered(int userId)
+    {
+        TipsUtil.OpenTips("PrefabText384");
+        GetAllianceInfo(isMy: true, 0);
+        if (PlayerContext.Instance.PlayerInfo.userId == userId) PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
+    }
+
+    private void Refuse(RESULT result, string closes)
+    {
+        ServerMessages.Show(result);
+        if (result != RESULT.ALLIANCE_FAIL_POWER) return;
+        GetAllianceInfo(isMy: true, 0);
+        EventManager.Brocast(closes);
+    }
 }

@@ -1,21 +1,39 @@
+using Client;
 using Common;
+using Server;
 
 namespace VelkGame;
 
 // The Titan that the alliance fights together.
 public sealed partial class AllianceModuleData
 {
+    private long _titanLeaves, _nextTitan;
+
     /// <summary>The scene of the fight against the Titan; its first node holds him.</summary>
-    public int dungeonId { get; set; }
+    public int dungeonId { get; private set; }
 
     /// <summary>The Titan's level.</summary>
     public int star { get; set; } = 3;
 
     public int tiTanHp { get; set; }
     public int tiTanMaxHp { get; set; }
+    public ALLIANCE_TITAN_STATE titanState { get; private set; }
 
     /// <summary>Seconds left to fight the living Titan.</summary>
-    public int lastTime { get; set; }
+    public int lastTime
+    {
+        get => Left(_titanLeaves);
+        set => _titanLeaves = EngineUtil.GetServerTime() + value;
+    }
+
+    /// <summary>Seconds until the next one comes.</summary>
+    public int newTitan
+    {
+        get => Left(_nextTitan);
+        private set => _nextTitan = EngineUtil.GetServerTime() + value;
+    }
+
+    public bool CanFightTitan => titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE && lastTime > 0;
 
     /// <summary>The damage of the player's last fight against him.</summary>
     public int onceDamage { get; set; }
@@ -26,26 +44,111 @@ public sealed partial class AllianceModuleData
     /// <summary>The player among them.</summary>
     public AllianceTitanRank? MyTitanRank { get; set; }
 
+    /// <summary>How the last Titan ended, with what the player got; null until that was told.</summary>
+    public GetAllianceTitanRewardReply? LastTitan { get; private set; }
+
+    /// <summary>The Titan while he can be fought.</summary>
+    public TitanVisit? Titan =>
+        CanFightTitan && MonsterOf(dungeonId) is { } titan ? new TitanVisit(titan.MonsterID, _titanLeaves) : null;
+
+    /// <summary>The row of a Titan's scene.</summary>
+    public static NewSceneNodeListConfig? PlaceOf(int dungeonId) =>
+        CampaignPath.Nodes(ConfigDataMgr.Instance, dungeonId).GetValueOrDefault(1);
+
+    /// <summary>The monster that a Titan is.</summary>
+    public static SceneDungeonMonsterConfig? MonsterOf(int dungeonId) => PlaceOf(dungeonId) is { } place
+        ? ConfigDataMgr.Instance.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID).FirstOrDefault()
+        : null;
+
+    public void GetAllianceTitan() => NetworkManager.Instance.Send<GetAllianceTitanReply>(
+        new ClientMessage { getAllianceTitan = new() { allianceId = AllianceId } },
+        reply =>
+        {
+            (dungeonId, star, titanState) = (reply.dungeonId, reply.titanLevel, reply.titanState);
+            (tiTanHp, tiTanMaxHp) = (reply.titanHp, reply.titanMaxHp);
+            (lastTime, newTitan) = (reply.lastTime, reply.newTitan);
+            TakeRanks(reply.titanRank);
+            EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
+        },
+        ServerMessages.Log);
+
+    public void GetAllianceTitanRank() => NetworkManager.Instance.Send<GetAllianceTitanRankReply>(
+        new ClientMessage { getAllianceTitanRank = new() { allianceId = AllianceId } },
+        reply =>
+        {
+            TakeRanks(reply.titanRank);
+            EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceTitanRank);
+        },
+        ServerMessages.Log);
+
+    /// <summary>Asks how the last Titan ended. If there is news, it waits until the main screen is free.</summary>
+    public void GetAllianceTitanReward() => NetworkManager.Instance.Send<GetAllianceTitanRewardReply>(
+        new ClientMessage { getAllianceTitanReward = new() { allianceId = AllianceId } },
+        reply =>
+        {
+            LastTitan = reply;
+            UIManager.Instance.AddMainPopupAction(() => UIManager.Instance.Open(ComDef.AllianceBossResultUI, push: false));
+        },
+        _ => { });
+
     /// <summary>Leads the default team against the Titan, or tells what is missing.</summary>
     public void ChallengeTitan()
     {
         if (PlayerContext.UserBase.TaiTanStrength < 1)
-        {
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
-        }
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
-        {
             PopUpUtil.OpenPopUp(false, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
-        }
-        else
-        {
-            UIManager.ShowResourceLab(false);
-            FightUtil.EnterFight(new FightTarget(EMFightSource.WorldBoss)
+        else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) is { } titan)
+            PveFights.Enter(new FightTarget(EMFightSource.WorldBoss)
             {
                 DungeonId = dungeonId,
-                NodeId = 1,
-                Node = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeonId]?[1] ?? new(),
+                NodeId = place.Node,
+                Node = place,
+                Enemies = [ConfigDataMgr.Instance.Fighters.FromMonster(titan, (tiTanHp, tiTanMaxHp))],
+                Report = _ => GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList()),
             });
-        }
+    }
+
+    /// <summary>Reports a fight. A result that the server doesn't accept leaves the fight with the reason.</summary>
+    public void GetAllianceTitanBattle(int attackDamage, List<AllianceTitan> titanList)
+    {
+        onceDamage = titanList.Sum(part => part.titanHp);
+        var request = new GetAllianceTitanBattle { allianceId = AllianceId, attackDamage = attackDamage };
+        request.titanList.AddRange(titanList);
+        NetworkManager.Instance.Send<GetAllianceTitanBattleReply>(
+            new ClientMessage { getAllianceTitanBattle = request },
+            reply =>
+            {
+                (tiTanHp, tiTanMaxHp, star, lastTime) = (reply.titanHp, reply.titanMaxHp, reply.titanLevel, reply.lastTime);
+                AllianceTitanRanks = reply.titanRank;
+                MyTitanRank = reply.mytitanRank.FirstOrDefault();
+                bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+                FightUtil.FightCopyOver(isDead);
+                UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
+                GetAllianceTitan();
+                if (isDead) GetAllianceTitanReward();
+            },
+            result =>
+            {
+                ServerMessages.Show(result);
+                FightUtil.FightCopyOver(false);
+                FightUtil.FightContr.ExitFight(false);
+            });
+    }
+
+    private static int Left(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
+
+    private void TakeRanks(List<AllianceTitanRank> ranks)
+    {
+        AllianceTitanRanks = ranks;
+        MyTitanRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID);
+    }
+
+    private void ForgetTitan()
+    {
+        TakeRanks([]);
+        titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
+        lastTime = newTitan = 0;
+        EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
     }
 }

@@ -1,23 +1,190 @@
+using Client;
 using Common;
+using Server;
 
 namespace VelkGame;
 
-/// <summary>What the player knows about alliances, the own one before all.</summary>
+/// <summary>What the player knows about alliances: the own one, another that is looked at, and those that were found.</summary>
 public sealed partial class AllianceModuleData
 {
+    public const int Leader = 1, Officer = 2, Newest = 4;
+
+    private int _page;
+
     /// <summary>The player is in an alliance.</summary>
     public bool haveAlliance => MyAllianceInfoData.alliance != null;
 
+    /// <summary>The player may change settings and answer applications.</summary>
+    public bool MayManage => MyMemberdata is { powerLevel: <= Officer };
+
+    /// <summary>The player as a member; null without an alliance.</summary>
+    public AllianceMember? MyMemberdata { get; private set; }
+
     public AllianceInfoData MyAllianceInfoData { get; } = new();
+
+    /// <summary>The alliance that is being looked at.</summary>
+    public AllianceInfoData CheckAllianceInfoData { get; } = new();
+
+    /// <summary>What was found last. Each record says how the player stands to it.</summary>
+    public IReadOnlyList<Alliance> Alliances { get; private set; } = [];
+
+    /// <summary>Who wants to join the player's alliance.</summary>
+    public List<AllianceMember> ApplyJoinMembers { get; private set; } = [];
+
+    private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
+
+    public static string getPositionByPowerLevel(int powerLevel) => powerLevel is >= Leader and <= Newest
+        ? LocalizationManager.Instance.GetString($"PrefabText{346 + powerLevel}")
+        : "";
+
+    /// <summary>Asks for the player's own alliance, or for another one to look at.</summary>
+    public void GetAllianceInfo(bool isMy, int allianceId) => NetworkManager.Instance.Send<GetAllianceInfoReply>(
+        new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
+        reply =>
+        {
+            if (isMy) TakeOwn(reply);
+            else
+            {
+                CheckAllianceInfoData.Take(reply);
+                EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
+            }
+        },
+        result =>
+        {
+            if (result == RESULT.ALLIANCE_FAIL_NOTJOIN && isMy) TakeOwn(new());
+            else if (result == RESULT.ALLIANCE_FAIL_NOTFIND)
+            {
+                TipsUtil.OpenTips("PrefabText375");
+                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+            }
+            else ServerMessages.Show(result);
+        });
+
+    /// <summary>Asks for those that the player can join.</summary>
+    public void GetJoinableAlliances() => AskForList(new() { canJoin = 1 });
+
+    /// <summary>Asks for all alliances, from the first page on.</summary>
+    public void GetFirstAlliances()
+    {
+        _page = 0;
+        SearchAlliances("");
+    }
+
+    /// <summary>Asks for alliances by name; without one, for the next page of all.</summary>
+    public void SearchAlliances(string name) =>
+        AskForList(name == "" ? new() { page = _page++ } : new GetAllianceList { allianceName = name });
+
+    /// <summary>Joins an alliance, or applies to it: that is the alliance's choice.</summary>
+    public void SetAllianceJoin(int allianceId) => NetworkManager.Instance.Send<SetAllianceJoinReply>(
+        new ClientMessage { setAllianceJoin = new() { allianceId = allianceId } },
+        reply =>
+        {
+            if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN) Arrive();
+            else Applied(allianceId, "PrefabText377");
+        },
+        result =>
+        {
+            if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, "PrefabText378");
+            else ServerMessages.Show(result);
+        });
+
+    public void SetAllianceCreate(SetAllianceCreate form) =>
+        NetworkManager.Instance.Send<SetAllianceCreateReply>(
+            new ClientMessage { setAllianceCreate = form }, _ => Arrive(), result =>
+            {
+                if (result == RESULT.ALLIANCE_FAIL_NAME) TipsUtil.OpenTips("PrefabText376");
+                else ServerMessages.Show(result);
+            });
+
+    /// <summary>Leaves the alliance.</summary>
+    public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
+        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => Leave(), ServerMessages.Show);
+
+    /// <summary>Dissolves the alliance.</summary>
+    public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
+        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => Leave(), ServerMessages.Show);
+
+    internal void OnNotice(SystemNoticeReply notice)
+    {
+        switch (notice.noticeType)
+        {
+            case NOTICE_TYPE.NOTICE_ALLIANCE_HELP:
+                OnHelped(notice);
+                break;
+            case NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP:
+                GetAllianceHelpList();
+                break;
+            case NOTICE_TYPE.NOTICE_ALLIANCE_JOINED:
+                Arrive();
+                break;
+        }
+    }
+
+    private void AskForList(GetAllianceList request) => NetworkManager.Instance.Send<GetAllianceListReply>(
+        new ClientMessage { getAllianceList = request },
+        reply =>
+        {
+            Alliances = reply.allianceList;
+            EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
+        },
+        ServerMessages.Show);
+
+    private void Applied(int allianceId, string words)
+    {
+        TipsUtil.OpenTips(words);
+        foreach (Alliance alliance in Alliances.Append(CheckAllianceInfoData.alliance).OfType<Alliance>())
+            if (alliance.allianceId == allianceId) alliance.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
+        EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
+    }
+
+    /// <summary>The player is in a new alliance and asks for all that belongs to it.</summary>
+    private void Arrive()
+    {
+        GetAllianceInfo(isMy: true, 0);
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getAllianceMissions = new() });
+        GetAllianceGiftList();
+    }
+
+    private void Leave()
+    {
+        TakeOwn(new());
+        EventManager.Brocast(EventNameConstant.EventCloseAllianceSetting);
+    }
+
+    /// <summary>Takes over the own alliance, or that there is none, and asks for what follows from that.</summary>
+    private void TakeOwn(GetAllianceInfoReply reply)
+    {
+        bool isNew = reply.allianceInfo != null && reply.allianceInfo.allianceId != AllianceId;
+        MyAllianceInfoData.Take(reply);
+        MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
+        PlayerContext.Instance.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
+        if (!haveAlliance)
+        {
+            ApplyJoinMembers = [];
+            ForgetHelp();
+            ForgetTitan();
+            GetJoinableAlliances();
+        }
+        else
+        {
+            if (isNew) GetAllianceHelpList();
+            if (MayManage) GetAllianceJoinList();
+            GetAllianceTitan();
+            if (isNew) GetAllianceTitanReward();
+        }
+        EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);
+    }
 }
 
-/// <summary>An alliance as its members see it.</summary>
+/// <summary>An alliance with its members, those with the most cups first.</summary>
 public sealed class AllianceInfoData
 {
     public Alliance? alliance { get; set; }
-}
+    public List<AllianceMember> allianceMembers { get; private set; } = [];
 
-public sealed partial class PlayerContext
-{
-    public AllianceModuleData AllianceModuleData => field ??= new();
+    internal void Take(GetAllianceInfoReply reply)
+    {
+        alliance = reply.allianceInfo;
+        allianceMembers = [.. reply.allianceMember.OrderByDescending(member => member.userCup)];
+    }
 }

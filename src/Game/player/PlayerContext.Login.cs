@@ -46,8 +46,8 @@ public sealed partial class PlayerContext
     {
         Ask(new() { getBuildingAcademy = new() { userId = userId } });
         Ask(new() { getPlayerBuildings = new() });
-        Ask(new() { getAllianceInfo = new() });
-        Ask(new() { getAllianceGiftList = new() });
+        AllianceModuleData.GetAllianceInfo(isMy: true, 0);
+        AllianceModuleData.GetAllianceGiftList();
         GetVIPInfo();
         Ask(new() { getBuildingQueue = new() { userId = userId } });
         BackPackData.GetItemList();

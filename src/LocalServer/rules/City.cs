@@ -115,6 +115,7 @@ internal sealed class City
     {
         building.status = BUILDING_STATUS.BUILDING_STATUS_NONE;
         building.startTime = building.endTime = 0;
+        building.helpStatus = HELP_STATUS.HELP_STATUS_NONE;
         foreach (BuildingQueue builder in Save.Builders)
             if (builder.instanceId == building.id) builder.instanceId = 0;
     }

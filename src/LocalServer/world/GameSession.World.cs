@@ -11,7 +11,23 @@ public sealed class WorldSave
     /// <summary>Cups that others won from the player, or lost.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
+    /// <summary>Those who are in another alliance than they would be without the player; 0 for none.</summary>
+    public Dictionary<int, int> Homes { get; set; } = [];
+
+    /// <summary>The alliance that the player founded.</summary>
+    public Common.Alliance? Founded { get; set; }
+
+    /// <summary>Counts the changes that others must notice at once.</summary>
+    public int Changes { get; set; }
+
     public void Gain(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
+
+    /// <summary>Somebody goes to an alliance, or with 0 leaves his.</summary>
+    public void Move(int userId, int allianceId)
+    {
+        Homes[userId] = allianceId;
+        Changes++;
+    }
 }
 
 public sealed partial class PlayerSave
@@ -28,13 +44,18 @@ public sealed partial class GameSession
     private Population? _population;
     private World? _world;
 
+    /// <summary>What <see cref="_world"/> was made from. A refused request puts another record in its place.</summary>
+    private (WorldSave?, int) _worldFrom;
+
     /// <summary>The other players as they are now.</summary>
     public World World
     {
         get
         {
             int moment = Now / Moment * Moment;
-            if (_world?.Now != moment) _world = WorldAt(moment);
+            (WorldSave, int) from = (Save.World, Save.World.Changes);
+            if (_world?.Now != moment || from != _worldFrom) _world = WorldAt(moment);
+            _worldFrom = from;
             return _world;
         }
     }

@@ -35,11 +35,15 @@ public sealed class World
         _byId = Neighbours.ToDictionary(neighbour => neighbour.Id);
 
         ILookup<int, Neighbour> homes = present[true].Concat(present[false].OrderBy(person => person.Joined))
-            .ToLookup(person => person.Home, person => _byId[person.Id]);
+            .ToLookup(person => save.Homes.GetValueOrDefault(person.Id, person.Home), person => _byId[person.Id]);
+        IEnumerable<Banner> banners = population.Banners;
+        if (save.Founded is { } own)
+            banners = banners.Append(new Banner(
+                own.allianceId, own.allianceName, new Words(own.allianceMessage, own.allianceMessage), own.flagBG, own.flagDP));
         Alliances =
         [
-            .. population.Banners.Where(banner => homes.Contains(banner.Id))
-                .Select(banner => new WorldAlliance(banner, [.. homes[banner.Id]])).OrderByDescending(alliance => alliance.Cups),
+            .. banners.Where(banner => homes.Contains(banner.Id))
+                .Select(banner => new WorldAlliance(this, banner, [.. homes[banner.Id]])).OrderByDescending(alliance => alliance.Cups),
         ];
         _alliances = Alliances.ToDictionary(alliance => alliance.Id);
 

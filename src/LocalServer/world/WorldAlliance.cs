@@ -1,3 +1,5 @@
+using Common;
+
 namespace VelkGame.LocalServer;
 
 /// <summary>An alliance of neighbours as it is at a moment.</summary>
@@ -6,11 +8,15 @@ public sealed class WorldAlliance
     private const int Officers = 3;
     private const int Trusted = 9;
 
+    private const int CupsCondition = 1, LevelCondition = 2;
+
+    private readonly World _world;
     private readonly Banner _banner;
 
     /// <param name="members">Those who have been there longest lead.</param>
-    internal WorldAlliance(Banner banner, IReadOnlyList<Neighbour> members)
+    internal WorldAlliance(World world, Banner banner, IReadOnlyList<Neighbour> members)
     {
+        _world = world;
         _banner = banner;
         Members = members;
         for (int i = 0; i < members.Count; i++)
@@ -34,12 +40,22 @@ public sealed class WorldAlliance
 
     /// <summary>As it travels.</summary>
     /// <param name="language">In which it speaks.</param>
-    public Common.Alliance Describe(string language) => new()
+    public Alliance Describe(string language) => new()
     {
-        allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language), flagBG = Ground, flagDP = Sign,
-        adminName = Leader.Name, allianceflag = language.StartsWith("de") ? 2 : 1, alliancePeople = Members.Count,
-        allianceCup = Cups,
+        allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language), allianceNotice = Declaration.In(language),
+        flagBG = Ground, flagDP = Sign, adminName = Leader.Name, allianceflag = language.StartsWith("de") ? 2 : 1,
+        alliancePeople = Members.Count, allianceCup = Cups,
+        joinType = IsChoosy("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
+        joinCup = Condition(CupsCondition, Members.Average(member => member.Cups)),
+        joinLevel = Condition(LevelCondition, Members.Average(member => member.Level)),
     };
 
     public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
+
+    /// <summary>Where everybody is known by name everybody is welcome.</summary>
+    private bool IsChoosy(string about) => Leader.Character == null && _world.Dice.Roll(Id, about) < 0.4;
+
+    /// <summary>The choice that asks for about half of what the members have; the first one asks for nothing.</summary>
+    private int Condition(int type, double average) => !IsChoosy($"condition{type}") ? 1
+        : _world.Config.AllianceJoinConditionConfigs.Value![type]!.Values.Last(row => row.Value <= average / 2).Sort;
 }

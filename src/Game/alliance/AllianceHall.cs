@@ -1,0 +1,135 @@
+using Client;
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>The player's own alliance: its flag, its leader and the notice, which leaders and officers can change.</summary>
+public partial class UI_UIControllerAllianceBaseInfoUI
+{
+    private const int LongestNotice = 120;
+
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    protected override void OnBuilt()
+    {
+        m_EditBtn.Clicked.Set(() =>
+        {
+            Edit(true);
+            m_AllianceNotice.Focus();
+        });
+        m_AllianceNotice.Changed.Add(_ => ShowLength());
+        m_AllianceNotice.FocusLost.Add(_ => SendNotice());
+        Edit(false);
+    }
+
+    /// <summary>Shows the alliance. A notice that is being written stays as it is.</summary>
+    public void Refresh()
+    {
+        if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
+        alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
+        m_AllianceName.PlainText = alliance.allianceName;
+        m_LeaderName.PlainText = alliance.adminName;
+        m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
+        m_CupNum.Text = $"{alliance.allianceCup:N0}";
+        m_EditBtn.Visible = Model.MayManage;
+        m_ApplyJoinToBtn.Visible = m_ApplyJoinNum.Visible = Model.MayManage && Model.ApplyJoinMembers.Count > 0;
+        m_ApplyJoinCount.Text = $"{Model.ApplyJoinMembers.Count}";
+        if (!m_AllianceNotice.Focused) m_AllianceNotice.PlainText = alliance.allianceNotice;
+    }
+
+    private void Edit(bool edits)
+    {
+        m_AllianceNotice.Editable = m_AllianceNotice.Touchable = m_AllianceNoticeWordNumber.Visible = edits;
+        if (edits) ShowLength();
+    }
+
+    private void ShowLength() => TextRoom.Keep(m_AllianceNotice, LongestNotice, m_AllianceNoticeWordNumber);
+
+    /// <summary>Sends a changed notice. An empty one isn't meant.</summary>
+    private void SendNotice()
+    {
+        Edit(false);
+        string typed = m_AllianceNotice.Text, old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
+        if (typed == old) return;
+        if (typed.Trim() == "")
+        {
+            m_AllianceNotice.PlainText = old;
+            return;
+        }
+        SetAllianceSetup form = Model.Settings();
+        form.allianceNotice = typed;
+        Model.SetAllianceSetup(form);
+    }
+}
+
+public partial class UI_UIControllerAllianceMemberUI
+{
+    private static List<AllianceMember> Members => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.allianceMembers;
+
+    protected override void OnBuilt() =>
+        m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceMemberItem)row).Show(Members[index]);
+
+    public void Refresh() => m_ListScro.ItemCount = Members.Count;
+}
+
+/// <summary>A member of an alliance; a click opens the card.</summary>
+internal interface IMemberRow : IMemberFace, IVipDigits
+{
+    Button m_MemberBtn { get; }
+    Button m_MyMemberBtn { get; }
+    Text m_MemberLevelText { get; }
+    Image m_MemberPositionIcon { get; }
+    Text m_MemberNameText { get; }
+    Text m_MemberCupNum { get; }
+}
+
+public partial class UI_AllianceMemberItem : IMemberRow
+{
+    public void Show(AllianceMember member) => MemberRow.Show(this, member);
+}
+
+public partial class UI_AllianceMemberItem2 : IMemberRow
+{
+    public void Show(AllianceMember member) => MemberRow.Show(this, member);
+}
+
+internal static class MemberRow
+{
+    public static void Show(IMemberRow row, AllianceMember member)
+    {
+        bool isPlayer = member.userId == PlayerContext.UserBase.UserID;
+        row.m_MyMemberBtn.Visible = isPlayer;
+        row.m_MemberBtn.Visible = !isPlayer;
+        foreach (Button button in new[] { row.m_MyMemberBtn, row.m_MemberBtn })
+            button.Clicked.Set(() =>
+            {
+                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+                PlayerInfoUITask.Open(member.userId);
+            });
+        row.ShowFace(member.avatar, member.avatarFrame);
+        row.ShowVip(member.vipLevel);
+        row.m_MemberLevelText.Text = $"{member.userLevel}";
+        row.m_MemberPositionIcon.Visible = member.powerLevel is > 0 and <= AllianceModuleData.Officer;
+        if (row.m_MemberPositionIcon.Visible) row.m_MemberPositionIcon.Icon = PathUtil.GetPowerLevelIcon(member.powerLevel);
+        row.m_MemberNameText.PlainText = member.userName;
+        row.m_MemberCupNum.Text = $"{member.userCup:N0}";
+    }
+}
+
+/// <summary>The last lines of the alliance's chat.</summary>
+public partial class UI_UIControllerAllianceChatUI
+{
+    protected override void OnBuilt()
+    {
+        m_UnreadMessage.Visible = false;
+        m_ChatBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChatUI, push: true));
+    }
+
+    public void Refresh()
+    {
+        IReadOnlyList<string> lines = PlayerContext.Instance.News.ChatLines();
+        m_scroView.ItemRenderer = (index, row) => ((UI_AllianceChatText)row).m_Line.Text = lines[index];
+        m_scroView.ItemCount = lines.Count;
+        m_scroView.ScrollToBottom();
+    }
+}

@@ -1,0 +1,64 @@
+using Common;
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>An alliance that somebody looks at. Whoever opens it has asked for it; it shows when it arrives.</summary>
+    [Screen(ComDef.AllianceInfoUI, Order = 2, Modal = true)]
+    public sealed class AllianceInfoUITask(string name) : PanelTask<UI_Canvas_AllianceInfo>(name)
+    {
+        protected override void OnOpened()
+        {
+            panel.m_BackBtn.Clicked.Set(Close);
+            panel.m_Panel.Visible = false;
+            EventManager.AddListener(EventNameConstant.EventOnUpdateCheckAllianceInfoData, _ => panel.Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceList, _ => panel.Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceState, _ => panel.Refresh(), Scope);
+        }
+    }
+}
+
+namespace UIPrefab
+{
+    public partial class UI_Canvas_AllianceInfo
+    {
+        private const int Cups = 1, Level = 2;
+
+        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+        protected override void OnBuilt() => m_ListScro.ItemRenderer = (index, row) =>
+            ((UI_AllianceMemberItem2)row).Show(Model.CheckAllianceInfoData.allianceMembers[index]);
+
+        public void Refresh()
+        {
+            if (Model.CheckAllianceInfoData.alliance is not { } alliance) return;
+            m_Panel.Visible = true;
+            alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
+            m_AllianceName.PlainText = alliance.allianceName;
+            m_AllianceDeclaration.PlainText = alliance.allianceMessage;
+            m_LeaderName.PlainText = alliance.adminName;
+            m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
+            m_CupNum.Text = $"{alliance.allianceCup:N0}";
+            ShowConditions(alliance);
+
+            bool isOpen = PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+            JoinButtons.Show(alliance, !Model.haveAlliance && isOpen, m_JoinBtn, m_ApplyBtn, m_Applied);
+            m_ListScro.ItemCount = Model.CheckAllianceInfoData.allianceMembers.Count;
+        }
+
+        private void ShowConditions(Alliance alliance)
+        {
+            int cups = ConfigDataMgr.Instance.GetJoinCondition(Cups, alliance.joinCup);
+            int level = ConfigDataMgr.Instance.GetJoinCondition(Level, alliance.joinLevel);
+            bool asks = cups > 0 || level > 0;
+            m_JoinConditionTitle.Text = asks ? "PrefabText369" : "PrefabText368";
+            m_NeedLevel.Visible = m_NeedCupNum.Visible = m_CupIcon.Visible = m_NeedCupNumBg.Visible = asks;
+            m_NeedLevelIcon.Visible = asks;
+            m_NeedLevel.Text = $"{level}";
+            int own = PlayerContext.Instance.arenaData.Score;
+            m_NeedCupNum.Text = Model.haveAlliance ? $"{cups}" : $"{own}/{cups}";
+            m_NeedCupNum.Color = Theme.Colour(!Model.haveAlliance && own < cups ? "bad" : "cream");
+        }
+    }
+}

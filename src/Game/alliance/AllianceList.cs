@@ -1,0 +1,89 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>Alliances that were found, by their name or because the player can join them.</summary>
+public partial class UI_UIControllerAllianceListUI
+{
+    private bool _joins;
+
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    /// <summary>Nobody else is left in the alliance, and the player leads it: leaving would end it.</summary>
+    private static bool IsAlone =>
+        Model.MyAllianceInfoData.allianceMembers.Count == 1 && Model.MyMemberdata?.powerLevel == AllianceModuleData.Leader;
+
+    protected override void OnBuilt()
+    {
+        m_SearchBtn.Clicked.Set(Search);
+        m_SearchText.Submitted.Add(_ => Search());
+        m_ExitAllianceBtn.Clicked.Set(Exit);
+        m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceItem)row).Show(Model.Alliances[index], _joins);
+    }
+
+    /// <param name="joins">The player looks for an alliance to join; else he only looks around.</param>
+    public void Show(bool joins)
+    {
+        _joins = joins;
+        m_ExitAllianceBtn.Visible = !joins;
+        m_ExitAllianceBtn.Title = IsAlone ? "PrefabText364" : "PrefabText366";
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        m_NoAlliance.Visible = Model.Alliances.Count == 0;
+        m_ListScro.ItemCount = Model.Alliances.Count;
+    }
+
+    private void Search()
+    {
+        string name = m_SearchText.Text.Trim();
+        if (_joins && name == "") Model.GetJoinableAlliances();
+        else Model.SearchAlliances(name);
+        m_ListScro.ScrollToTop();
+    }
+
+    private static void Exit()
+    {
+        (string title, string question, Action leave) = IsAlone
+            ? ("PrefabText364", "PrefabText365", (Action)Model.SetAllianceRemove)
+            : ("PrefabText366", "PrefabText367", Model.SetAllianceQuit);
+        PopUpUtil.OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", leave, "PrefabText2");
+    }
+}
+
+public partial class UI_AllianceItem
+{
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    public void Show(Alliance alliance, bool joins)
+    {
+        alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
+        m_AllianceName.PlainText = alliance.allianceName;
+        m_LeaderName.PlainText = alliance.adminName;
+        m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
+        m_CupNum.Text = $"{alliance.allianceCup:N0}";
+        JoinButtons.Show(alliance, joins && alliance.alliancePeople < ConfigDataMgr.Instance.Coefficient("AllianceMemberTop"),
+            m_JoinBtn, m_ApplyBtn, m_Applied);
+        m_AllianceBtn.Clicked.Set(() =>
+        {
+            Model.GetAllianceInfo(isMy: false, alliance.allianceId);
+            UIManager.Instance.Open(ComDef.AllianceInfoUI, push: false);
+        });
+    }
+}
+
+internal static class JoinButtons
+{
+    /// <summary>Offers to join an alliance or to apply to it, as it wants, or tells that the player has applied.</summary>
+    public static void Show(Alliance alliance, bool offers, Button join, Button apply, Node applied)
+    {
+        bool hasApplied = alliance.joinState == ALLIANCE_MY_STATE.STATE_APPLY;
+        applied.Visible = offers && hasApplied;
+        join.Visible = offers && !hasApplied && alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
+        apply.Visible = offers && !hasApplied && alliance.joinType != ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
+        foreach (Button button in new[] { join, apply })
+            button.Clicked.Set(() => PlayerContext.Instance.AllianceModuleData.SetAllianceJoin(alliance.allianceId));
+    }
+}

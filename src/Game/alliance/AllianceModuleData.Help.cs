@@ -1,0 +1,115 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame;
+
+// Help among members, and the alliance's gift.
+public sealed partial class AllianceModuleData
+{
+    private const int OfBuilding = 1;
+
+    /// <summary>What the others want help with.</summary>
+    public IReadOnlyList<AllianceHelp> AllianceHelps { get; private set; } = [];
+
+    /// <summary>The alliance coins that helping has brought today.</summary>
+    public int DailyRewardCount { get; private set; }
+
+    /// <summary>The gift of the day waits.</summary>
+    public bool HasGift { get; private set; }
+
+    public bool CheckAllianceHelpRedPoint => AllianceHelps.Count > 0;
+
+    private List<ItemBase> _gift = [];
+    private int _giftLevel;
+
+    /// <summary>The name of a building or technology, by the kind and number with which the server names it.</summary>
+    public static string NameOfHelp(string kind, string id) => !int.TryParse(id, out int number) ? ""
+        : kind == $"{OfBuilding}" ? ConfigDataMgr.Instance.GetBuildingNameByID(number) ?? ""
+        : ConfigDataMgr.Instance.GetResearchNameByID(number) ?? "";
+
+    public void GetAllianceHelpList() => NetworkManager.Instance.Send<GetAllianceHelpListReply>(
+        new ClientMessage { getAllianceHelpList = new() { allianceId = AllianceId } },
+        reply =>
+        {
+            DailyRewardCount = reply.dailyRewardCount;
+            ShowHelps(reply.allianceHelpList);
+        },
+        ServerMessages.Log);
+
+    /// <summary>Helps with one thing, or with 0 with all.</summary>
+    public void SetAllianceHelp(int helpId) => NetworkManager.Instance.Send<SetAllianceHelpReply>(
+        new ClientMessage { setAllianceHelp = new() { allianceId = AllianceId, helpId = helpId } },
+        reply =>
+        {
+            List<Item> gains = [];
+            foreach (Currency gain in reply.currencyList?.currency ?? [])
+                gains.Add(new Item { configId = (int)gain.type, count = gain.num });
+            if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString("PrefabText731"));
+            else TipsUtil.OpenTips("PrefabText734");
+            GetAllianceHelpList();
+        },
+        result =>
+        {
+            ServerMessages.Show(result);
+            GetAllianceHelpList();
+        });
+
+    public void GetAllianceGiftList() => NetworkManager.Instance.Send<GetAllianceGiftListReply>(
+        new ClientMessage { getAllianceGiftList = new() },
+        reply =>
+        {
+            HasGift = reply.status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+            _giftLevel = reply.giftLevel;
+            _gift = [.. (reply.itemList?.item ?? [])
+                .Select(item => ItemBase.CreateItem(item.instanceId, item.configId, item.count)).OfType<ItemBase>()];
+        },
+        ServerMessages.Log);
+
+    /// <summary>Takes the gift and opens it.</summary>
+    public void TakeGift()
+    {
+        if (!HasGift) return;
+        HasGift = false;
+        NetworkManager.Instance.Send<GetAllianceGiftReply>(
+            new ClientMessage { getAllianceGift = new() },
+            _ => UIManager.Instance.Open(
+                ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _gift), ("count", _giftLevel)),
+            ServerMessages.Show);
+    }
+
+    /// <summary>Asks the others to help with what runs in a building.</summary>
+    private static void AskForHelp(BuildingData building)
+    {
+        int id = building.m_InstanceID;
+        if (building is ResearchInstituteData && building.Job == null)
+            Ask<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
+        else
+            Ask<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
+
+        static void Ask<TReply>(ClientMessage request) where TReply : Record, IReply => NetworkManager.Instance.Send<TReply>(
+            request, _ => TipsUtil.OpenTips("PrefabText386"),
+            result => TipsUtil.OpenTips(result == RESULT.WORK_FAIL_EMPTY ? "PrefabText472" : "PrefabText387"));
+    }
+
+    private void ForgetHelp() => ShowHelps([]);
+
+    private void ShowHelps(IReadOnlyList<AllianceHelp> helps)
+    {
+        AllianceHelps = helps;
+        EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceHelpList);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceHelpRedPoint);
+    }
+
+    /// <summary>Somebody helped the player: tells what with, and asks how long it still takes.</summary>
+    private static void OnHelped(SystemNoticeReply notice)
+    {
+        if (notice.noticeInfo.Split(':') is not [var kind, var id]) return;
+        CityModel city = PlayerContext.Instance.cityModel;
+        if (kind == $"{OfBuilding}") city.UpdateBuildingTime();
+        else city.UpdateResearchTime();
+        if (UIManager.Instance.IsShowMainUIInCity(false))
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+                notice.noticeTextId, Markup.Literal(notice.noticeSender), NameOfHelp(kind, id)));
+    }
+}

@@ -1,0 +1,145 @@
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>The alliance: its hall and its Titan, or the way to one.</summary>
+    [Screen(ComDef.AllianceUI, ResourceBar = ResourceLabShowType.Alliance)]
+    public sealed class AllianceTask(string name) : PanelTask<UI_Canvas_Alliance>(name)
+    {
+        /// <summary>The word that opens the hall at its Titan.</summary>
+        public const string AtTitan = "AllianceBoss";
+
+        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+        protected override void OnOpened()
+        {
+            panel.Open(Scope, Close);
+            Model.GetAllianceInfo(isMy: true, 0);
+            Model.TakeGift();
+        }
+
+        protected override void StartUpdateView()
+        {
+            if (Intent?.TargetMode == AtTitan) panel.ShowTitan();
+            panel.Refresh();
+        }
+    }
+}
+
+namespace UIPrefab
+{
+    public partial class UI_Canvas_Alliance
+    {
+        private const int Hall = 0, Titan = 1;
+
+        private UI_Panel_AllianceChangeInfo? _form;
+        private UI_Panel_AllianceApplyToJoin? _applications;
+        private UI_Panel_InjuryStatistics? _damage;
+
+        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+        protected override void OnBuilt()
+        {
+            m_inside.Changed.Add(ShowInside);
+            m_outside.Changed.Add(ShowOutside);
+            m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
+            m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
+            m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto("4;2"));
+            m_AllianceMissionBtn.Clicked.Set(() => VelkUtil.Goto("19;2"));
+            m_AllianceBaseInfoUI.m_ApplyJoinToBtn.Clicked.Set(OpenApplications);
+            m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamage);
+        }
+
+        public void Open(Scope scope, Action close)
+        {
+            m_BackBtn.Clicked.Set(close);
+            On(EventNameConstant.EventOnUpdateAllianceState, Refresh);
+            On(EventNameConstant.EventOnUpdateAllianceList, m_AllianceListUi.Refresh);
+            On(EventNameConstant.EventOnUpdateAllianceApplyJoin, () => m_AllianceBaseInfoUI.Refresh());
+            On(EventNameConstant.EventOnUpdateAllianceApplyData, () => _applications?.Refresh());
+            On(EventNameConstant.EventCloseAllianceApplyToJoin, () => Hide(_applications));
+            On(EventNameConstant.EventOnRefreshAllianceBoss, m_AllianceBossUI.Refresh);
+            On(EventNameConstant.EventOnUpdateAllianceTitanRank, () => _damage?.Refresh());
+            On(EventNameConstant.EventOnRefreshAllianceHelpRedPoint, ShowRedPoints);
+            On(EventNameConstant.EventOnRefreshMissionsRedPoint, ShowRedPoints);
+            On(EventNameConstant.EventOnCloseAllianceUI, close);
+            On(EventNameConstant.EventOnUpdateAllianceChat, m_AllianceChatUI.Refresh);
+            App.Current.Every(1, m_AllianceBossUI.Tick, scope);
+            Hide(_applications);
+            Hide(_damage);
+
+            void On(string what, Action action) => EventManager.AddListener(what, _ => action(), scope);
+        }
+
+        public void ShowTitan() => m_inside.SelectedIndex = Titan;
+
+        /// <summary>Shows the half that fits the player: with or without an alliance.</summary>
+        public void Refresh()
+        {
+            m_HaveAlliance.Visible = Model.haveAlliance;
+            m_NoAlliance.Visible = !Model.haveAlliance;
+            if (Model.haveAlliance) ShowInside();
+            else ShowOutside();
+            ShowRedPoints();
+        }
+
+        private static void Hide(Node? panel)
+        {
+            if (panel != null) panel.Visible = false;
+        }
+
+        private void ShowInside()
+        {
+            bool isHall = m_inside.SelectedIndex == Hall;
+            m_Have_TabArrow0.Visible = isHall;
+            m_Have_TabArrow1.Visible = !isHall;
+            m_AllianceBaseInfoUI.Visible = m_AllianceMemberUI.Visible = m_AllianceChatUI.Visible = isHall;
+            m_AllianceBossUI.Visible = !isHall;
+            if (!Model.haveAlliance) return;
+            if (isHall)
+            {
+                m_AllianceBaseInfoUI.Refresh();
+                m_AllianceMemberUI.Refresh();
+                m_AllianceChatUI.Refresh();
+            }
+            else
+            {
+                m_AllianceBossUI.Refresh();
+            }
+        }
+
+        private void ShowOutside()
+        {
+            bool isList = m_outside.SelectedIndex == 0;
+            m_No_TabArrow0.Visible = isList;
+            m_No_TabArrow1.Visible = !isList;
+            m_AllianceListUi.Visible = isList;
+            if (isList) m_AllianceListUi.Show(joins: true);
+            else if (_form == null) m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
+            if (_form == null || _form.Visible == !isList && !isList && _form.IsFilled) return;
+            _form.Visible = !isList;
+            if (!isList) _form.Found();
+        }
+
+        private void ShowRedPoints()
+        {
+            m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
+            m_MissionRedPoint.Visible = false;
+        }
+
+        private void OpenApplications()
+        {
+            if (_applications == null) m_PanelChild.Add(_applications = UI_Panel_AllianceApplyToJoin.CreateInstance());
+            _applications.Visible = true;
+            _applications.Refresh();
+        }
+
+        private void OpenDamage()
+        {
+            if (_damage == null) m_PanelChild.Add(_damage = UI_Panel_InjuryStatistics.CreateInstance());
+            _damage.Visible = true;
+            _damage.Refresh();
+            Model.GetAllianceTitanRank();
+        }
+    }
+}

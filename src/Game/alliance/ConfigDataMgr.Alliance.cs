@@ -1,0 +1,16 @@
+using System.Globalization;
+
+namespace VelkGame;
+
+public partial class ConfigDataMgr
+{
+    /// <summary>What a Titan's level gives to a place in the ranking: the row with the highest start that isn't behind it.</summary>
+    public string? GetTitanRankAward(int titanLevel, int rank) =>
+        AllianceBossAwardConfigs.Value?[titanLevel]?.Values
+            .LastOrDefault(row => int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int from) && from <= rank)?.InevitableDrop;
+
+    /// <summary>What a condition of alliances asks for; 0 for a choice that doesn't exist.</summary>
+    /// <param name="type">1 for cups, 2 for the player's level.</param>
+    public int GetJoinCondition(int type, int choice) =>
+        AllianceJoinConditionConfigs.Value?[type]?.GetValueOrDefault(choice)?.Value ?? 0;
+}

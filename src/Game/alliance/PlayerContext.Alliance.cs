@@ -1,0 +1,21 @@
+using Common;
+using Server;
+
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    public AllianceModuleData AllianceModuleData => field ??= new();
+
+    [Subscribes]
+    private void RegisterAlliance()
+    {
+        AllianceModuleData alliance = AllianceModuleData;
+        ServerMessages.On<SystemNoticeReply>(alliance.OnNotice);
+        News.HelpWanted = () => alliance.CheckAllianceHelpRedPoint;
+        News.Help = () => alliance.SetAllianceHelp(0);
+        News[MainRedPoint.Alliance] = () => alliance.CheckAllianceHelpRedPoint;
+        News.Titan = () => alliance.Titan;
+        News.AskForTitan = alliance.GetAllianceTitan;
+    }
+}

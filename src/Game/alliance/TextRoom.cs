@@ -1,0 +1,28 @@
+using System.Text;
+
+namespace VelkGame;
+
+/// <summary>Keeps what the player types within the room that the server has for it, which counts in bytes.</summary>
+internal static class TextRoom
+{
+    /// <param name="counter">Shows how much is taken.</param>
+    /// <returns>The length.</returns>
+    public static int Keep(TextInput input, int most, Text counter)
+    {
+        string fitting = StringUtil.CutByteString(input.Text, most);
+        if (fitting != input.Text) input.PlainText = fitting;
+        int length = Encoding.UTF8.GetByteCount(fitting);
+        counter.Text = $"{length}/{most}";
+        return length;
+    }
+
+    /// <summary>Whether a text holds no forbidden word; one that does is cleaned, and the player told.</summary>
+    public static bool IsClean(TextInput input)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        if (!config.CheckDirtyWords(input.Text)) return true;
+        TipsUtil.OpenTips("PrefabText81");
+        input.PlainText = config.ReplaceDirtyWords(input.Text);
+        return false;
+    }
+}

@@ -1,0 +1,126 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Members of an alliance help each other with what they build and find out, and get alliance coins for it.</summary>
+internal static class AllianceHelpRules
+{
+    private const string Reward = "allianceHelp";
+    private const int OfBuilding = 1, OfResearch = 2;
+
+    /// <summary>In each such time a member may ask once.</summary>
+    private const int Watch = 4 * 3600;
+
+    private const double Asks = 0.35;
+
+    /// <summary>A member's request takes so many helpers, and finds one every so many seconds.</summary>
+    private const int Helpers = 8, Pace = 1500;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.OnTime(HelpPlayer);
+        rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) =>
+        {
+            var reply = new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.DoneToday(Reward) };
+            reply.allianceHelpList.AddRange(Open(game));
+            return reply;
+        });
+        rules.On<SetAllianceHelp, SetAllianceHelpReply>((game, request) => Help(game, request.helpId));
+        rules.On<SetAllianceBuildingHelp, SetAllianceBuildingHelpReply>((game, request) =>
+            new() { result = Ask(game, request.instanceId) });
+        rules.On<SetAllianceWorkHelp, SetAllianceWorkHelpReply>((game, request) => new() { result = Ask(game, request.instanceId) });
+    }
+
+    /// <summary>What members want help with and the player hasn't given it for.</summary>
+    private static List<AllianceHelp> Open(GameSession game)
+    {
+        var dice = new Dice(game.Save.World.Seed);
+        int watch = game.Now / Watch;
+        List<AllianceHelp> open = [];
+        foreach (Neighbour member in AllianceMembers.Others(game))
+        {
+            int id = watch % 5000 * 10000 + member.Id % 10000, asked = watch * Watch + dice.Roll(id, "time", Watch / 2);
+            int given = (game.Now - asked) / Pace;
+            if (dice.Roll(id, "asks") > Asks || asked > game.Now || given >= Helpers || game.Save.Alliance.Helped.Contains(id)) continue;
+            bool isBuilding = dice.Roll(id, "what") < 0.7;
+            IReadOnlyList<int> things = isBuilding
+                ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys] : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
+            open.Add(new AllianceHelp
+            {
+                helpId = id, userId = member.Id, userName = member.Name, userLevel = member.Level, avatar = member.Avatar,
+                avatarFrame = member.AvatarFrame, nationalFlag = member.Flag, helpTimes = given, maxTimes = Helpers,
+                helpType = $"{(isBuilding ? OfBuilding : OfResearch)}", showId = $"{dice.Pick(id, "thing", things)}",
+            });
+        }
+        return open;
+    }
+
+    /// <summary>Helps one or, with 0, all.</summary>
+    private static SetAllianceHelpReply Help(GameSession game, int helpId)
+    {
+        if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
+        AllianceHelp[] helped = [.. Open(game).Where(help => helpId == 0 || help.helpId == helpId)];
+        if (helped.Length == 0) return new() { result = RESULT.ALLIANCE_FAIL_HELP_TOP };
+        // What was asked for in the watch before is over.
+        if (game.DoneToday(Reward) == 0) game.Save.Alliance.Helped.Clear();
+        foreach (AllianceHelp help in helped) game.Save.Alliance.Helped.Add(help.helpId);
+        game.Report(Deed.Helped, amount: helped.Length);
+
+        int left = game.Config.Coefficient("AllianceHelpGetAllianceCurrencyTop") - game.DoneToday(Reward);
+        int gain = Math.Min(helped.Length * game.Config.Coefficient("AllianceHelpGetAllianceCurrency"), left);
+        var reply = new SetAllianceHelpReply { result = RESULT.RESULT_SUCCESS };
+        if (gain <= 0) return reply;
+        game.NoteToday(Reward, gain);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, gain);
+        reply.currencyList = new();
+        reply.currencyList.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY, num = gain });
+        return reply;
+    }
+
+    private static RESULT Ask(GameSession game, int buildingId)
+    {
+        if (game.Save.Alliance.Own == null) return RESULT.ALLIANCE_FAIL_NOTJOIN;
+        if (new City(game).Find(buildingId) is not { } building || building.endTime <= game.Now) return RESULT.WORK_FAIL_EMPTY;
+        if (building.helpStatus != HELP_STATUS.HELP_STATUS_NONE) return RESULT.ALLIANCE_FAIL_HELP;
+        building.helpStatus = HELP_STATUS.HELP_STATUS_PROGRESS;
+        game.Save.Alliance.Wanted.Add(new HelpWanted(buildingId, game.Now, Given: 0));
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>The others help the player one after the other. The alliance hall says how many, and how much each saves.</summary>
+    private static void HelpPlayer(GameSession game)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Wanted.Count == 0) return;
+        var city = new City(game);
+        var dice = new Dice(game.Save.World.Seed);
+        List<int> hall = city.Find(EMBuildingType.AllianceHall) is { } building ? CityUtil.GetInt(city.Row(building, building.level)?.Efficacy) : [];
+        IReadOnlyList<Neighbour> members = AllianceMembers.Others(game);
+        int most = Math.Min(hall.FirstOrDefault(), members.Count);
+        foreach (HelpWanted wanted in alliance.Wanted.ToArray())
+        {
+            Building? helped = city.Find(wanted.BuildingId);
+            int given = wanted.Given;
+            bool isOver = false;
+            while (!(isOver = given >= most || helped == null || helped.endTime <= game.Now)
+                && wanted.Asked + (given + 1) * (60 + dice.Roll(wanted.Asked, "help", 300)) <= game.Now)
+            {
+                Neighbour friend = members[(wanted.Asked + given++) % members.Count];
+                helped!.startTime -= hall[1];
+                helped.endTime -= hall[1];
+                bool isResearch = helped.buildingId == (int)EMBuildingType.ResearchInstitute && helped.workId != 0;
+                game.Envelope.SystemNoticeReply = new()
+                {
+                    result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_HELP, noticeTextId = "AllianceHelped",
+                    noticeSender = friend.Name, noticeInfo = isResearch ? $"{OfResearch}:{helped.workId}" : $"{OfBuilding}:{helped.buildingId}",
+                };
+            }
+            if (given == wanted.Given && !isOver) continue;
+            int index = alliance.Wanted.IndexOf(wanted);
+            if (isOver) alliance.Wanted.RemoveAt(index);
+            else alliance.Wanted[index] = wanted with { Given = given };
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// What the neighbours do about alliances while time passes: they answer the player's applications, want to join his alliance,
+/// raise him when he stays, and go when he doesn't come any more.
+/// </summary>
+internal static class AllianceLife
+{
+    private const int Hour = 3600, Day = 86400;
+
+    /// <summary>In each such time somebody may come, and somebody may go.</summary>
+    private const int Watch = 3 * Hour;
+
+    private const double Comes = 0.45;
+    private const int MostApplicants = 10, SmallAlliance = 8;
+
+    /// <summary>So long friends wait for a player who doesn't come.</summary>
+    private const int Patience = 5 * Day;
+
+    public static void CatchUp(GameSession game)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        foreach ((int id, int time) in alliance.Applied.ToArray())
+            if (time <= game.Now && alliance.Own == null) Accept(game, id);
+        if (alliance.Own == null) return;
+
+        int absence = game.Now - alliance.Watched;
+        for (int watch = alliance.Watched / Watch + 1; watch <= game.Now / Watch; watch++)
+        {
+            // After a long absence only the last weeks count.
+            if (watch * Watch < game.Now - 30 * Day) continue;
+            bool isDeserted = absence > Patience && watch * Watch > alliance.Watched + Patience;
+            if (isDeserted) Lose(game, watch);
+            else if (alliance.Position <= AllianceMembers.Officer) Attract(game, watch);
+        }
+        if (game.Now / Watch > alliance.Watched / Watch) alliance.Watched = game.Now;
+        Raise(game);
+    }
+
+    /// <summary>A private alliance has decided: it takes the player if there is still room.</summary>
+    private static void Accept(GameSession game, int id)
+    {
+        game.Save.Alliance.Applied.Remove(id);
+        if (game.World.FindAlliance(id) is not { } found || found.Members.Count >= AllianceMembers.Most(game)) return;
+        AllianceRules.Enter(game, found);
+        game.Envelope.SystemNoticeReply = new()
+        {
+            result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_JOINED, noticeInfo = $"{id}",
+        };
+    }
+
+    /// <summary>Somebody without an alliance, about as far as the player, wants to join.</summary>
+    private static void Attract(GameSession game, int watch)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        var dice = new Dice(game.Save.World.Seed);
+        int members = AllianceMembers.Others(game).Count + 1;
+        if (members < SmallAlliance ? false : dice.Roll(watch, "joins") > Comes) return;
+        if (members >= AllianceMembers.Most(game) || alliance.Applicants.Count >= MostApplicants) return;
+        Neighbour[] free =
+        [
+            .. game.World.NearPower(game.Power).Take(300).Where(near =>
+                near.Alliance == null && !alliance.Applicants.Contains(near.Id) && AllianceRules.Fits(game.Config, alliance.Own!, near.Level, near.Cups)).Take(12),
+        ];
+        if (free.Length == 0) return;
+        Neighbour one = dice.Pick(watch, "who", free);
+        if (alliance.Own!.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) Take(game, one.Id);
+        else alliance.Applicants.Add(one.Id);
+    }
+
+    public static void Take(GameSession game, int userId)
+    {
+        game.Save.Alliance.Applicants.Remove(userId);
+        game.Save.World.Move(userId, game.Save.Alliance.Own!.allianceId);
+        game.Save.Alliance.Positions[userId] = AllianceMembers.Newest;
+        AllianceMembers.Announce(game, 1, userId);
+    }
+
+    private static void Lose(GameSession game, int watch)
+    {
+        const int watchesOfDay = Day / Watch;
+        if (game.Save.Alliance.Position != AllianceMembers.Leader || watch % watchesOfDay != 0) return;
+        if (AllianceMembers.Others(game) is not [.., var last]) return;
+        game.Save.World.Move(last.Id, 0);
+        AllianceMembers.Announce(game, 2, last.Id);
+    }
+
+    /// <summary>Who stays gets more to say.</summary>
+    private static void Raise(GameSession game)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        int stayed = game.Now - alliance.Joined;
+        int position = stayed > 10 * Day ? AllianceMembers.Officer : stayed > 3 * Day ? 3 : AllianceMembers.Newest;
+        if (position >= alliance.Position) return;
+        alliance.Position = position;
+        AllianceMembers.Announce(game, 3, game.Save.User.userId);
+    }
+}

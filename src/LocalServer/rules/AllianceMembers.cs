@@ -1,0 +1,60 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The members of the player's alliance, the player among them.</summary>
+internal static class AllianceMembers
+{
+    public const int Leader = 1, Officer = 2, Newest = 4;
+
+    public static int Most(GameSession game) => game.Config.Coefficient("AllianceMemberTop");
+
+    /// <summary>The others in the player's alliance.</summary>
+    public static IReadOnlyList<Neighbour> Others(GameSession game) =>
+        game.Save.Alliance.Own is { } own ? game.World.FindAlliance(own.allianceId)?.Members ?? [] : [];
+
+    /// <summary>Somebody's rank in the player's alliance. Where the player leads, nobody else does.</summary>
+    public static int PositionOf(GameSession game, Neighbour member)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        int position = alliance.Positions.GetValueOrDefault(member.Id, member.AlliancePosition);
+        return alliance.Position == Leader ? Math.Max(position, Officer) : position;
+    }
+
+    public static List<AllianceMember> All(GameSession game)
+    {
+        Server.User user = game.Save.User;
+        return
+        [
+            new AllianceMember
+            {
+                userId = user.userId, userName = user.nickname, userLevel = user.level, vipLevel = game.Vip?.VipLevel ?? 0,
+                powerLevel = game.Save.Alliance.Position, userCup = game.Save.Arena.Cups, avatar = user.avatar,
+                avatarFrame = user.avatarFrame, nationalFlag = user.nationalFlag,
+            },
+            .. Others(game).Select(member => Describe(member, PositionOf(game, member))),
+        ];
+    }
+
+    public static AllianceMember Describe(Neighbour member, int position) => new()
+    {
+        userId = member.Id, userName = member.Name, userLevel = member.Level, vipLevel = member.VipLevel, powerLevel = position,
+        userCup = member.Cups, avatar = member.Avatar, avatarFrame = member.AvatarFrame, nationalFlag = member.Flag,
+    };
+
+    /// <summary>The player's alliance as it is now.</summary>
+    public static Alliance? Own(GameSession game)
+    {
+        if (game.Save.Alliance.Own is not { } own) return null;
+        Alliance now = ProtocolSerializer.Clone(own);
+        List<AllianceMember> members = All(game);
+        now.alliancePeople = members.Count;
+        now.allianceCup = members.Sum(member => member.userCup);
+        now.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
+        now.joinState = ALLIANCE_MY_STATE.STATE_JOINED;
+        return now;
+    }
+
+    /// <summary>Tells those who chat: a number of the alliance's messages, and whom it is about.</summary>
+    public static void Announce(GameSession game, int message, int userId) => game.Report(Deed.AllianceNews, message, userId);
+}

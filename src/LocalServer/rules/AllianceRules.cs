@@ -1,0 +1,244 @@
+using System.Text;
+using Client;
+using Common;
+using Server;
+using static Common.RESULT;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>Alliances: finding, founding, joining and leaving them, and what leaders and officers may do.</summary>
+internal static class AllianceRules
+{
+    private const int Page = 20, MostApplications = 5;
+    private const int ShortestName = 2, LongestName = 20, LongestMessage = 140, LongestNotice = 120;
+
+    /// <summary>Alliances answer an application within the hour.</summary>
+    private const int SlowestAnswer = 3000;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.OnTime(AllianceLife.CatchUp);
+        rules.On<GetAllianceInfo, GetAllianceInfoReply>(Tell);
+        rules.On<GetAllianceList, GetAllianceListReply>(List);
+        rules.On<SetAllianceCreate, SetAllianceCreateReply>(Found);
+        rules.On<SetAllianceJoin, SetAllianceJoinReply>(Join);
+        rules.On<SetAllianceSetup, SetAllianceSetupReply>((game, request) => new() { result = SetUp(game, request) });
+        rules.On<SetAllianceQuit, SetAllianceQuitReply>((game, _) => new() { result = Quit(game) });
+        rules.On<SetAllianceRemove, SetAllianceRemoveReply>((game, _) => new() { result = Dissolve(game) });
+        rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) =>
+        {
+            var reply = new GetAllianceJoinListReply { result = RESULT_SUCCESS };
+            reply.allianceMember.AddRange(game.Save.Alliance.Applicants.Select(game.World.Find).OfType<Neighbour>()
+                .Select(applicant => AllianceMembers.Describe(applicant, AllianceMembers.Newest)));
+            return reply;
+        });
+        rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>((game, request) => new() { result = Answer(game, request) });
+        rules.On<SetAlliancePower, SetAlliancePowerReply>(Promote);
+        rules.On<SetAllianceAdmin, SetAllianceAdminReply>((game, request) => new() { result = HandOver(game, request.adminUserId) });
+        rules.On<SetAllianceKickout, SetAllianceKickoutReply>((game, request) => new() { result = Remove(game, request.kickUserId) });
+    }
+
+    /// <summary>Makes the player a member of an alliance of neighbours.</summary>
+    public static void Enter(GameSession game, WorldAlliance alliance) =>
+        Belong(game, alliance.Describe(game.Language), AllianceMembers.Newest, message: 1);
+
+    /// <summary>Whether somebody fulfils the conditions of an alliance.</summary>
+    public static bool Fits(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
+        cups >= config.GetJoinCondition(1, alliance.joinCup) && level >= config.GetJoinCondition(2, alliance.joinLevel);
+
+    private static void Belong(GameSession game, Alliance alliance, int position, int message)
+    {
+        game.Save.Alliance = new AllianceSave { Own = alliance, Position = position, Joined = game.Now, Watched = game.Now };
+        AllianceMembers.Announce(game, message, game.Save.User.userId);
+    }
+
+    private static GetAllianceInfoReply Tell(GameSession game, GetAllianceInfo request)
+    {
+        Alliance? own = AllianceMembers.Own(game);
+        var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS };
+        if (request.allianceId == 0 || request.allianceId == own?.allianceId)
+        {
+            if (own == null) return new() { result = ALLIANCE_FAIL_NOTJOIN };
+            reply.allianceInfo = own;
+            reply.allianceMember.AddRange(AllianceMembers.All(game));
+            return reply;
+        }
+        if (game.World.FindAlliance(request.allianceId) is not { } found) return new() { result = ALLIANCE_FAIL_NOTFIND };
+        reply.allianceInfo = Describe(game, found);
+        reply.allianceMember.AddRange(found.Members.Select(member => AllianceMembers.Describe(member, member.AlliancePosition)));
+        return reply;
+    }
+
+    private static Alliance Describe(GameSession game, WorldAlliance alliance)
+    {
+        Alliance record = alliance.Describe(game.Language);
+        if (game.Save.Alliance.Applied.ContainsKey(alliance.Id)) record.joinState = ALLIANCE_MY_STATE.STATE_APPLY;
+        return record;
+    }
+
+    /// <summary>Those that the player can join, those with a name, or all, page by page.</summary>
+    private static GetAllianceListReply List(GameSession game, GetAllianceList request)
+    {
+        string name = request.allianceName.Trim();
+        IEnumerable<WorldAlliance> found = game.World.Alliances.Where(alliance => alliance.Id != game.Save.Alliance.Own?.allianceId);
+        if (name != "") found = found.Where(alliance => alliance.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(Page);
+        else if (request.canJoin != 0) found = Joinable(game, found).Take(Page);
+        else found = found.Skip(request.page * Page).Take(Page);
+        var reply = new GetAllianceListReply { result = RESULT_SUCCESS };
+        reply.allianceList.AddRange(found.Select(alliance => Describe(game, alliance)));
+        return reply;
+    }
+
+    /// <summary>Where everybody is known by name comes first, then those whose members are about as far as the player.</summary>
+    private static IEnumerable<WorldAlliance> Joinable(GameSession game, IEnumerable<WorldAlliance> alliances) => alliances
+        .Where(alliance => alliance.Members.Count < AllianceMembers.Most(game)
+            && Fits(game.Config, alliance.Describe(game.Language), game.Save.User.level, game.Save.Arena.Cups))
+        .OrderByDescending(alliance => alliance.Leader.Character != null)
+        .ThenBy(alliance => Math.Abs(alliance.Members.Average(member => member.Level) - game.Save.User.level) - alliance.Members.Count / 5);
+
+    private static SetAllianceCreateReply Found(GameSession game, SetAllianceCreate form)
+    {
+        string name = form.allianceName.Trim();
+        RESULT refusal = game.Save.Alliance.Own != null ? ALLIANCE_FAIL_JOINED
+            : Encoding.UTF8.GetByteCount(name) is < ShortestName or > LongestName ? ALLIANCE_FAIL_LENNAME
+            : game.Config.CheckDirtyWords(name) ? ALLIANCE_FAIL_BADNAME
+            : game.World.Alliances.Any(known => known.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ALLIANCE_FAIL_NAME
+            : Check(game, form.allianceMessage, form.allianceNotice);
+        if (refusal != RESULT_SUCCESS) return new() { result = refusal };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("AllianceCreateConsume")))
+            return new() { result = PAY_FAIL_COST };
+
+        var alliance = new Alliance
+        {
+            allianceId = game.NewId(), allianceName = name, allianceMessage = form.allianceMessage, allianceNotice = form.allianceNotice,
+            joinType = form.joinType, joinCup = form.joinCup, joinLevel = form.joinLevel, flagBG = form.flagBG, flagDP = form.flagDP,
+            allianceflag = form.allianceFlag,
+        };
+        game.Save.World.Founded = alliance;
+        game.Save.World.Changes++;
+        Belong(game, alliance, AllianceMembers.Leader, message: 8);
+        return new() { result = RESULT_SUCCESS, allianceId = alliance.allianceId };
+    }
+
+    private static RESULT Check(GameSession game, string message, string notice) =>
+        Encoding.UTF8.GetByteCount(message) > LongestMessage ? ALLIANCE_FAIL_LENMESSAGE
+        : Encoding.UTF8.GetByteCount(notice) > LongestNotice ? ALLIANCE_FAIL_LENNOTICE
+        : game.Config.CheckDirtyWords(message) ? ALLIANCE_FAIL_BADMESSAGE
+        : game.Config.CheckDirtyWords(notice) ? ALLIANCE_FAIL_BADNOTICE
+        : RESULT_SUCCESS;
+
+    private static SetAllianceJoinReply Join(GameSession game, SetAllianceJoin request)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
+        if (alliance.Own != null) return Refuse(ALLIANCE_FAIL_JOINED);
+        if (game.World.FindAlliance(request.allianceId) is not { } found) return Refuse(ALLIANCE_FAIL_NOTFIND);
+        Alliance record = found.Describe(game.Language);
+        if (found.Members.Count >= AllianceMembers.Most(game)) return Refuse(ALLIANCE_FAIL_PEOPLETOP);
+        if (game.Save.Arena.Cups < game.Config.GetJoinCondition(1, record.joinCup)) return Refuse(ALLIANCE_FAIL_CUP);
+        if (game.Save.User.level < game.Config.GetJoinCondition(2, record.joinLevel)) return Refuse(ALLIANCE_FAIL_LEVEL);
+        if (record.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
+        {
+            Enter(game, found);
+            return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_JOIN, allianceId = found.Id };
+        }
+        if (alliance.Applied.ContainsKey(found.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
+        if (alliance.Applied.Count >= MostApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
+        alliance.Applied[found.Id] = game.Now + Random.Shared.Next(SlowestAnswer / 10, SlowestAnswer);
+        return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = found.Id };
+    }
+
+    private static RESULT SetUp(GameSession game, SetAllianceSetup form)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Own is not { } own) return ALLIANCE_FAIL_NOTJOIN;
+        if (alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
+        if (Check(game, form.allianceMessage, form.allianceNotice) is var refusal and not RESULT_SUCCESS) return refusal;
+        (own.allianceMessage, own.allianceNotice) = (form.allianceMessage, form.allianceNotice);
+        (own.joinType, own.joinCup, own.joinLevel) = (form.joinType, form.joinCup, form.joinLevel);
+        (own.flagBG, own.flagDP, own.allianceflag) = (form.flagBG, form.flagDP, form.allianceFlag);
+        if (game.Save.World.Founded?.allianceId == own.allianceId) game.Save.World.Founded = ProtocolSerializer.Clone(own);
+        game.Save.World.Changes++;
+        AllianceMembers.Announce(game, 7, game.Save.User.userId);
+        return RESULT_SUCCESS;
+    }
+
+    /// <summary>Leaves; who led hands over first.</summary>
+    private static RESULT Quit(GameSession game)
+    {
+        if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
+        if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
+        AllianceMembers.Announce(game, 2, game.Save.User.userId);
+        game.Save.Alliance = new AllianceSave();
+        return RESULT_SUCCESS;
+    }
+
+    /// <summary>An alliance ends with its last member.</summary>
+    private static RESULT Dissolve(GameSession game)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
+        if (alliance.Position != AllianceMembers.Leader || AllianceMembers.Others(game).Count > 0) return ALLIANCE_FAIL_POWER;
+        game.Save.World.Founded = null;
+        game.Save.World.Changes++;
+        game.Save.Alliance = new AllianceSave();
+        return RESULT_SUCCESS;
+    }
+
+    private static RESULT Answer(GameSession game, SetAllianceJoinAdmin request)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Own == null || alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
+        int[] answered = [.. alliance.Applicants.Where(id => request.userId == 0 || id == request.userId)];
+        if (request.applyState == ALLIANCE_JOIN_STATE.SET_REFUSE)
+        {
+            alliance.Applicants.RemoveAll(answered.Contains);
+            return RESULT_SUCCESS;
+        }
+        if (AllianceMembers.Others(game).Count + 1 + answered.Length > AllianceMembers.Most(game)) return ACCOUNT_FAIL_LENGTH;
+        foreach (int id in answered) AllianceLife.Take(game, id);
+        return RESULT_SUCCESS;
+    }
+
+    /// <summary>A member whom the player may order about: the player stands above him.</summary>
+    private static RESULT Command(GameSession game, int userId, out int position)
+    {
+        position = 0;
+        if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
+        if (AllianceMembers.Others(game).FirstOrDefault(member => member.Id == userId) is not { } member) return ALLIANCE_FAIL_MEMBER_EMPTY;
+        position = AllianceMembers.PositionOf(game, member);
+        return game.Save.Alliance.Position <= AllianceMembers.Officer && position > game.Save.Alliance.Position
+            ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
+    }
+
+    private static SetAlliancePowerReply Promote(GameSession game, SetAlliancePower request)
+    {
+        RESULT result = Command(game, request.memberId, out int position);
+        if (result != RESULT_SUCCESS) return new() { result = result };
+        if (game.Save.Alliance.Position != AllianceMembers.Leader) return new() { result = ALLIANCE_FAIL_POWER };
+        bool isRaised = request.PowerLevel == ALLIANCE_SET_POWER.POWER_UP;
+        int next = position + (isRaised ? -1 : 1);
+        if (next is < AllianceMembers.Officer or > AllianceMembers.Newest) return new() { result = ALLIANCE_FAIL_POWERED };
+        game.Save.Alliance.Positions[request.memberId] = next;
+        AllianceMembers.Announce(game, isRaised ? 3 : 4, request.memberId);
+        return new() { result = RESULT_SUCCESS, powerLevel = next };
+    }
+
+    private static RESULT HandOver(GameSession game, int userId)
+    {
+        if (Command(game, userId, out _) is var result and not RESULT_SUCCESS) return result;
+        if (game.Save.Alliance.Position != AllianceMembers.Leader) return ALLIANCE_FAIL_POWER;
+        game.Save.Alliance.Position = AllianceMembers.Officer;
+        game.Save.Alliance.Positions[userId] = AllianceMembers.Leader;
+        AllianceMembers.Announce(game, 6, userId);
+        return RESULT_SUCCESS;
+    }
+
+    private static RESULT Remove(GameSession game, int userId)
+    {
+        if (Command(game, userId, out _) is var result and not RESULT_SUCCESS) return result;
+        game.Save.World.Move(userId, 0);
+        AllianceMembers.Announce(game, 5, userId);
+        return RESULT_SUCCESS;
+    }
+}

@@ -1,0 +1,113 @@
+using Common;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>A Titan and what was fixed when he came.</summary>
+public sealed class TitanSave
+{
+    /// <summary>The day on which he came.</summary>
+    public int Day { get; set; }
+
+    public int Level { get; set; } = 1;
+    public int Dungeon { get; set; }
+    public int MaxHp { get; set; }
+
+    /// <summary>What each member's blows are worth; the player's are noted in <see cref="Blows"/>.</summary>
+    public Dictionary<int, int> Strength { get; set; } = [];
+
+    public List<TitanBlow> Blows { get; set; } = [];
+
+    /// <summary>His end was told and paid.</summary>
+    public bool IsOver { get; set; }
+}
+
+/// <summary>What somebody did to the Titan in one fight.</summary>
+public sealed record TitanBlow(int UserId, int Time, int Damage);
+
+/// <summary>
+/// The Titan that an alliance fights on a day. All members wear down the same life; who fights when follows from the seed, as if
+/// they did it while the game is closed.
+/// </summary>
+internal sealed class Titan
+{
+    public const int TopLevel = 5;
+
+    private readonly GameSession _game;
+    private readonly AllianceBossInfoConfig _row;
+    private readonly int _start;
+
+    public Titan(GameSession game, TitanSave save)
+    {
+        _game = game;
+        Save = save;
+        _row = game.Config.AllianceBossInfoConfigs.Value![save.Level]!;
+        _start = save.Day * GameSession.SecondsPerDay - GameSession.TimeZone;
+        Hp = save.MaxHp;
+        foreach (TitanBlow blow in save.Blows.Concat(OfMembers()).Where(blow => blow.Time <= game.Now).OrderBy(blow => blow.Time))
+        {
+            if (Hp <= 0) break;
+            int damage = Math.Min(blow.Damage, Hp);
+            Hp -= damage;
+            Damage[blow.UserId] = Damage.GetValueOrDefault(blow.UserId) + damage;
+            LastBlow = blow.UserId;
+        }
+    }
+
+    public TitanSave Save { get; }
+    public int Hp { get; }
+    public bool IsDead => Hp <= 0;
+    public bool IsHere => !IsDead && _game.Now < _start + _row.ExistTime;
+
+    /// <summary>Seconds until he leaves, and until the next one comes.</summary>
+    public int Leaves => Math.Max(_start + _row.ExistTime - _game.Now, 0);
+    public int Next => Math.Max(_start + _row.ShowTime - _game.Now, 0) + 2;
+
+    public int LastBlow { get; }
+
+    /// <summary>What everybody has done to him.</summary>
+    public Dictionary<int, int> Damage { get; } = [];
+
+    /// <summary>A new Titan, as strong as all members together can bring down in a day if they try.</summary>
+    public static TitanSave Come(GameSession game, int level)
+    {
+        AllianceBossInfoConfig row = game.Config.AllianceBossInfoConfigs.Value![level]!;
+        List<int> dungeons = CityUtil.GetInt(row.DungeonList);
+        var save = new TitanSave
+        {
+            Day = game.Today, Level = level, Dungeon = dungeons[game.Today % dungeons.Count],
+            Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => DamageOf(member.Power)),
+        };
+        const int fights = 2;
+        save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + DamageOf(game.Power)) * (0.75 + 0.1 * level));
+        return save;
+    }
+
+    /// <summary>The ranking, the most damage first.</summary>
+    public List<AllianceTitanRank> Ranks()
+    {
+        Dictionary<int, AllianceMember> members = AllianceMembers.All(_game).ToDictionary(member => member.userId);
+        return
+        [
+            .. Damage.Where(entry => members.ContainsKey(entry.Key)).OrderByDescending(entry => entry.Value)
+                .Select((entry, i) => new AllianceTitanRank
+                {
+                    allianceMember = members[entry.Key], attackDamage = entry.Value, rankNumber = i + 1,
+                }),
+        ];
+    }
+
+    /// <summary>What a team of a power does to a Titan in a fight; stronger teams also have the better skills.</summary>
+    private static int DamageOf(int power) => (int)(power * (3.5 + power / 7000.0));
+
+    private IEnumerable<TitanBlow> OfMembers()
+    {
+        var dice = new Dice(_game.Save.World.Seed + Save.Day);
+        foreach ((int id, int strength) in Save.Strength)
+        {
+            int fights = dice.Roll(id, "fights") switch { < 0.15 => 0, < 0.5 => 1, < 0.9 => 2, _ => 3 };
+            for (int i = 0; i < fights; i++)
+                yield return new TitanBlow(
+                    id, _start + dice.Roll(id, $"time{i}", _row.ExistTime), (int)(strength * (0.6 + 0.8 * dice.Roll(id, $"luck{i}"))));
+        }
+    }
+}

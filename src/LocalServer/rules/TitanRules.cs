@@ -1,0 +1,110 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>The alliance's daily Titan: the fights against him, and the reward when he has fallen or left.</summary>
+internal static class TitanRules
+{
+    private const int Appeared = 9, Fell = 10, Fled = 11, LastBlow = 13;
+
+    public static void Register(RuleBook rules)
+    {
+        rules.OnTime(game =>
+        {
+            if (game.Save.Alliance.Own != null) Watch(game);
+        });
+        rules.On<GetAllianceTitan, GetAllianceTitanReply>((game, _) => Tell(game));
+        rules.On<GetAllianceTitanRank, GetAllianceTitanRankReply>((game, _) =>
+        {
+            if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
+            var reply = new GetAllianceTitanRankReply { result = RESULT.RESULT_SUCCESS };
+            reply.titanRank.AddRange(Watch(game).Ranks());
+            return reply;
+        });
+        rules.On<GetAllianceTitanBattle, GetAllianceTitanBattleReply>((game, request) => Fight(game, request.attackDamage));
+        rules.On<GetAllianceTitanReward, GetAllianceTitanRewardReply>((game, _) =>
+        {
+            if (game.Save.Alliance.LastTitan is not { } last) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_REWARD };
+            game.Save.Alliance.LastTitan = null;
+            game.Give(last.itemList!.item.Select(item => new IntInt(item.configId, item.count)));
+            return last;
+        });
+    }
+
+    /// <summary>The Titan of today. One that has fallen or left is settled first.</summary>
+    private static Titan Watch(GameSession game)
+    {
+        AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Titan == null) alliance.Titan = Titan.Come(game, level: 1);
+        var titan = new Titan(game, alliance.Titan);
+        if (!titan.IsHere && !alliance.Titan.IsOver) Settle(game, titan);
+        if (alliance.Titan.Day == game.Today) return titan;
+        alliance.Titan = Titan.Come(game, Math.Clamp(alliance.Titan.Level + (titan.IsDead ? 1 : -1), 1, Titan.TopLevel));
+        AllianceMembers.Announce(game, Appeared, 0);
+        return new Titan(game, alliance.Titan);
+    }
+
+    private static void Settle(GameSession game, Titan titan)
+    {
+        titan.Save.IsOver = true;
+        AllianceMembers.Announce(game, titan.IsDead ? Fell : Fled, titan.LastBlow);
+        if (titan.IsDead) AllianceMembers.Announce(game, LastBlow, titan.LastBlow);
+        List<AllianceTitanRank> ranks = titan.Ranks();
+        if (ranks.Find(rank => rank.allianceMember!.userId == game.Save.User.userId) is not { } mine) return;
+        var result = new GetAllianceTitanRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS, myRank = mine, itemList = new(), dungeonId = titan.Save.Dungeon, titanHp = titan.Hp,
+            titanMaxHp = titan.Save.MaxHp, titanLevel = titan.Save.Level,
+            titanState = titan.IsDead ? ALLIANCE_TITAN_STATE.TITAN_DIED : ALLIANCE_TITAN_STATE.TITAN_ALIVE,
+        };
+        result.titanRank.AddRange(ranks);
+        IEnumerable<IntInt> rewards = CityUtil.GetIntInt(game.Config.GetTitanRankAward(titan.Save.Level, mine.rankNumber));
+        if (titan.IsDead)
+            rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward));
+        result.itemList.item.AddRange(rewards.GroupBy(item => item.m_Key)
+            .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.m_Value) }));
+        game.Save.Alliance.LastTitan = result;
+    }
+
+    private static GetAllianceTitanReply Tell(GameSession game)
+    {
+        if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
+        Titan titan = Watch(game);
+        var reply = new GetAllianceTitanReply
+        {
+            result = RESULT.RESULT_SUCCESS, dungeonId = titan.Save.Dungeon, lastTime = titan.IsHere ? titan.Leaves : 0,
+            newTitan = titan.Next, titanState = titan.IsDead ? ALLIANCE_TITAN_STATE.TITAN_DIED : ALLIANCE_TITAN_STATE.TITAN_ALIVE,
+            titanHp = titan.Hp, titanMaxHp = titan.Save.MaxHp, titanLevel = titan.Save.Level,
+        };
+        reply.titanRank.AddRange(titan.Ranks());
+        int group = game.Config.NewSceneNodeListConfigs.Value![titan.Save.Dungeon]!.Values.First().MonsterGroupID;
+        reply.titanList.AddRange(game.Config.GetSceneDungeonMonstersConfig4GroupId(group)
+            .Select(row => new AllianceTitan { titanId = row.ID, titanHp = titan.Hp }));
+        return reply;
+    }
+
+    /// <summary>Takes the player's damage. Nobody can do more than the Titan has left.</summary>
+    private static GetAllianceTitanBattleReply Fight(GameSession game, int damage)
+    {
+        if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
+        if (Watch(game) is not { IsHere: true } before) return new() { result = RESULT.ALLIANCE_FAIL_TITAN };
+        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 1)) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
+        damage = Math.Clamp(damage, 0, before.Hp);
+        before.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, damage));
+        game.Report(Deed.TitanFought, before.Save.Level, damage);
+
+        var titan = new Titan(game, before.Save);
+        if (titan.IsDead) Settle(game, titan);
+        var reply = new GetAllianceTitanBattleReply
+        {
+            result = RESULT.RESULT_SUCCESS, titanHp = titan.Hp, titanMaxHp = titan.Save.MaxHp, titanLevel = titan.Save.Level,
+            titanState = titan.IsDead ? ALLIANCE_TITAN_STATE.TITAN_DIED : ALLIANCE_TITAN_STATE.TITAN_ALIVE,
+            lastTime = titan.IsHere ? titan.Leaves : 0,
+        };
+        reply.titanRank.AddRange(titan.Ranks());
+        reply.mytitanRank.AddRange(reply.titanRank.Where(rank => rank.allianceMember!.userId == game.Save.User.userId));
+        return reply;
+    }
+}

@@ -78,8 +78,15 @@ namespace UIPrefab
         {
             m_HaveAlliance.Visible = Model.haveAlliance;
             m_NoAlliance.Visible = !Model.haveAlliance;
-            if (Model.haveAlliance) ShowInside();
-            else ShowOutside();
+            if (Model.haveAlliance)
+            {
+                Hide(_form);
+                ShowInside();
+            }
+            else
+            {
+                ShowOutside();
+            }
             ShowRedPoints();
         }
 
@@ -108,17 +115,26 @@ namespace UIPrefab
             }
         }
 
+        /// <summary>Shows the list or the form. A form that is being filled in stays as it is when news arrives.</summary>
         private void ShowOutside()
         {
             bool isList = m_outside.SelectedIndex == 0;
-            m_No_TabArrow0.Visible = isList;
+            m_No_TabArrow0.Visible = m_AllianceListUi.Visible = isList;
             m_No_TabArrow1.Visible = !isList;
-            m_AllianceListUi.Visible = isList;
-            if (isList) m_AllianceListUi.Show(joins: true);
-            else if (_form == null) m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
-            if (_form == null || _form.Visible == !isList && !isList && _form.IsFilled) return;
-            _form.Visible = !isList;
-            if (!isList) _form.Found();
+            if (isList)
+            {
+                Hide(_form);
+                m_AllianceListUi.Show(joins: true);
+                return;
+            }
+            if (_form == null)
+            {
+                m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
+                Hide(_form);
+            }
+            if (_form.Visible) return;
+            _form.Visible = true;
+            _form.Found();
         }
 
         private void ShowRedPoints()

@@ -1,47 +1,46 @@
 using Common;
 
-namespace UIPrefab
+namespace UIPrefab;
+
+/// <summary>The parts that show a player's face in a row.</summary>
+internal interface IMemberFace
 {
-    /// <summary>The parts that show a player's face in a row.</summary>
-    internal interface IMemberFace
+    Image m_MemberHeadIcon { get; }
+    Image m_MemberHeadBox { get; }
+}
+
+/// <summary>The two digits of a VIP level.</summary>
+internal interface IVipDigits
+{
+    Image m_VipLevel1 { get; }
+    Image m_VipLevel2 { get; }
+}
+
+internal static class MemberFace
+{
+    public static void ShowFace(this IMemberFace row, int avatar, int frame)
     {
-        Image m_MemberHeadIcon { get; }
-        Image m_MemberHeadBox { get; }
+        row.m_MemberHeadIcon.Icon = avatar > 0 ? PathUtil.GetHeadIconById(avatar) : "";
+        row.m_MemberHeadBox.Icon = frame > 0 ? PathUtil.GetHeadIconById(frame) : "";
     }
 
-    /// <summary>The two digits of a VIP level.</summary>
-    internal interface IVipDigits
+    public static void ShowVip(this IVipDigits row, int level)
     {
-        Image m_VipLevel1 { get; }
-        Image m_VipLevel2 { get; }
+        string digits = $"{level}";
+        row.m_VipLevel1.Icon = PathUtil.GetCommonIconURL(digits[..1]);
+        row.m_VipLevel2.Visible = digits.Length > 1;
+        if (digits.Length > 1) row.m_VipLevel2.Icon = PathUtil.GetCommonIconURL(digits[1..2]);
     }
 
-    internal static class MemberFace
+    /// <summary>Shows an alliance's flag in two pictures and its language in a third.</summary>
+    public static void ShowFlag(this Alliance alliance, Image ground, Image sign, Image language)
     {
-        public static void ShowFace(this IMemberFace row, int avatar, int frame)
-        {
-            row.m_MemberHeadIcon.Icon = avatar > 0 ? PathUtil.GetHeadIconById(avatar) : "";
-            row.m_MemberHeadBox.Icon = frame > 0 ? PathUtil.GetHeadIconById(frame) : "";
-        }
-
-        public static void ShowVip(this IVipDigits row, int level)
-        {
-            string digits = $"{level}";
-            row.m_VipLevel1.Icon = PathUtil.GetCommonIconURL(digits[..1]);
-            row.m_VipLevel2.Visible = digits.Length > 1;
-            if (digits.Length > 1) row.m_VipLevel2.Icon = PathUtil.GetCommonIconURL(digits[1..2]);
-        }
-
-        /// <summary>Shows an alliance's flag in two pictures and its language in a third.</summary>
-        public static void ShowFlag(this Alliance alliance, Image ground, Image sign, Image language)
-        {
-            ground.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
-            sign.Visible = alliance.flagDP != 0;
-            if (sign.Visible) sign.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
-            language.Visible = alliance.allianceflag != 0;
-            if (language.Visible) language.Icon = PathUtil.GetLanguageIconById(alliance.allianceflag);
-        }
-
-        public static string MembersOf(int people) => $"{people}/{ConfigDataMgr.Instance.Coefficient("AllianceMemberTop")}";
+        ground.Icon = PathUtil.GetAllianceFlagBg(alliance.flagBG);
+        sign.Visible = alliance.flagDP != 0;
+        if (sign.Visible) sign.Icon = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
+        language.Visible = alliance.allianceflag != 0;
+        if (language.Visible) language.Icon = PathUtil.GetLanguageIconById(alliance.allianceflag);
     }
+
+    public static string MembersOf(int people) => $"{people}/{ConfigDataMgr.Instance.Coefficient("AllianceMemberTop")}";
 }

@@ -18,6 +18,7 @@ internal static class AllianceRules
     public static void Register(RuleBook rules)
     {
         rules.OnTime(AllianceLife.CatchUp);
+        rules.GrowWith(Grow, step: 2);
         rules.On<GetAllianceInfo, GetAllianceInfoReply>(Tell);
         rules.On<GetAllianceList, GetAllianceListReply>(List);
         rules.On<SetAllianceCreate, SetAllianceCreateReply>(Found);
@@ -50,6 +51,13 @@ internal static class AllianceRules
     {
         game.Save.Alliance = new AllianceSave { Own = alliance, Position = position, Joined = game.Now, Watched = game.Now };
         AllianceMembers.Announce(game, message, game.Save.User.userId);
+    }
+
+    /// <summary>Who has played for days has been with friends for most of them.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        Enter(game, Joinable(game, game.World.Alliances).First());
+        game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
     }
 
     private static GetAllianceInfoReply Tell(GameSession game, GetAllianceInfo request)

@@ -1,0 +1,49 @@
+using Common;
+using Server;
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>How the last Titan ended, and what the player got for it.</summary>
+    [Screen(ComDef.AllianceBossResultUI, Modal = true)]
+    public sealed class AllianceBossResultUITask(string name) : PanelTask<UI_Canvas_AllianceBossResult>(name)
+    {
+        protected override void OnOpened() => panel.m_BackBtn.Clicked.Set(Close);
+
+        protected override void StartUpdateView()
+        {
+            if (PlayerContext.Instance.AllianceModuleData.LastTitan is { } titan) panel.Show(titan);
+        }
+    }
+}
+
+namespace UIPrefab
+{
+    public partial class UI_Canvas_AllianceBossResult : ITitanLook
+    {
+        public void Show(GetAllianceTitanRewardReply titan)
+        {
+            m_BossResult_Fail.Visible = titan.titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE;
+            m_BossResult_Suc.Visible = !m_BossResult_Fail.Visible;
+            if (AllianceModuleData.MonsterOf(titan.dungeonId) is { } monster)
+            {
+                ConfigDataMgr config = ConfigDataMgr.Instance;
+                TitanLook.Show(this, monster, titan.titanLevel, titan.titanHp, titan.titanMaxHp);
+                m_BossHead.Icon = PathUtil.GetCommonIconURL(config.GetItemListConfig(monster.MonsterID)?.Icon ?? "");
+                m_BossHeadBox.Icon = ElementLook.Frame(config.GetRoleListConfig4ID(monster.MonsterID)?.Element ?? 0);
+            }
+
+            int place = titan.myRank?.rankNumber ?? 0;
+            TitanRankRow.ShowPlace(place, m_Rank1, m_Rank2, m_Rank3, m_Rank4);
+            m_InjuryRankText.Text = $"{place}";
+            m_InjuryText.Text = $"{titan.myRank?.attackDamage ?? 0:N0}";
+            m_ListScro.ItemRenderer = (index, row) =>
+                TitanRankRow.Show((UI_InjuryRankItem)row, titan.titanRank[index], titan.titanLevel);
+            m_ListScro.ItemCount = titan.titanRank.Count;
+
+            m_RewardParent.RemoveAll(dispose: true);
+            foreach (Item item in titan.itemList?.item ?? [])
+                PropItemCell.Create(m_RewardParent, isRep: true).UpdateCell(item.configId, item.count, null);
+        }
+    }
+}

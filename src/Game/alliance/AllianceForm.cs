@@ -1,0 +1,161 @@
+using Client;
+using Common;
+using SkiaSharp;
+
+namespace UIPrefab;
+
+/// <summary>The form that founds an alliance, or changes the player's.</summary>
+public partial class UI_Panel_AllianceChangeInfo
+{
+    private const int ShortestName = 2, LongestName = 20, LongestDeclaration = 140;
+    private const int Cups = 1, Level = 2, Joining = 3;
+    private const int Grounds = 1, Signs = 2;
+    private const int Languages = 2;
+
+    private Choice<AllianceJoinConditionConfig> _joining = null!, _cups = null!, _level = null!;
+    private Choice<NationalityLanguageSettingConfig> _language = null!;
+    private Choice<AllianceHeadListConfig> _ground = null!, _sign = null!;
+
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    private static int Cost => (int)ConfigDataMgr.Instance.Coefficient("AllianceCreateConsume");
+
+    protected override void OnBuilt()
+    {
+        m_InputAllianceName.Changed.Add(_ => ShowNameLength());
+        m_InputAllianceDeclaration.Changed.Add(_ => ShowDeclarationLength());
+        m_CreateAllianceBtn.Clicked.Set(Create);
+        m_SaveAllianceSetting.Clicked.Set(Save);
+
+        _joining = Condition(Joining, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
+        _cups = Condition(Cups, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
+        _level = Condition(Level, m_NeedLevelChoose, m_NeedLevelLeftBtn, m_NeedLevelRightBtn);
+        _language = new(
+            m_LanguageChoose, m_LanguageLeftBtn, m_LanguageRightBtn,
+            ConfigDataMgr.Instance.getLanguageOrNationalByType(Languages)?.Values,
+            (page, row) => ((UI_NormalPageTurnItem)page).Show(row.Name, PathUtil.GetLanguageIconById(row.Sort)));
+        _ground = Part(Grounds, m_FlagBgChoose, m_FlagBgLeftBtn, m_FlagBgRightBtn, PathUtil.GetAllianceFlagBg);
+        _sign = Part(Signs, m_FlagIconChoose, m_FlagIconLeftBtn, m_FlagIconRightBtn, PathUtil.GetAllianceFlagIcon);
+        _ground.Changed = _sign.Changed = ShowFlag;
+    }
+
+    /// <summary>Starts a new alliance, with a flag that chance draws.</summary>
+    public void Found()
+    {
+        Switch(founds: true);
+        m_InputAllianceName.PlainText = "";
+        ShowNameLength();
+        m_InputAllianceDeclaration.Editable = true;
+        m_InputAllianceDeclaration.PlainText = LocalizationManager.Instance.GetString("PrefabText391");
+        ShowDeclarationLength();
+        ShowPrice();
+        _joining.ChooseAt(0);
+        _cups.ChooseAt(0);
+        _level.ChooseAt(0);
+        _language.Choose(row => row.Sort == PlayerContext.UserBase.Language);
+        _ground.ChooseAt(Random.Shared.Next(_ground.Count));
+        // A flag without a sign is for those who want it.
+        _sign.ChooseAt(Random.Shared.Next(1, _sign.Count));
+        ShowFlag();
+    }
+
+    /// <summary>Shows the player's alliance, to change it.</summary>
+    public void Change()
+    {
+        if (Model.MyAllianceInfoData.alliance is not { } alliance) return;
+        Switch(founds: false);
+        m_SaveAllianceSetting.Visible = m_InputAllianceDeclaration.Editable = Model.MayManage;
+        m_AllianceNameText.PlainText = alliance.allianceName;
+        m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
+        ShowDeclarationLength();
+        _joining.Choose(row => row.Value == (int)alliance.joinType);
+        _cups.Choose(row => row.Sort == alliance.joinCup);
+        _level.Choose(row => row.Sort == alliance.joinLevel);
+        _language.Choose(row => row.Sort == alliance.allianceflag);
+        _ground.Choose(row => row.Sort == alliance.flagBG);
+        _sign.Choose(row => row.Sort == alliance.flagDP);
+        ShowFlag();
+    }
+
+    /// <summary>Shows the price, in red while the player can't pay it.</summary>
+    public void ShowPrice()
+    {
+        m_Price.Text = $"{Cost}";
+        m_Price.Color = PlayerContext.UserBase.Diamond < Cost ? Theme.Colour("bad") : SKColors.White;
+    }
+
+    private static Choice<AllianceJoinConditionConfig> Condition(int type, List pages, Button left, Button right) => new(
+        pages, left, right, ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values,
+        (page, row) => ((UI_NormalPageTurnItem)page).Show(
+            type != Joining ? $"{row.Value}"
+            : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? "PrefabText342"
+            : "PrefabText343"));
+
+    private static Choice<AllianceHeadListConfig> Part(
+        int type, List pages, Button left, Button right, Func<int, string> picture) => new(
+        pages, left, right, ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.Values,
+        (page, row) => ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : picture(row.Sort));
+
+    private void Switch(bool founds)
+    {
+        m_AllianceNameBg.Visible = m_SaveAllianceSetting.Visible = !founds;
+        m_AllianceNameTips.Visible = m_CreateAllianceBtn.Visible = founds;
+        m_Gray.Visible = false;
+    }
+
+    private void ShowFlag()
+    {
+        m_FlagBg.Icon = PathUtil.GetAllianceFlagBg(_ground.Chosen.Sort);
+        m_FlagIcon.Visible = _sign.Chosen.Sort != 0;
+        if (m_FlagIcon.Visible) m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(_sign.Chosen.Sort);
+    }
+
+    private void ShowNameLength() =>
+        m_Gray.Visible = TextRoom.Keep(m_InputAllianceName, LongestName, m_AllianceNameWordNumber) < ShortestName;
+
+    private int ShowDeclarationLength() =>
+        TextRoom.Keep(m_InputAllianceDeclaration, LongestDeclaration, m_AllianceDeclarationWordNumber);
+
+    private void Create()
+    {
+        if (!TextRoom.IsClean(m_InputAllianceDeclaration) || !TextRoom.IsClean(m_InputAllianceName)) return;
+        string name = m_InputAllianceName.Text.Trim();
+        if (name.Length < ShortestName) TipsUtil.OpenTips(name == "" ? "PrefabText994" : "PrefabText82");
+        else if (PlayerContext.UserBase.Diamond < Cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
+        else PopUpUtil.OpenPopUp(false, "PrefabText352", "PrefabText372", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
+
+        void Send()
+        {
+            SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(Fill(new()));
+            form.allianceName = name;
+            form.allianceNotice = LocalizationManager.Instance.GetString("PrefabText392");
+            Model.SetAllianceCreate(form);
+        }
+    }
+
+    private void Save()
+    {
+        if (TextRoom.IsClean(m_InputAllianceDeclaration)) Model.SetAllianceSetup(Fill(Model.Settings()));
+    }
+
+    private SetAllianceSetup Fill(SetAllianceSetup form)
+    {
+        form.allianceMessage = m_InputAllianceDeclaration.Text;
+        form.joinType = (ALLIANCE_JOIN_TYPE)_joining.Chosen.Value;
+        form.joinCup = _cups.Chosen.Sort;
+        form.joinLevel = _level.Chosen.Sort;
+        form.allianceFlag = _language.Chosen.Sort;
+        form.flagBG = _ground.Chosen.Sort;
+        form.flagDP = _sign.Chosen.Sort;
+        return form;
+    }
+}
+
+public partial class UI_NormalPageTurnItem
+{
+    public void Show(string words, string icon = "")
+    {
+        m_Icon.Icon = icon;
+        m_text.Text = words;
+    }
+}

@@ -1,0 +1,61 @@
+using Common;
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>What the other members want help with.</summary>
+    [Screen(ComDef.AllianceHelpUI, ResourceBar = ResourceLabShowType.Alliance)]
+    public sealed class AllianceHelpUITask(string name) : PanelTask<UI_Canvas_AllianceHelp>(name)
+    {
+        protected override void OnOpened()
+        {
+            panel.m_BackBtn.Clicked.Set(Close);
+            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceHelpList, _ => panel.Refresh(), Scope);
+        }
+
+        protected override void StartUpdateView() => panel.Refresh();
+    }
+}
+
+namespace UIPrefab
+{
+    public partial class UI_Canvas_AllianceHelp
+    {
+        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+        protected override void OnBuilt()
+        {
+            m_HelpAllBtn.Clicked.Set(() => Model.SetAllianceHelp(0));
+            m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceHelpItem)row).Show(Model.AllianceHelps[index]);
+        }
+
+        public void Refresh()
+        {
+            m_AllianceCurrency.Text =
+                $"{Model.DailyRewardCount}/{ConfigDataMgr.Instance.Coefficient("AllianceHelpGetAllianceCurrencyTop")}";
+            m_ListScro.ItemCount = Model.AllianceHelps.Count;
+            m_HelpAllBtn.Visible = m_ListScro.ItemCount > 0;
+            m_Tips.Visible = !m_HelpAllBtn.Visible;
+        }
+    }
+
+    public partial class UI_AllianceHelpItem : IMemberFace
+    {
+        private const string OfBuilding = "1";
+
+        public void Show(AllianceHelp help)
+        {
+            int open = help.maxTimes - help.helpTimes;
+            this.ShowFace(help.avatar, help.avatarFrame);
+            m_MemberLevelText.Text = $"{help.userLevel}";
+            m_MemberNameText.PlainText = help.userName;
+            m_HelpContent.Text = LocalizationManager.Instance.Format(
+                help.helpType == OfBuilding ? "PrefabText345" : "PrefabText346",
+                AllianceModuleData.NameOfHelp(help.helpType, help.showId));
+            m_HelpProgress.Max = help.maxTimes;
+            m_HelpProgress.Value = open;
+            m_HelpCount.Text = $"{open}/{help.maxTimes}";
+            m_HelpBtn.Clicked.Set(() => PlayerContext.Instance.AllianceModuleData.SetAllianceHelp(help.helpId));
+        }
+    }
+}

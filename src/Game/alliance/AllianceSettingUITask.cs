@@ -1,0 +1,50 @@
+using UIPrefab;
+
+namespace VelkGame
+{
+    /// <summary>The settings of the own alliance, and a look at others with the way out.</summary>
+    [Screen(ComDef.AllianceSettingUI, ResourceBar = ResourceLabShowType.Alliance)]
+    public sealed class AllianceSettingUITask(string name) : PanelTask<UI_Canvas_AllianceSetting>(name)
+    {
+        protected override void OnOpened()
+        {
+            panel.m_BackBtn.Clicked.Set(Close);
+            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceList, _ => panel.m_OtherAlliance.Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventCloseAllianceSetting, _ => Close(), Scope);
+            panel.Open();
+            PlayerContext.Instance.AllianceModuleData.GetFirstAlliances();
+        }
+    }
+}
+
+namespace UIPrefab
+{
+    public partial class UI_Canvas_AllianceSetting
+    {
+        private UI_Panel_AllianceChangeInfo _form = null!;
+
+        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+        protected override void OnBuilt()
+        {
+            m_Panel.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
+            m_BtnOther.Clicked.Set(() => Turn(toSettings: false));
+            m_BtnSetting.Clicked.Set(() =>
+            {
+                if (Model.MayManage) Turn(toSettings: true);
+                else TipsUtil.OpenTips("PrefabText381");
+            });
+        }
+
+        /// <summary>Who may change settings sees them first.</summary>
+        public void Open() => Turn(toSettings: Model.MayManage);
+
+        private void Turn(bool toSettings)
+        {
+            m_BtnSetting.ChildAt(0).Visible = m_Arrow0.Visible = _form.Visible = toSettings;
+            m_BtnOther.ChildAt(0).Visible = m_Arrow1.Visible = m_OtherAlliance.Visible = !toSettings;
+            if (toSettings) _form.Change();
+            else m_OtherAlliance.Show(joins: false);
+        }
+    }
+}

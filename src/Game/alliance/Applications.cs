@@ -1,0 +1,54 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>Those who want to join the player's alliance.</summary>
+public partial class UI_Panel_AllianceApplyToJoin
+{
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    protected override void OnBuilt()
+    {
+        m_BackBtn.Clicked.Set(() => Visible = false);
+        // They stay for later.
+        m_IgnoreAllBtn.Clicked.Set(() => Visible = false);
+        m_AllagreeBtn.Clicked.Set(AgreeToAll);
+        m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceApplyToJoinItem)row).Show(Model.ApplyJoinMembers[index]);
+    }
+
+    public void Refresh()
+    {
+        m_MaxMemberCountText.Text = MemberFace.MembersOf(Model.MyAllianceInfoData.allianceMembers.Count);
+        m_ListScro.ItemCount = Model.ApplyJoinMembers.Count;
+        m_Tips.Visible = m_ListScro.ItemCount == 0;
+    }
+
+    private void AgreeToAll()
+    {
+        int people = Model.MyAllianceInfoData.allianceMembers.Count + Model.ApplyJoinMembers.Count;
+        if (people > ConfigDataMgr.Instance.Coefficient("AllianceMemberTop"))
+        {
+            TipsUtil.OpenTips("PrefabText374");
+            return;
+        }
+        if (Model.ApplyJoinMembers.Count > 0) Model.SetAllianceJoinAdmin(0, ALLIANCE_JOIN_STATE.SET_AGREE);
+        Visible = false;
+    }
+}
+
+public partial class UI_AllianceApplyToJoinItem : IMemberFace, IVipDigits
+{
+    public void Show(AllianceMember member)
+    {
+        this.ShowFace(member.avatar, member.avatarFrame);
+        this.ShowVip(member.vipLevel);
+        m_MemberLevelText.Text = $"{member.userLevel}";
+        m_MemberNameText.PlainText = member.userName;
+        m_MemberCupNum.Text = $"{member.userCup:N0}";
+        m_AgreeBtn.Clicked.Set(() => Answer(ALLIANCE_JOIN_STATE.SET_AGREE));
+        m_IgnoreBtn.Clicked.Set(() => Answer(ALLIANCE_JOIN_STATE.SET_REFUSE));
+
+        void Answer(ALLIANCE_JOIN_STATE answer) =>
+            PlayerContext.Instance.AllianceModuleData.SetAllianceJoinAdmin(member.userId, answer);
+    }
+}

@@ -1,0 +1,30 @@
+namespace VelkGame;
+
+/// <summary>A choice among the rows of a table: each has a page, and two buttons turn them.</summary>
+internal sealed class Choice<TRow>
+{
+    private readonly Pager _pager;
+    private readonly IReadOnlyList<TRow> _rows;
+
+    /// <param name="draw">Fills the page of a row.</param>
+    public Choice(List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> draw)
+    {
+        _rows = [.. rows ?? []];
+        _pager = new Pager(pages);
+        left.Clicked.Set(_pager.TurnLeft);
+        right.Clicked.Set(_pager.TurnRight);
+        pages.ItemRenderer = (index, page) => draw(page, _rows[index]);
+        pages.ItemCount = _rows.Count;
+    }
+
+    public int Count => _rows.Count;
+
+    public TRow Chosen => _rows[_pager.CurrentIndex];
+
+    public Action? Changed { set => _pager.OnPageChanged = (_, _) => value?.Invoke(); }
+
+    /// <summary>Chooses the first row that fits; the first of all if none does.</summary>
+    public void Choose(Func<TRow, bool> fits) => ChooseAt(_rows.TakeWhile(row => !fits(row)).Count());
+
+    public void ChooseAt(int index) => _pager.SetPagePos(index < Count ? index : 0);
+}

@@ -1,0 +1,109 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>The Titan that stands before the alliance, or the time until the next one comes.</summary>
+public partial class UI_UIControllerAllianceBossUI : ITitanLook
+{
+    private const float Size = 2.4f;
+    private const int AskAgainSeconds = 10;
+    private const string OwnColour = "42CFEB";
+
+    private Figure? _figure;
+    private int _model;
+    private long _asked;
+
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    protected override void OnBuilt() => m_ChallengeBtn.Clicked.Set(Model.ChallengeTitan);
+
+    public void Refresh()
+    {
+        bool canFight = Model.CanFightTitan, isDead = Model.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+        m_TitanRemainingTimeTitle.Visible = m_ChallengeBtn.Visible = canFight;
+        m_RefreshText.Visible = m_BossStatusBg.Visible = !canFight;
+        m_BossStatusObj0.Visible = !canFight && isDead;
+        m_BossStatusObj1.Visible = !canFight && !isDead;
+        ShowTime();
+        if (AllianceModuleData.MonsterOf(Model.dungeonId) is not { } titan) return;
+        TitanLook.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
+        m_Degree.Text = "PrefabText580";
+        ShowFigure(titan);
+        ShowRanks();
+    }
+
+    /// <summary>Counts the seconds. At the end it asks for the Titan, but doesn't press a server that has no news yet.</summary>
+    public void Tick()
+    {
+        ShowTime();
+        long now = EngineUtil.GetServerTime();
+        if (!Model.haveAlliance || Rest > 0 || now < _asked + AskAgainSeconds) return;
+        _asked = now;
+        Model.GetAllianceTitan();
+    }
+
+    private static int Rest => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
+
+    private void ShowTime() => m_RemainingTimeText.Text = TimeUtils.getDate(Rest);
+
+    private void ShowFigure(SceneDungeonMonsterConfig titan)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        if (config.GetRoleListConfig4ID(titan.MonsterID) is not { } role || role.ModelID == _model) return;
+        if (config.GetModelListConfig4ID(role.ModelID) is not { } model) return;
+        _model = role.ModelID;
+        _figure?.Dispose();
+        _figure = new Figure(model.Resource);
+        _figure.SetScale(Size, Size);
+        _figure.SetPosition(m_BossModelImage.Width / 2, m_BossModelImage.Height);
+        m_BossModelImage.Add(_figure);
+    }
+
+    /// <summary>Shows the player's own place and those of the best others.</summary>
+    private void ShowRanks()
+    {
+        Text[] places = [m_Rank0, m_Rank1, m_Rank2, m_Rank3];
+        Text[] names = [m_RankName0, m_RankName1, m_RankName2, m_RankName3];
+        Text[] damages = [m_AttackDamage0, m_AttackDamage1, m_AttackDamage2, m_AttackDamage3];
+        AllianceTitanRank? own = Model.MyTitanRank;
+        IEnumerable<AllianceTitanRank> others = Model.AllianceTitanRanks.Where(rank => rank.rankNumber != own?.rankNumber);
+        AllianceTitanRank[] shown = [.. own == null || Model.AllianceTitanRanks.Count == 0 ? others : others.Prepend(own)];
+        m_NoInjuryRankingTitle.Visible = Model.AllianceTitanRanks.Count == 0;
+        for (int i = 0; i < places.Length; i++)
+        {
+            AllianceTitanRank? rank = shown.ElementAtOrDefault(i);
+            places[i].Visible = names[i].Visible = damages[i].Visible = rank != null;
+            if (rank == null) continue;
+            places[i].Text = Coloured($"{rank.rankNumber}");
+            names[i].Text = Coloured(Markup.Literal(rank.allianceMember?.userName ?? ""));
+            damages[i].Text = Coloured($"{rank.attackDamage:N0}");
+
+            string Coloured(string words) => rank == own ? $"[color=#{OwnColour}]{words}[/color]" : words;
+        }
+    }
+}
+
+/// <summary>The parts that tell which Titan it is and how he is.</summary>
+internal interface ITitanLook
+{
+    Image m_BossColor { get; }
+    Text m_BossName { get; }
+    Group m_StarList { get; }
+    ProgressBar m_BooldBar { get; }
+    Text m_BooldText { get; }
+}
+
+internal static class TitanLook
+{
+    public static void Show(ITitanLook parts, SceneDungeonMonsterConfig titan, int level, int hp, int most)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        parts.m_BossName.Text = config.GetItemNameByID(titan.MonsterID) ?? "";
+        parts.m_BossColor.Icon = ElementLook.Sign(config.GetRoleListConfig4ID(titan.MonsterID)?.Element ?? 0);
+        for (int i = 0; i < parts.m_StarList.ChildCount; i++) parts.m_StarList.ChildAt(i).Visible = i < level;
+        hp = Math.Max(hp, 0);
+        parts.m_BooldBar.Max = most;
+        parts.m_BooldBar.Value = hp;
+        parts.m_BooldText.Text = $"{hp:N0}/{most:N0}";
+    }
+}

@@ -1,0 +1,76 @@
+using Common;
+
+namespace UIPrefab;
+
+/// <summary>What each member did to the Titan, and what that brings.</summary>
+public partial class UI_Panel_InjuryStatistics
+{
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+
+    protected override void OnBuilt()
+    {
+        m_BackBtn.Clicked.Set(() => Visible = false);
+        m_HitReward.Clicked.Set(() => TitanRankRow.Preview(
+            ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, "PrefabText418"));
+        m_ListScro.ItemRenderer = (index, row) => TitanRankRow.Show((UI_InjuryRankItem2)row, Model.AllianceTitanRanks[index], Model.star);
+    }
+
+    public void Refresh()
+    {
+        m_ListScro.ItemCount = Model.AllianceTitanRanks.Count;
+        m_NoItem.Visible = m_ListScro.ItemCount == 0;
+    }
+}
+
+public partial class UI_InjuryRankItem : ITitanRankRow;
+
+public partial class UI_InjuryRankItem2 : ITitanRankRow;
+
+internal interface ITitanRankRow : IMemberFace
+{
+    Group m_Rank1 { get; }
+    Group m_Rank2 { get; }
+    Group m_Rank3 { get; }
+    Group m_PlainRank { get; }
+    Text m_RankText { get; }
+    Text m_MemberLv { get; }
+    Text m_MemberName { get; }
+    Text m_InjuryNum { get; }
+    Group m_Box1 { get; }
+    Group m_Box2 { get; }
+    Group m_Box3 { get; }
+    Group m_Box4 { get; }
+}
+
+internal static class TitanRankRow
+{
+    /// <param name="titan">The Titan's level: stronger ones give more.</param>
+    public static void Show(ITitanRankRow row, AllianceTitanRank rank, int titan)
+    {
+        ShowPlace(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
+        ShowPlace(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
+        row.m_RankText.Text = $"{rank.rankNumber}";
+        row.m_InjuryNum.Text = $"{rank.attackDamage:N0}";
+        foreach (Group box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
+            box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankAward(titan, rank.rankNumber), "PrefabText417"));
+        if (rank.allianceMember is not { } member) return;
+        row.ShowFace(member.avatar, member.avatarFrame);
+        row.m_MemberLv.Text = $"{member.userLevel}";
+        row.m_MemberName.PlainText = member.userName;
+    }
+
+    /// <summary>Shows what belongs to a place: the first three have their own, the last is for all others.</summary>
+    public static void ShowPlace(int place, params Node[] marks)
+    {
+        int shown = place >= 1 && place < marks.Length ? place - 1 : marks.Length - 1;
+        for (int i = 0; i < marks.Length; i++) marks[i].Visible = i == shown;
+    }
+
+    /// <summary>Shows what an award holds.</summary>
+    public static void Preview(string? award, string title)
+    {
+        if (award == null) return;
+        UIManager.Instance.Open(ComDef.VipUI, push: false,
+            ("ChestInfoOutside", CityUtil.GetIntInt(award)), ("ChestInfoName", title), ("HasGet", false));
+    }
+}

@@ -98,7 +98,8 @@ static class CampaignTables
                 IsSlide = node.Waves > 1 ? 1 : 0,
                 OutputGroupID = CampaignLoot.Drops(node), InevitableDrop = CampaignLoot.Certain(node),
                 FirstAward = CampaignLoot.FirstAward(node),
-                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.Vigor), MyTroops = "0",
+                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.Vigor),
+                MyTroops = node.Index == 0 ? GuideTables.Guests : "0",
             },
             node.DungeonId, node.Number);
     }

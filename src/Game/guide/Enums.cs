@@ -35,6 +35,8 @@ public enum GuideStepType
 
 public enum GuideUITargetType
 {
+    /// <summary>There are only words.</summary>
+    None = -1,
     UI = 0,
     City = 1,
     Fight = 2,
@@ -120,4 +122,16 @@ public enum GuideDialogueAppearanceType
 {
     Left = 0,
     Right = 1,
+}
+
+/// <summary>Tuva's faces.</summary>
+public enum GuideFace
+{
+    None = 0,
+    Tell = 1,
+    Glad = 2,
+    Wow = 3,
+    Worry = 4,
+    Wink = 5,
+    Bold = 6,
 }

@@ -1,8 +1,213 @@
 namespace VelkGame;
 
-/// <summary>Leads new players through the game.</summary>
+/// <summary>
+/// Leads new players through the game. Its lessons are paragraphs, chained in routes: those of a route run one after another, and
+/// of all only one works at a time. Route 0 brings the first steps, the others wait for something new to open. The server keeps how far
+/// each route has come.
+/// </summary>
 public sealed partial class GuideManager : Singleton<GuideManager>
 {
-    /// <summary>Offers a moment of the game to the tutorial. What comes next waits until the tutorial is through with it.</summary>
-    public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null) => next?.Invoke();
+    private const int m_EndKey = 99;
+
+    /// <summary>Seconds between the end of a lesson and one about something else.</summary>
+    private const double Rest = 20;
+
+    private readonly Scope _scope = new();
+    private readonly HashSet<int> m_InitUsers = [];
+    private readonly Dictionary<int, GuideSegment> m_AllSegments = [];
+    private readonly Dictionary<int, List<int>> m_KeyLists = [];
+    private readonly SortedDictionary<int, GuideSegment> m_RunSegments = [];
+    private readonly SortedDictionary<int, (int Id, int Key)> m_GuideRecords = [];
+    private bool _looking;
+    private double _restsUntil;
+
+    /// <summary>The record of a player who has learned everything.</summary>
+    public static string FinishedRecord(ConfigDataMgr config) =>
+        string.Join('|', Routes(config).Select(route => $"{route.Key};{route.Last().ParagraphID};{m_EndKey}"));
+
+    /// <summary>Reads the lessons.</summary>
+    public void Init()
+    {
+        Debug.Log("-- guide GuideManager Init");
+        m_AllSegments.Clear();
+        m_KeyLists.Clear();
+        foreach (IGrouping<int, GuideParagraphConfig> route in Routes(ConfigDataMgr.Instance))
+        {
+            m_KeyLists[route.Key] = [.. route.Select(paragraph => paragraph.ParagraphID)];
+            foreach (GuideParagraphConfig paragraph in route)
+                m_AllSegments[paragraph.ParagraphID] = new GuideSegment(paragraph, OnSegmentEnd);
+        }
+    }
+
+    /// <summary>Goes on where a player has stopped; once for each player.</summary>
+    public void InitCurrentCompleteID(int userId, string record)
+    {
+        if (!m_InitUsers.Add(userId)) return;
+        Debug.Log("-- guide InitCurrentCompleteID " + record);
+        Init();
+        Listen();
+        ReadRecord(record);
+        foreach ((int route, (int id, int key)) in m_GuideRecords.ToArray()) Begin(route, m_KeyLists[route].IndexOf(id), key);
+    }
+
+    public string GetRecordString() =>
+        string.Join('|', m_GuideRecords.Select(record => $"{record.Key};{record.Value.Id};{record.Value.Key}"));
+
+    public bool HasWorkingGuide() => m_RunSegments.Values.Any(segment => segment.IsWorking);
+
+    /// <summary>Offers a moment of the game to the lessons. What comes next waits until the one that takes it is through.</summary>
+    public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null)
+    {
+        Debug.Log($"-- guide EnterEventPoint {type}");
+        if (!m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next))) next?.Invoke();
+    }
+
+    /// <summary>Remembers a place inside a lesson, at which it can go on.</summary>
+    public void SaveKeyPoint(int nSegmentID, int nJump)
+    {
+        if (!m_AllSegments.TryGetValue(nSegmentID, out GuideSegment? segment))
+            Debug.LogError($"-- guide 新手引导保存关键点 不存在nSegmentID {nSegmentID}");
+        else if (nJump is 0 or m_EndKey || nJump > 0 && nJump < segment.m_JumpZone.Count)
+            RecordGuide(nSegmentID, nJump);
+        else
+            Debug.LogError($"-- guide 新手引导保存关键点 nSegmentID {nSegmentID} 区域越界： 范围 {segment.m_JumpZone.Count} < nJump {nJump}");
+    }
+
+    /// <summary>Makes a lesson the present one of its route, for developers.</summary>
+    public void TestStartByID(int id, bool start)
+    {
+        if (!m_AllSegments.TryGetValue(id, out GuideSegment? segment))
+        {
+            Debug.LogError($"-- guide 新手引导TestStartByID 不存在nSegmentID {id}");
+            return;
+        }
+        int route = segment.ConfigData.ParagraphRoute;
+        if (m_RunSegments.TryGetValue(route, out GuideSegment? running)) running.Clear();
+        m_RunSegments[route] = segment;
+        RecordGuide(id, 0);
+        segment.StartWork(0);
+        if (start) segment.DoWorking();
+    }
+
+    /// <summary>Ends all lessons for good, for developers.</summary>
+    public void TestCompleteAllGuide()
+    {
+        foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords[route] = (ids[^1], m_EndKey);
+        SaveRecordToServer();
+        foreach (GuideSegment segment in m_RunSegments.Values) segment.Clear();
+        m_RunSegments.Clear();
+    }
+
+    public override void Destroy()
+    {
+        foreach (GuideSegment segment in m_RunSegments.Values) segment.Clear();
+        _scope.Dispose();
+        base.Destroy();
+    }
+
+    /// <summary>Whether the first steps are still to come, or the player has just learned something.</summary>
+    internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
+        && (m_RunSegments.ContainsKey(0) || App.Current.Clock.UnscaledTime < _restsUntil);
+
+    /// <summary>Lets the lessons about the city look, in the next frame, whether their moment has come.</summary>
+    internal void LookSoon()
+    {
+        if (_looking) return;
+        _looking = true;
+        App.Current.Post(() =>
+        {
+            _looking = false;
+            if (_scope.Ended) return;
+            UIManager.Instance.TryShowPopup();
+            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckDoWork();
+        });
+    }
+
+    private static IEnumerable<IGrouping<int, GuideParagraphConfig>> Routes(ConfigDataMgr config) =>
+        (config.GuideParagraphConfigs.Value?.Values ?? []).OrderBy(paragraph => paragraph.ID).GroupBy(paragraph => paragraph.ParagraphRoute);
+
+    private void Listen()
+    {
+        UIManager.Instance.Popups.Held = HasWorkingGuide;
+        foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
+            EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv])
+            EventManager.AddListener(name, _ => LookSoon(), _scope);
+        Hear(EventNameConstant.EventBuildBuilding, GuideTriggerType.BuildBuilding);
+        Hear(EventNameConstant.EventBuildFinish, GuideTriggerType.BuildFinish);
+        Hear(EventNameConstant.EventBuildUpgrading, GuideTriggerType.BuildUpgrading);
+        Hear(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
+
+        void Hear(string name, GuideTriggerType type) => EventManager.AddListener(name, address =>
+        {
+            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, (int)address[0]!);
+        }, _scope);
+    }
+
+    private void ReadRecord(string record)
+    {
+        m_GuideRecords.Clear();
+        foreach (string item in record.Split('|', StringSplitOptions.RemoveEmptyEntries))
+        {
+            int[] cells = CellText.Ints(item, 3);
+            if (!m_KeyLists.TryGetValue(cells[0], out List<int>? ids)) continue;
+            if (ids.Contains(cells[1])) m_GuideRecords[cells[0]] = (cells[1], cells[2]);
+            else Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {cells[1]}");
+        }
+        foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords.TryAdd(route, (ids[0], 0));
+    }
+
+    private void Begin(int route, int place, int key)
+    {
+        List<int> ids = m_KeyLists[route];
+        if (key == m_EndKey)
+        {
+            place++;
+            key = 0;
+        }
+        if (place >= ids.Count) return;
+        // A fight of the tutorial doesn't outlive the game: the lesson that leads there comes again.
+        for (; place > 0 && m_AllSegments[ids[place]].WaitsInLesson; key = 0) place--;
+        GuideSegment segment = m_RunSegments[route] = m_AllSegments[ids[place]];
+        segment.StartWork(key);
+    }
+
+    private void RecordGuide(int id, int key)
+    {
+        if (!m_AllSegments.TryGetValue(id, out GuideSegment? segment)) return;
+        m_GuideRecords[segment.ConfigData.ParagraphRoute] = (id, key);
+        SaveRecordToServer();
+    }
+
+    private void SaveRecordToServer()
+    {
+        string record = GetRecordString();
+        Debug.Log("-- guide 新手引导 保存记录到服务器 " + record);
+        PlayerContext.Instance.SetNewbieHelp(record);
+    }
+
+    /// <summary>A lesson is through: the next one of its route waits from now on.</summary>
+    private void OnSegmentEnd(GuideSegment segment)
+    {
+        int route = segment.ConfigData.ParagraphRoute;
+        if (m_RunSegments.GetValueOrDefault(route) != segment)
+        {
+            Debug.LogError($"-- guide OnSegmentEnd m_RunSegments not find {segment.ID}");
+            return;
+        }
+        _restsUntil = App.Current.Clock.UnscaledTime + Rest;
+        List<int> ids = m_KeyLists[route];
+        if (ids.IndexOf(segment.ID) + 1 is var next && next < ids.Count)
+        {
+            RecordGuide(ids[next], 0);
+            m_RunSegments[route] = m_AllSegments[ids[next]];
+            m_RunSegments[route].StartWork(0);
+            return;
+        }
+        m_RunSegments.Remove(route);
+        RecordGuide(segment.ID, m_EndKey);
+        Debug.Log($"新手 引导完成:  nID:{segment.ID},  key:{ids[^1]}");
+        if (route != 0) return;
+        Debug.Log($"新手 强制引导完成: 最后一步ID:{segment.ID}");
+        GameLogicMgr.Instance?.OnGuideEnd();
+    }
 }

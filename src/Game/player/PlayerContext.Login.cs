@@ -36,6 +36,7 @@ public sealed partial class PlayerContext
         InitCurrencyManager(user.currencyManager);
         global::Common.Common.Instance.Initialize();
         AskForEverything(UserBase.UserID);
+        GuideManager.Instance.InitCurrentCompleteID(UserBase.UserID, UserBase.GuideRecords);
     }
 
     /// <summary>

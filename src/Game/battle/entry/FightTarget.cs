@@ -26,6 +26,9 @@ public sealed record FightTarget(EMFightSource Source)
     /// <summary>The player came here from elsewhere and not from the map: the node's page stays open after the fight.</summary>
     public bool IsJump { get; init; }
 
+    /// <summary>The buttons over the field: 0 none, 1 without those for leaving and for the automatic fight, 2 all.</summary>
+    public int Buttons { get; init; } = 2;
+
     /// <summary>The board, the place, the monsters and the limits.</summary>
     public NewSceneNodeListConfig Node { get; init; } = new();
 

@@ -56,7 +56,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         {
             FightEnterData entry = MakeEntry();
             View.Init(this, entry);
-            View.SetBgBtnVisivle(IsFirstFight ? 1 : 2);
+            View.SetBgBtnVisivle(IsFirstFight ? 1 : target.Buttons);
             int seed = FightUtil.Session.Seed;
             model.Enter(entry, seed == 0 ? Random.Shared.Next() : seed, View, this);
             Sound.StopCityBgSound();

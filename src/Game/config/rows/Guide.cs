@@ -23,6 +23,7 @@ public class GuideForcedClickConfig
     public int ID { get; set; }
     public int ForcedID { get; set; }
     public string GuideDescription { get; set; } = "";
+    public int HeroExpression { get; set; }
     public int TargetType { get; set; }
     public string Target { get; set; } = "";
     public int ForcedType { get; set; }

@@ -1,0 +1,230 @@
+using static VelkGame.Content.LessonPart;
+using static VelkGame.GuideFace;
+using static VelkGame.GuideStepEndProcess;
+using static VelkGame.GuideTriggerType;
+
+namespace VelkGame.Content;
+
+/// <summary>What a lesson does, one thing after another. Words are the lesson's own, counted from 1.</summary>
+abstract record LessonPart
+{
+    /// <summary>Tuva says something; a tap anywhere goes on.</summary>
+    public static LessonPart Say(GuideFace face) => new Words(face, GuideUITargetType.None, "", FakeButton.Everywhere);
+
+    /// <summary>Tuva points at something that the player only looks at.</summary>
+    public static LessonPart Show(GuideFace face, string target) => new Words(face, GuideUITargetType.UI, target, FakeButton.Everywhere);
+
+    /// <summary>The player taps a part of a screen: screen|way to find it|which.</summary>
+    public static LessonPart Tap(GuideFace face, string target) => new Words(face, GuideUITargetType.UI, target);
+
+    public static LessonPart TapPlot(GuideFace face, int address) => new Words(face, GuideUITargetType.City, $"{address}|0");
+
+    /// <summary>The player taps a button that hangs over a building.</summary>
+    public static LessonPart TapOver(GuideFace face, int address, string button) =>
+        new Words(face, GuideUITargetType.CityUi, $"{address}|ByName|{button}");
+
+    /// <summary>The player makes a move: 0 for a special stone or 1, then what it waits for, then rows and columns.</summary>
+    public static LessonPart TapStones(GuideFace face, string target) => new Words(face, GuideUITargetType.ChessItem, target);
+
+    public static LessonPart TapInFight(GuideFace face, string target) => new Words(face, GuideUITargetType.Fight, target);
+
+    public static LessonPart Do(GuideStepEndProcess what, params object[] values) => new Order(string.Join(';', [(int)what, .. values]));
+
+    /// <summary>People talk; see <see cref="GuideSaga"/>.</summary>
+    public static LessonPart Play(string scene) => new Scene(scene);
+
+    public enum FakeButton
+    {
+        None = 0,
+        Everywhere = 2,
+    }
+
+    public sealed record Words(GuideFace Face, GuideUITargetType Kind, string Target, FakeButton Fake = FakeButton.None) : LessonPart;
+
+    public sealed record Order(string Text) : LessonPart;
+
+    public sealed record Scene(string Name) : LessonPart;
+}
+
+/// <summary>A lesson and the moment for which it waits.</summary>
+sealed record Lesson(string Name, GuideTriggerType When, string Value, params LessonPart[] Parts);
+
+/// <summary>The lessons of the tutorial.</summary>
+static class GuideLessons
+{
+    /// <summary>The first steps, one after another.</summary>
+    public static readonly Lesson[] First =
+    [
+        new("arrival", FirstGame, "0",
+            Do(SwitchFightMode, 0),
+            Play("opening"),
+            Say(Glad),
+            Say(Worry),
+            Do(GotoFight, 201010001, 1)),
+        new("first-fight", PveAfterLoad, "3;201010001;1",
+            Do(FightPauseComb, 0, 1),
+            Say(Tell),
+            TapStones(Tell, "1|1|2|3|2|4|2|5"),
+            Say(Wow),
+            TapStones(Glad, "1|1|0|3|0|4|0|5"),
+            TapStones(Bold, "0|1|0|4"),
+            Do(FightPauseComb, 0, 0),
+            TapInFight(Wow, "HeroIdx|0"),
+            Say(Wink),
+            Do(FightPauseComb, 0, 0)),
+        new("first-victory", PveShowWinResult, "3;201010001;1",
+            Tap(Glad, "PveWinUITask|ByName|Confirm"),
+            Do(GotoMain)),
+        new("first-building", MainUIShowCityLv, "1",
+            Play("four-ride-on"),
+            Do(CityCameraMoveTo, 101),
+            TapPlot(Tell, 101),
+            Tap(Glad, "CreateBuildingUITask|ByName|btnFarmBuild"),
+            Tap(Tell, "CreateBuildingUITask|ByName|btnNormalBuild")),
+        new("building-done", BuildBuilding, "101",
+            Do(CityItemPauseBuildTime, 101),
+            TapOver(Wink, 101, "Free")),
+        new("collecting", BuildFinish, "101",
+            Do(CityItemShowCollect, 101),
+            TapOver(Glad, 101, "Collect"),
+            Say(Tell)),
+        new("level-up", MainUIShowCityLv, "1",
+            Tap(Tell, "MainUITask|ByName|Hero"),
+            Tap(Glad, "DevelopUITask|HeroItem|2004"),
+            Tap(Tell, "HeroInfoUITask|BtnUpgrade|0"),
+            Tap(Tell, "HeroLvUpUITask|HeroLvUpByName|BtnAdd"),
+            Tap(Glad, "HeroLvUpUITask|HeroLvUpByName|BtnLevelUp"),
+            Say(Wow),
+            Do(CloseUI, "HeroLvUpUITask"),
+            Tap(Tell, "HeroInfoUITask|BtnBack|0"),
+            Do(ForceCloseUI, "DevelopUITask")),
+        new("team", MainUIShowCityLv, "1",
+            Do(OpenUI, "DevelopUITask"),
+            Tap(Wow, "DevelopUITask|HeroItem|2016"),
+            Tap(Tell, "DevelopUITask|ByName|BtnFormation"),
+            Tap(Tell, "FormationUITask|HeroItemAdd|3"),
+            Tap(Worry, "FormationUITask|HeroItemSelectId|2016"),
+            Tap(Glad, "FormationUITask|ByName|SureBtn")),
+        new("lucky-draw", MainUIShowCityLv, "1",
+            Do(ForceCloseUI, "FormationUITask"),
+            Do(ForceCloseUI, "DevelopUITask"),
+            Do(TellLuck, 1),
+            Tap(Wink, "MainUITask|ByName|PickingCard"),
+            Tap(Tell, "LuckyUITask|ByName|LuckyItemList"),
+            Tap(Bold, "LuckyUITask|ByName|BuyBtn1"),
+            Tap(Glad, "LuckyUITask|ByName|SureBtn"),
+            Do(TellLuck, 0),
+            Do(ForceCloseUI, "LuckyUITask")),
+        new("play-style", MainUIShowCityLv, "1",
+            Say(Tell),
+            Do(UISwitchFightMode, "26=0", "26=1")),
+        new("first-chapter", MainUIShowCityLv, "1",
+            Tap(Tell, "MainUITask|ByName|Fight"),
+            Tap(Glad, "PVEUITask|ChapterItem|0"),
+            Tap(Tell, "PVEUITask|ListItem|0"),
+            Tap(Tell, "NodeListPanel|ListItemEnter|0"),
+            Tap(Bold, "NodeDetailPanel|ByName|SingleEnter")),
+        new("elements", PveWaveStarted, "0;201010001;1;1",
+            TapInFight(Tell, "ByName|RestrainBg"),
+            Say(Wink)),
+        new("castle", MainUIShowPlayerLv, "2",
+            Do(CityCameraLook, 1),
+            TapPlot(Glad, 1),
+            TapOver(Tell, 1, "Upgrade"),
+            Tap(Tell, "UpgradeBuildingUITask|ByName|btnStartUpgrade")),
+        new("castle-done", BuildUpgrading, "1",
+            Do(CityItemPauseGradeTime, 1),
+            TapOver(Wink, 1, "Free")),
+        new("farewell", MainUIShowCityLv, "2",
+            Say(Wow),
+            Tap(Tell, "MainUITask|ByName|Story"),
+            Say(Glad)),
+    ];
+
+    /// <summary>Short ones for what comes later. Each waits for its own moment.</summary>
+    public static readonly Lesson[] Later =
+    [
+        new("hero-camp", MainUIShowCityLv, "2",
+            Do(CityCameraLook, 7),
+            TapPlot(Glad, 7),
+            TapOver(Tell, 7, "HeroCampTrain")),
+        new("soldier-camp", MainUIShowPlayerLv, "3",
+            Do(CityCameraLook, 8),
+            TapPlot(Tell, 8),
+            TapOver(Glad, 8, "SoldierCampTrain")),
+        new("star-chests", PveShowWinResult, "0;201010001;3",
+            Show(Wow, "PveWinUITask|ByName|Stars")),
+        new("skills", MainUIShowPlayerLv, "3",
+            Do(OpenUI, "DevelopUITask"),
+            Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
+            Tap(Tell, "HeroInfoUITask|BtnSkill|0"),
+            Tap(Glad, "HeroInfoUITask|SkillAdd|0")),
+        new("quality", MainUIShowPlayerLv, "4",
+            Do(OpenUI, "DevelopUITask"),
+            Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
+            Tap(Glad, "HeroInfoUITask|EquipItem|0"),
+            Say(Wow)),
+        new("missions", MainUIShowPlayerLv, "4",
+            Tap(Tell, "MainUITask|ByName|Task"),
+            Say(Glad)),
+        new("academy", MainUIShowCityLv, "3",
+            Do(CityCameraLook, 9),
+            TapPlot(Tell, 9),
+            TapOver(Glad, 9, "Research")),
+        new("skald", MainUIShowCityLv, "3",
+            Do(CityCameraLook, 4),
+            TapPlot(Glad, 4)),
+        new("speed-up", BuildUpgrading, "10",
+            TapPlot(Tell, 10),
+            TapOver(Wink, 10, "UpgradeSpeedupByItem")),
+        new("five-days", MainUIShowPlayerLv, "4",
+            Tap(Glad, "MainUITask|ByName|SevenDay")),
+        new("mail", MainUIShowPlayerLv, "5",
+            Do(UIMainSwitchBottom, 1),
+            Tap(Glad, "MainUITask|ByName|Mail"),
+            Do(UIMainSwitchBottom, 0)),
+        new("hero-stars", MainUIShowPlayerLv, "5",
+            Do(OpenUI, "DevelopUITask"),
+            Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
+            Tap(Wow, "HeroInfoUITask|BtnRiseStar|0")),
+        new("market", MainUIShowCityLv, "4",
+            Do(CityCameraLook, 3),
+            TapPlot(Tell, 3)),
+        new("sweep", PveShowWinResult, "0;201010002;1",
+            Say(Glad),
+            Say(Tell)),
+        new("daily-trials", MainUIShowPlayerLv, "6",
+            Tap(Tell, "MainUITask|ByName|DailyCopy")),
+        new("arena", MainUIShowCityLv, "5",
+            Tap(Wow, "MainUITask|ByName|Sports"),
+            Tap(Tell, "ArenaUI|ByName|Find")),
+        new("defence", MainUIShowPlayerLv, "7",
+            Do(OpenUI, "FormationUITask"),
+            Say(Tell),
+            Tap(Bold, "FormationUITask|ByName|DefineBtn")),
+        new("alliance", MainUIShowCityLv, "6",
+            Tap(Glad, "MainUITask|ByName|Union"),
+            Say(Tell)),
+        new("titan", MainUIShowPlayerLv, "8",
+            Say(Wow),
+            Say(Bold)),
+        new("soldier-stars", MainUIShowPlayerLv, "8",
+            Do(OpenUI, "DevelopUITask"),
+            Tap(Tell, "DevelopUITask|ByName|BtnSoldier"),
+            Say(Glad)),
+        new("draugs", MainUIShowPlayerLv, "10",
+            Do(OpenUI, "DevelopUITask"),
+            Tap(Worry, "DevelopUITask|HeroItemIdx|0"),
+            Tap(Worry, "HeroInfoUITask|ByName|BtnDraug"),
+            Say(Glad)),
+        new("inheritance", MainUIShowPlayerLv, "15",
+            Say(Tell),
+            Say(Wink)),
+        new("helpers", MainUIShowPlayerLv, "15",
+            Do(OpenUI, "FormationUITask"),
+            Tap(Glad, "FormationUITask|AssistHeroItemAdd|0")),
+        new("defeat", PveHerosDie, "0;201010002;5",
+            Say(Worry),
+            Say(Tell)),
+    ];
+}

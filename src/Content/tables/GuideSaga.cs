@@ -1,0 +1,57 @@
+using static VelkGame.GuideFace;
+
+namespace VelkGame.Content;
+
+/// <summary>Who says a line, and with which face.</summary>
+readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None);
+
+/// <summary>The talks of the saga: who speaks, line by line. The words are "saga-", the talk's name and the line's number.</summary>
+static class GuideSaga
+{
+    /// <summary>Tuva draws the maps and shows the way.</summary>
+    public const int TuvaRole = 20600;
+
+    private static readonly Speaker Narrator = default, Boss = new(-1), Brand = new(2001), Runa = new(2002), Eskil = new(2003),
+        Solveig = new(2004), Hafdis = new(2005), Kettil = new(2006), Asgrim = new(2007), Bjorn = new(2008), Ingrid = new(2009),
+        Jokul = new(2010), Embla = new(2011), Gerda = new(2012), Liv = new(2013), Dagny = new(2014), Unn = new(2015), Askel = new(2016),
+        Sindre = new(2017), Ivar = new(2018), Sunniva = new(2019), Isgerd = new(2020);
+
+    /// <summary>The heroes who help in the very first fight, from the first place on.</summary>
+    public static readonly Speaker[] Guests = [Solveig, Brand, Runa, Eskil, Hafdis];
+
+    /// <summary>A chapter's talks: before its first fight, before its boss, and when that has lost.</summary>
+    private static readonly (Speaker[] Begin, Speaker[] Boss, Speaker[] After)[] Chapters =
+    [
+        ([Tuva(Tell), Bjorn, Gerda], [Boss, Tuva(Wow), Boss, Solveig], [Narrator, Boss, Tuva(Glad), Solveig]),
+        ([Eskil, Liv, Bjorn], [Boss, Liv, Boss], [Narrator, Eskil, Tuva(Worry), Eskil]),
+        ([Jokul, Tuva(Bold), Jokul], [Boss, Kettil, Boss], [Narrator, Jokul, Boss, Tuva(Tell)]),
+        ([Embla, Ivar, Tuva(Worry)], [Boss, Embla, Boss, Embla], [Narrator, Tuva(Tell), Ivar]),
+        ([Brand, Asgrim, Brand], [Boss, Brand, Boss], [Narrator, Tuva(Wow), Asgrim, Brand]),
+        ([Hafdis, Unn, Tuva(Wink)], [Boss, Hafdis, Boss], [Narrator, Boss, Hafdis, Unn]),
+        ([Ingrid, Runa, Tuva(Worry)], [Boss, Ingrid, Boss], [Narrator, Boss, Runa, Boss]),
+        ([Askel, Isgerd, Tuva(Worry), Sunniva], [Boss, Sunniva, Tuva(Wow), Sunniva], [Narrator, Boss, Isgerd]),
+        ([Dagny, Sindre, Tuva(Tell)], [Boss, Dagny, Boss], [Narrator, Boss, Sindre]),
+        ([Tuva(Wow), Solveig, Runa, Bjorn], [Boss, Solveig, Narrator, Boss], [Boss, Tuva(Tell), Boss, Embla]),
+    ];
+
+    private static readonly Speaker[] Ending =
+        [Narrator, Narrator, Narrator, Tuva(Glad), Solveig, Tuva(Worry), Narrator];
+
+    /// <summary>All talks by name.</summary>
+    public static IEnumerable<(string Name, Speaker[] Lines)> Talks =>
+    [
+        ("opening", [Narrator, Narrator, Narrator, Narrator, Narrator]),
+        ("four-ride-on", [Brand, Hafdis, Solveig, Tuva(Worry)]),
+        .. CampaignChapter.All.SelectMany(chapter =>
+        {
+            (Speaker[] begin, Speaker[] boss, Speaker[] after) = Chapters[chapter.Number - 1];
+            return new[] { Talk("chapter", begin), Talk("boss", boss), Talk("after", after) };
+
+            (string, Speaker[]) Talk(string name, Speaker[] lines) =>
+                ($"{name}-{chapter.Number}", [.. lines.Select(who => who == Boss ? new Speaker(chapter.BossId) : who)]);
+        }),
+        ("ending", Ending),
+    ];
+
+    private static Speaker Tuva(GuideFace face) => new(TuvaRole, face);
+}

@@ -1,0 +1,58 @@
+using Guide;
+
+namespace VelkGame
+{
+    /// <summary>Lets the player choose how to fight: by tapping groups or by sliding pieces. The tutorial goes on as the choice wants.</summary>
+    [Screen(ComDef.GuideFightModeSelect, Order = 3)]
+    public sealed class GuideFightModeSelectUITask(string name) : PanelTask<UI_GuideSelect>(name)
+    {
+        private string m_sChoose0 = "", m_sChoose1 = "";
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.OnChoose = way =>
+            {
+                Close();
+                GuideManager.ProcessEndType(way == EmOperation.Click ? m_sChoose0 : m_sChoose1);
+            };
+            base.OnGameObjectCreate();
+        }
+
+        protected override void StartUpdateView()
+        {
+            m_sChoose0 = GetClassParam<string>("param0") ?? m_sChoose0;
+            m_sChoose1 = GetClassParam<string>("param1") ?? m_sChoose1;
+        }
+    }
+}
+
+namespace Guide
+{
+    public partial class UI_GuideSelect
+    {
+        private EmOperation _chosen;
+
+        public Action<EmOperation>? OnChoose { get; set; }
+
+        protected override void OnBuilt()
+        {
+            m_Model1.Clicked.Set(() => ChangeSelect(EmOperation.Click));
+            m_Model2.Clicked.Set(() => ChangeSelect(EmOperation.Slide));
+            m_Sure0.Clicked.Set(() =>
+            {
+                PlayerContext.UserBase.fightOperation = _chosen;
+                TrackUtil.LogPixel(_chosen == EmOperation.Click ? ComDef.Pixel_GuideSelectClick : ComDef.Pixel_GuideSelectSlide);
+                OnChoose?.Invoke(_chosen);
+            });
+            ChangeSelect(EmOperation.Slide);
+        }
+
+        public void ChangeSelect(EmOperation way)
+        {
+            _chosen = way;
+            m_cSlice.SelectedIndex = way == EmOperation.Slide ? 1 : 0;
+            m_Model1.m_c1.SelectedIndex = way == EmOperation.Click ? 1 : 0;
+            m_Model2.m_c1.SelectedIndex = way == EmOperation.Slide ? 1 : 0;
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using System.Text.RegularExpressions;
+using Guide;
+using SkiaSharp;
+
+namespace VelkGame;
+
+/// <summary>Lays the hole in the dusk over a place, with Tuva's words on the side that has more room and a hand on the other.</summary>
+public sealed partial class GuidePointer(
+    Node hole, UI_GuideTip tips, UI_FingerDown down, UI_FingerLeft left, UI_FingerUp up, UI_FingerRight right)
+{
+    private const float Middle = App.CanvasHeight / 2f, Gap = 24, Hand = 130, Edge = 10;
+    private const string Accent = "#B4482A";
+
+    /// <summary>Shows what a step says, and from where it points.</summary>
+    /// <param name="place">What it points at; null if there are only words.</param>
+    public void Show(GuideForcedClickConfig config, SKRect? place)
+    {
+        Follow(place);
+        tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
+        tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
+        tips.m_cQuick.SelectedIndex = config.IfHasNext == 1 ? 0 : 1;
+        tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.PictureOf((GuideFace)config.HeroExpression);
+        tips.m_Text.Text = InStars.Replace(
+            LocalizationManager.Instance.GetString(config.GuideDescription), $"[color={Accent}]$1[/color]");
+        bool isBelow = place is not { } box || box.MidY < Middle;
+        int hand = config.IfHasNext == 1 ? -1 : HandBeside(place ?? default, isBelow);
+        tips.Y = config.DescriptionPosition.Split(';') is [_, var y] && float.TryParse(y, out float wanted) ? wanted
+            : place is not { } at ? Middle
+            : isBelow ? Math.Min(at.Bottom + Gap + (hand == 2 ? Hand : 0), App.CanvasHeight - tips.Height - Gap)
+            : Math.Max(at.Top - Gap - tips.Height - (hand == 0 ? Hand : 0), Gap);
+        bool slides = config.ForcedType == (int)GuideForceType.Slide;
+        Play(down, hand == 0, down.m_FlyIn, down.m_touch);
+        Play(left, hand == 1, left.m_FlyIn, slides ? left.m_t0 : left.m_touch);
+        Play(up, hand == 2, up.m_FlyIn, slides ? up.m_t0 : up.m_touch);
+        Play(right, hand == 3, right.m_FlyIn, right.m_touch);
+        if (config.AudioID != 0) SoundManager.Instance.Play2DSound($"{config.AudioID}");
+    }
+
+    /// <summary>Moves the hole to where its target is now.</summary>
+    public void Follow(SKRect? place)
+    {
+        SKRect box = place ?? new SKRect(-Edge, -Edge, -Edge, -Edge);
+        hole.SetPosition((int)box.Left - 1, (int)box.Top - 1);
+        hole.SetSize((int)box.Width + 2, (int)box.Height + 2);
+    }
+
+    [GeneratedRegex(@"\*(.+?)\*")]
+    private static partial Regex InStars { get; }
+
+    /// <summary>0 from above, 1 from the right, 2 from below, 3 from the left: where the words aren't, if there is room.</summary>
+    private static int HandBeside(SKRect place, bool wordsAreBelow)
+    {
+        if (wordsAreBelow && place.Top > Hand) return 0;
+        if (!wordsAreBelow && place.Bottom < App.CanvasHeight - Hand) return 2;
+        if (place.Left > Hand) return 3;
+        if (place.Right < App.CanvasWidth - Hand) return 1;
+        return wordsAreBelow ? 2 : 0;
+    }
+
+    private static void Play(Component finger, bool isOn, Transition come, Transition point)
+    {
+        foreach (Transition transition in finger.Transitions) transition.Stop();
+        finger.Visible = isOn;
+        if (isOn) come.Play(() => point.Play(times: -1));
+    }
+}

@@ -1,0 +1,170 @@
+using System.Collections;
+
+namespace VelkGame;
+
+/// <summary>
+/// A lesson: waits for its moment, then runs its steps one after another. Whoever offered the moment goes on when the lesson ends.
+/// </summary>
+public sealed class GuideSegment
+{
+    private readonly Action<GuideSegment> _ended;
+    private readonly List<GuideStepBase> m_Steps, m_Steps_ClickMode;
+    private Scope _work = new();
+    private Action? m_EndEventProcess;
+    private IReadOnlyList<int> m_CurJumpList = [];
+
+    public GuideSegment(GuideParagraphConfig config, Action<GuideSegment> ended)
+    {
+        ConfigData = config;
+        _ended = ended;
+        m_Steps = PhraseSteps(config.GuideContent);
+        m_Steps_ClickMode = PhraseSteps(config.GuideContent_ClickMode);
+        m_JumpZone = [.. CellText.Parts(config.JumpPart, '|').Select(zone => CellText.Ints(zone))];
+        if (m_Steps.Count == 0) Debug.LogError($"-- guide GuideSegment InitData No Step ! GuideParagraphConfig ID {ID}");
+    }
+
+    public GuideParagraphConfig ConfigData { get; }
+    public int ID => ConfigData.ParagraphID;
+    public GuideSegmentState SegmentState { get; private set; }
+    public bool IsWorking => SegmentState == GuideSegmentState.Working;
+
+    /// <summary>Steps to leave out, by the place at which the lesson goes on.</summary>
+    public IReadOnlyList<int[]> m_JumpZone { get; }
+
+    /// <summary>What the lesson's moment must fit to, for the player's way of fighting.</summary>
+    public string RealConfigValue1 => ForMode(ConfigData.Value1, ConfigData.Value_ClickMode);
+
+    /// <summary>Its moment lies in a fight of the tutorial.</summary>
+    internal bool WaitsInLesson => IsFight && CellText.Ints(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
+
+    private GuideTriggerType Type => (GuideTriggerType)ConfigData.Type;
+
+    private bool IsFight => Type is >= GuideTriggerType.BeforeEnterPve and <= GuideTriggerType.PveShowWinResult
+        or GuideTriggerType.PveWaveStarted or GuideTriggerType.PveHerosDie or GuideTriggerType.AccountPre;
+
+    private static GuideManager Manager => GuideManager.Instance;
+
+    /// <summary>Begins to wait. From a place inside the lesson it goes on at once.</summary>
+    public void StartWork(int nJump)
+    {
+        Debug.Log($"-- guide 开始监听 GuideParagraphConfig ID {ID}");
+        SegmentState = GuideSegmentState.Check;
+        m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
+        if (nJump > 0) DoWorking();
+        else if (HasPassed()) StepAllEnd();
+        else Manager.LookSoon();
+    }
+
+    /// <summary>Looks whether the player stands in the city and has come far enough.</summary>
+    public void CheckDoWork()
+    {
+        if (SegmentState != GuideSegmentState.Check) return;
+        PlayerContext player = PlayerContext.Instance;
+        int reached = Type switch
+        {
+            GuideTriggerType.MainUIShowCityLv => player.cityData.m_MainCastleData?.m_Level ?? 0,
+            GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level,
+            GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading when BuildingAt is { Job.Kind: var work } =>
+                work == EMPropSpeedupType.Building == (Type == GuideTriggerType.BuildBuilding) ? int.MaxValue : -1,
+            GuideTriggerType.BuildFinish when BuildingAt is { Job: null } => int.MaxValue,
+            _ => -1,
+        };
+        if (reached >= CellText.Int(RealConfigValue1) && UIManager.Instance.IsShowMainUIInCity(true) && !GameSceneMgr.CloudsAreClosed
+            && !Manager.IsBusyFor(this)) DoWorking();
+    }
+
+    /// <summary>Work on a building has begun or ended.</summary>
+    public void CheckBuilding(GuideTriggerType type, int address)
+    {
+        if (SegmentState == GuideSegmentState.Check && Type == type && CellText.Int(RealConfigValue1) == address) DoWorking();
+    }
+
+    /// <summary>Takes a moment of the game if it is the lesson's own.</summary>
+    public bool CheckEventPoint(GuideTriggerType type, int wave, Action? next)
+    {
+        if (SegmentState != GuideSegmentState.Check || Manager.HasWorkingGuide()) return false;
+        bool isOwn = Type == type && (!IsFight || IsCfgMap(RealConfigValue1, wave));
+        if (!isOwn && !(type == GuideTriggerType.FirstGame && StartsDirectly())) return false;
+        m_EndEventProcess = next;
+        DoWorking();
+        return true;
+    }
+
+    public void DoWorking()
+    {
+        if (Manager.HasWorkingGuide()) return;
+        Debug.Log($"-- guide 开始具体步骤 GuideParagraphConfig ID {ID}");
+        SegmentState = GuideSegmentState.Working;
+        _work = new Scope();
+        GuideManager.ProcessEndType(ConfigData.StartOperate);
+        List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
+        App.Current.Routines.Start(Run(steps), _work);
+    }
+
+    /// <summary>Ends the lesson, and with it all that its present step has begun.</summary>
+    public void StepAllEnd()
+    {
+        Action? next = ConfigData.IfSkipOriginal == 1 ? null : m_EndEventProcess;
+        Clear();
+        next?.Invoke();
+        _ended(this);
+        GuideManager.ProcessEndType(ForMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
+    }
+
+    /// <summary>Stops without having taught anything.</summary>
+    public void Clear()
+    {
+        _work.Dispose();
+        m_EndEventProcess = null;
+        SegmentState = GuideSegmentState.Idle;
+    }
+
+    private static bool IsClickMode => PlayerContext.UserBase.fightOperation == EmOperation.Click;
+
+    private BuildingData? BuildingAt => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
+        .FirstOrDefault(building => building.m_AddressNumber == CellText.Int(RealConfigValue1));
+
+    private IEnumerator Run(List<GuideStepBase> steps)
+    {
+        for (int i = 0; i < steps.Count; i++)
+            if (!m_CurJumpList.Contains(i)) yield return steps[i].Run(this);
+        StepAllEnd();
+    }
+
+    /// <summary>A building whose beginning should be told stands already.</summary>
+    private bool HasPassed() => Type == GuideTriggerType.BuildBuilding && BuildingAt is { Job: null };
+
+    /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>
+    private bool StartsDirectly() => CellText.Parts(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellText.Int(flag) >= 1
+        && (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= CellText.Int(levels.ElementAtOrDefault(1) ?? "")
+        && PlayerContext.UserBase.Level >= CellText.Int(levels.ElementAtOrDefault(2) ?? "");
+
+    /// <summary>Whether the present fight is meant: source;dungeon;node, and the wave where it counts.</summary>
+    private bool IsCfgMap(string value, int wave)
+    {
+        int[] cells = CellText.Ints(value);
+        FightTarget fight = FightUtil.Session.Target;
+        bool anyWave = Type is not (GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted);
+        return cells.Length >= 3 && cells[0] == (int)fight.Source && cells[1] == fight.DungeonId && cells[2] == fight.NodeId
+            && (anyWave || cells.Length > 3 && cells[3] == wave);
+    }
+
+    private static string ForMode(string usual, string whenClicking) =>
+        IsClickMode && whenClicking is not ("" or "0") ? whenClicking : usual;
+
+    private static List<GuideStepBase> PhraseSteps(string content)
+    {
+        List<GuideStepBase> steps = [];
+        foreach (string item in CellText.Parts(content, '|'))
+        {
+            if (CellText.Ints(item) is not [var type, var id]) continue;
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            if (type == (int)GuideStepType.GuideUI && config.GuideForcedClickConfigs.Value?[id] is { } click)
+                steps.Add(new GuideStep_UI(click));
+            else if (type == (int)GuideStepType.GuideCompose && config.GuideTalkComposeConfigs.Value?[id] is { } talk)
+                steps.Add(new GuideStep_Compose(talk));
+            else Debug.LogError($"-- guide GuideSegment InitData have no step {item}");
+        }
+        return steps;
+    }
+}

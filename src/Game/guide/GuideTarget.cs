@@ -1,0 +1,80 @@
+using Common;
+using SkiaSharp;
+using static VelkGame.GuideUITargetType;
+
+namespace VelkGame;
+
+/// <summary>What a step points at: finds it in the screens, the city or the fight, and tells where it can be tapped.</summary>
+public sealed class GuideTarget(GuideUITargetType type, string address)
+{
+    private readonly string[] _words = address.Split('|');
+
+    public bool IsMove => type == ChessItem;
+
+    /// <summary>The event with which the board accepts the move that is asked for.</summary>
+    public EmFightEvent Accepted => _words[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
+
+    /// <summary>Where it lies on the canvas; null while it isn't there, or something covers it.</summary>
+    public SKRect? Find()
+    {
+        SKRect place = default;
+        Node[] parts = [.. Parts()];
+        foreach (Node part in parts)
+        {
+            if (!part.Shown) return null;
+            SKRect box = part.GlobalRect;
+            place = place.IsEmpty ? box : SKRect.Union(place, box);
+        }
+        place.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
+        if (parts.Length == 0 || place.IsEmpty) return null;
+        return IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select ? place : null : IsFree(parts[0], place) ? place : null;
+    }
+
+    /// <summary>Whether a click of the player was meant for it.</summary>
+    public bool IsHit(Node clicked) => Parts().Any(part => clicked.IsInside(part) || part.IsInside(clicked));
+
+    private IEnumerable<Node> Parts()
+    {
+        if (type == ChessItem) return Cells().OfType<Node>();
+        return Single() is { } node ? [node] : [];
+    }
+
+    private Node? Single()
+    {
+        CityView? city = PlayerContext.Instance.cityModel.m_CityView;
+        switch (type)
+        {
+            case GuideUITargetType.UI when _words is [var screen, var way, var which]:
+                return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task ? task.GetUIByFunc(way, which) : null;
+            case City:
+                int address = CellText.Int(_words[0]);
+                return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
+            case CityUi when _words is [var place, _, var name, .. var path]:
+                Node? found = city?.GetAreaItemByAddress(CellText.Int(place))?.FindDeep(name);
+                foreach (string child in path) found = found?.Child(child);
+                return found;
+            case GuideUITargetType.Fight:
+                return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_words) : null;
+            default:
+                return null;
+        }
+    }
+
+    /// <summary>The squares of a move: its kind, what it waits for, then rows and columns.</summary>
+    private IEnumerable<Node?> Cells()
+    {
+        if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;
+        for (int i = 2; i + 1 < _words.Length; i += 2) yield return view.GetItemCell($"{_words[i]}_{_words[i + 1]}");
+    }
+
+    /// <summary>A touch in its middle would reach it, if the tutorial's own screens weren't there.</summary>
+    private static bool IsFree(Node target, SKRect place)
+    {
+        Node[] own = [.. ((string[])[ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip])
+            .Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
+        foreach (Node window in own) window.Touchable = false;
+        Node? hit = App.Current.Root.NodeAt(place.MidX, place.MidY);
+        foreach (Node window in own) window.Touchable = true;
+        return hit != null && (hit.IsInside(target) || target.IsInside(hit));
+    }
+}

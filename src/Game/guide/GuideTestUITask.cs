@@ -1,0 +1,62 @@
+using Guide;
+
+namespace VelkGame;
+
+/// <summary>Starts any piece of the tutorial, for developers.</summary>
+[Screen(ComDef.GuideTest, Order = 4)]
+public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
+{
+    private static ConfigDataMgr Config => ConfigDataMgr.Instance;
+
+    protected override void OnGameObjectCreate()
+    {
+        panel.m_BtnClose.Clicked.Set(Close);
+        panel.m_BtnSkipGuide.Clicked.Set(GuideManager.Instance.TestCompleteAllGuide);
+        Let(panel.m_Input0, text =>
+        {
+            if (Config.GuideTalkComposeConfigs.Value?[CellText.Int(text)] is not { } row) return;
+            bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
+            var talk = new DialogueUIParam(CellText.Ints(row.ComposeContent, '|'), null, false);
+            Start(() => UIManager.Instance.Open(isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue, push: !isPlot, ("param", talk)));
+        });
+        Let(panel.m_Input1, text =>
+        {
+            if (text.Split('|', 2) is [var type, var target])
+                Point(new GuideForcedClickConfig { TargetType = CellText.Int(type), Target = target });
+        });
+        Let(panel.m_Input2, text =>
+        {
+            if (Config.GuideForcedClickConfigs.Value?[CellText.Int(text)] is { } row) Point(row);
+            else Debug.LogError("-- guide GuideForcedClickConfig not find id " + text);
+        });
+        Let(panel.m_Input3, text => Lesson(text, start: true));
+        Let(panel.m_Input4, text => Lesson(text, start: false));
+        Let(panel.m_Input5, text => Start(() => GuideManager.ProcessEndType(text)));
+        Let(panel.m_Input6, text => Start(() => TestManager.DoTestCode(text)));
+        base.OnGameObjectCreate();
+    }
+
+    private static void Let(UI_GuideTestInput input, Action<string> run) => input.m_BtnDo0.Clicked.Set(() =>
+    {
+        if (input.m_Input0.Text != "") run(input.m_Input0.Text);
+    });
+
+    private void Lesson(string id, bool start)
+    {
+        if (Config.GuideParagraphConfigs.Value?[CellText.Int(id)] != null)
+            Start(() => GuideManager.Instance.TestStartByID(CellText.Int(id), start));
+    }
+
+    private void Point(GuideForcedClickConfig row) => Start(() =>
+    {
+        Action leave = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
+        UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, null, leave)));
+    });
+
+    /// <summary>The panel makes room for what it starts.</summary>
+    private void Start(Action piece)
+    {
+        Close();
+        piece();
+    }
+}

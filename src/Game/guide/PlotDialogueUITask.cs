@@ -1,0 +1,129 @@
+using Guide;
+
+namespace VelkGame
+{
+    /// <summary>Two people speak in turn, and a page fills with their words.</summary>
+    [Screen(ComDef.PlotDialogue, Order = 2)]
+    public sealed class PlotDialogueUITask(string name) : PanelTask<UI_PlotDialogue>(name)
+    {
+        protected override void StartUpdateView()
+        {
+            if (GetClassParam<DialogueUIParam>("param") is { } talk) panel.Show(talk, Close);
+        }
+    }
+}
+
+namespace Guide
+{
+    public partial class UI_PlotDialogue
+    {
+        private const string Left = "ui://Guide/Message1", Right = "ui://Guide/Message2";
+
+        private DialogueUIParam _talk = null!;
+        private Action _close = null!;
+        private Side _left = null!, _right = null!;
+        private Side? _speaking;
+        private int m_CurIdx;
+
+        protected override void OnBuilt()
+        {
+            _left = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_c1, m_t1, m_t3, m_t5);
+            _right = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_c1, m_t0, m_t2, m_t4);
+            m_Next.Clicked.Set(PlayNext);
+            m_Skip.Clicked.Set(End);
+        }
+
+        internal void Show(DialogueUIParam talk, Action close)
+        {
+            (_talk, _close) = (talk, close);
+            m_CurIdx = -1;
+            Clean();
+            PlayNext();
+        }
+
+        private void PlayNext()
+        {
+            GuideStoryTalkConfig? line = null;
+            while (line == null)
+            {
+                if (++m_CurIdx >= _talk.m_DialogueIds.Count)
+                {
+                    End();
+                    return;
+                }
+                line = ConfigDataMgr.Instance.GuideStoryTalkConfigs.Value?[_talk.m_DialogueIds[m_CurIdx]];
+                if (line == null) Debug.LogError($"-- guide UI_PlotDialogue have no key {_talk.m_DialogueIds[m_CurIdx]}");
+            }
+
+            bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
+            Side side = isLeft ? _left : _right;
+            (string picture, string name) = GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) ?? ("", "");
+            if (_speaking != null && _speaking != side) _speaking.StepBack();
+            side.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _speaking == side);
+            _speaking = side;
+
+            Node bubble = m_MessageBox.m_MessageBox.AddItem(isLeft ? Left : Right);
+            m_MessageBox.m_MessageBox.SetIndex(bubble, 0);
+            ((Text)bubble.Child("Name")!).Text = name;
+            ((Text)bubble.Child("Text")!).Text = LocalizationManager.Instance.GetString(line.TalkText);
+            GuideTalk.Speak(line.AudioID);
+        }
+
+        private void End()
+        {
+            Clean();
+            _close();
+            _talk.m_CB?.Invoke();
+        }
+
+        private void Clean()
+        {
+            _speaking = null;
+            _left.Clear();
+            _right.Clear();
+            m_MessageBox.m_MessageBox.RemoveAllItems();
+        }
+
+        /// <summary>One of the two who speak. Who listens has stepped back.</summary>
+        private sealed class Side(Component role, Loader figure, Controller c1, Transition enter, Transition shake, Transition back)
+        {
+            private int _hero = -1;
+
+            public void Clear()
+            {
+                _hero = -1;
+                role.Visible = false;
+            }
+
+            public void StepBack()
+            {
+                c1.SelectedIndex = 1;
+                role.Parent!.SetIndex(role, 2);
+                back.Play();
+            }
+
+            public void Speak(GuideStoryTalkConfig line, string picture, bool wasSpeaking)
+            {
+                bool isNew = _hero != line.HeroID;
+                _hero = line.HeroID;
+                role.Visible = true;
+                role.Parent!.SetIndex(role, 3);
+                c1.SelectedIndex = 0;
+                figure.Url = picture;
+                figure.ScaleX = line.IfReversal == 1 ? -1 : 1;
+                if (isNew)
+                {
+                    back.SetPose(0);
+                    enter.Play();
+                }
+                else if (!wasSpeaking) back.PlayReverse(Shake);
+                else Shake();
+
+                void Shake()
+                {
+                    if (line.IfHeroShake == 1) shake.Play();
+                }
+            }
+        }
+    }
+}

@@ -14,7 +14,8 @@ public sealed class BattleCheck(TableSet tables)
     public void Run()
     {
         HashSet<int> skills = [.. tables.Rows<RoleSkillListConfig>().Select(skill => skill.ID)];
-        foreach (RoleListConfig role in tables.Rows<RoleListConfig>())
+        // Who only talks has none.
+        foreach (RoleListConfig role in tables.Rows<RoleListConfig>().Where(role => role.NormalAttack != 0))
         {
             IEnumerable<int> passive = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
             Missing($"RoleListConfig[{role.RoleID}]", "skill", [role.NormalAttack, role.ProactiveSkill, .. passive], skills);

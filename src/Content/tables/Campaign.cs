@@ -117,7 +117,7 @@ static class CampaignTables
             bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;
             // Nodes take turns in who leads; at the end of a dungeon its master does.
             int lead = node.IsLast ? 1 : (node.Sort + node.Number) % chapter.Kinds.Length;
-            int rank = isMaster ? 0 : place == 1 || node.IsLast ? lead : lead + 1 + (place + wave) % 2;
+            int rank = isMaster || node.Index == 0 ? 0 : place == 1 || node.IsLast ? lead : lead + 1 + (place + wave) % 2;
             MonsterKind kind = chapter.Kinds[rank % chapter.Kinds.Length];
             bool isStranger = place % 2 == 0 || node.Number % 4 == 3;
             int element = isMaster || !isStranger ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;

@@ -13,7 +13,8 @@ public sealed class ContentCheck(
     [
         "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
         "TenDescribe", "ProUpTips", "ValUpTips", "SwitchPrompt", "SwitchTitle", "SwitchConfirm", "SwitchCancel", "DungeonName",
-        "Mark", "ActivityName", "ActivityDes", "Tab1", "Tab2", "Tab3", "ContentName", "PromotionName", "GuideDescription",
+        "Mark", "ActivityName", "ActivityDes", "Tab1", "Tab2", "Tab3", "ContentName", "PromotionName",
+        "GuideDescription", "TalkText",
     ];
 
     private static readonly HashSet<string> Pictures = ["Icon", "Icon1", "BigIcon", "DungeonIcon", "IconChange"];

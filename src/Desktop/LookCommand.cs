@@ -29,7 +29,11 @@ internal sealed class LookCommand : IDisposable
         _app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         _app.App.Store.SetString(PlayerPrefsKey.Language, language);
         _server = new GameServer(Path.Combine(_app.App.Host.DataFolder, "player.json"), time: _app.App.Clock);
-        if (days > 0) _server.Edit(game => game.Grow(days));
+        _server.Edit(game =>
+        {
+            game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
+            if (days > 0) game.Grow(days);
+        });
         _site = new LoginSite(() => _server);
         Web.AnswerFrom(_site);
         Logger.LogLevel = LogLevel.Warning;

@@ -10,11 +10,13 @@ public sealed class BootedGame : IDisposable
     private readonly GameServer? _server;
 
     /// <param name="site">Takes the place of the local login site.</param>
-    public BootedGame(string? dataFolder = null, HttpMessageHandler? site = null)
+    /// <param name="isNew">The player still has the tutorial before him.</param>
+    public BootedGame(string? dataFolder = null, HttpMessageHandler? site = null, bool isNew = false)
     {
         App = new HeadlessApp(dataFolder);
         string save = Path.Combine(App.App.Host.DataFolder, "player.json");
         if (site == null) _server = new GameServer(save, time: App.App.Clock);
+        if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
         Site = site ?? new LoginSite(() => _server!);
         Web.AnswerFrom(Site);
         GameLogicMgr.StartGame();

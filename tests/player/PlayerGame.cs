@@ -12,7 +12,11 @@ public sealed class PlayerGame : IDisposable
     public PlayerGame(string? saveFile = null, Action<GameSession>? prepare = null)
     {
         Online = new OnlineGame(saveFile);
-        if (prepare != null) Online.Server.Edit(prepare);
+        Online.Server.Edit(game =>
+        {
+            game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
+            prepare?.Invoke(game);
+        });
         // The day's greeting would cover whatever is tapped.
         App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
         UIManager.CreteUIMgr().Initlize();

@@ -8,6 +8,7 @@ namespace VelkGame;
 public sealed class GuideTarget(GuideUITargetType type, string address)
 {
     private readonly string[] _words = address.Split('|');
+    private Node[] _parts = [];
 
     public bool IsMove => type == ChessItem;
 
@@ -18,20 +19,20 @@ public sealed class GuideTarget(GuideUITargetType type, string address)
     public SKRect? Find()
     {
         SKRect place = default;
-        Node[] parts = [.. Parts()];
-        foreach (Node part in parts)
+        _parts = [.. Parts()];
+        foreach (Node part in _parts)
         {
             if (!part.Shown) return null;
             SKRect box = part.GlobalRect;
             place = place.IsEmpty ? box : SKRect.Union(place, box);
         }
         place.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
-        if (parts.Length == 0 || place.IsEmpty) return null;
-        return IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select ? place : null : IsFree(parts[0], place) ? place : null;
+        if (_parts.Length == 0 || place.IsEmpty) return null;
+        return IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select ? place : null : IsFree(_parts[0], place) ? place : null;
     }
 
-    /// <summary>Whether a click of the player was meant for it.</summary>
-    public bool IsHit(Node clicked) => Parts().Any(part => clicked.IsInside(part) || part.IsInside(clicked));
+    /// <summary>Whether a click of the player was meant for what was found; the click may have taken it away.</summary>
+    public bool IsHit(Node clicked) => _parts.Any(part => clicked.IsInside(part) || part.IsInside(clicked));
 
     private IEnumerable<Node> Parts()
     {

@@ -128,7 +128,7 @@ namespace Guide
             double now = App.Current.Clock.UnscaledTime;
             bool isWords = m_config.TargetType == (int)GuideUITargetType.None;
             SKRect? place = isWords ? null : _target.Find();
-            if (place != _place) _restsSince = now;
+            if (Moved(place, _place)) _restsSince = now;
             _place = place;
             if (IsPointing && (isWords || place != null)) Follow();
             else if (IsPointing)
@@ -151,6 +151,10 @@ namespace Guide
                 _background.Visible = true;
             }
         }
+
+        /// <summary>Bubbles always swing a little.</summary>
+        private static bool Moved(SKRect? now, SKRect? before) => now is not { } a || before is not { } b
+            || MathF.Abs(a.MidX - b.MidX) + MathF.Abs(a.MidY - b.MidY) + MathF.Abs(a.Width - b.Width) > 1;
 
         private void Follow()
         {

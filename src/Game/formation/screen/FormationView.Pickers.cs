@@ -90,7 +90,7 @@ public partial class UI_FormationView
     }
 
     /// <summary>The plus at a free place of the shown team.</summary>
-    public Node? GetHeroItemAdd(int index) => Page.Hero(index)?.m_SelectBg;
+    public Node? GetHeroItemAdd(int index) => Page.Hero(index)?.m_ClickBg;
 
     /// <summary>A card of the picker of heroes.</summary>
     public Node? GetHeroItemSelect(int index) => (m_SelectHeroPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;

@@ -57,6 +57,7 @@ public sealed class Report : ILogger
 
     private void ReportError(string message, string type)
     {
+        if (!App.Running) return;
         string report = JsonSerializer.Serialize(new
         {
             version, platform = PlatformTools.PlatformName, device_id = App.Current.Host.DeviceId,

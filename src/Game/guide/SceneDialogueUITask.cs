@@ -40,6 +40,7 @@ namespace Guide
                 PlayNext();
             });
             m_Skip.Clicked.Set(End);
+            m_Skip.BringToFront();
             m_BlackSkip.Clicked.Set(() =>
             {
                 if (m_CurBlackIdx >= m_NarratageWords.Length)

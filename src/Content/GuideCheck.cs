@@ -12,7 +12,8 @@ public sealed partial class GuideCheck(TableSet tables, string layouts)
     {
         foreach (GuideParagraphConfig row in tables.Rows<GuideParagraphConfig>())
             CheckOrders($"{row.ParagraphID}", row.StartOperate, row.EndOperate, row.EndOperate_ClickMode);
-        foreach (GuideTalkComposeConfig row in tables.Rows<GuideTalkComposeConfig>()) CheckOrders($"{row.ComposeID}", row.EndOperate);
+        foreach (GuideTalkComposeConfig row in tables.Rows<GuideTalkComposeConfig>())
+            CheckOrders($"{row.ComposeID}", row.EndOperate);
         foreach (GuideForcedClickConfig row in tables.Rows<GuideForcedClickConfig>())
         {
             CheckOrders($"{row.ForcedID}", row.StartOperate, row.ClickOperate, row.EndOperate);

@@ -67,7 +67,8 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
             case "item": return _components.Contains(reader.Address(value)) ? null : $"There is no component {value}";
             case "style" or "fillStyle" when value != "":
                 XElement styled = part.Name == "on" ? part.Parent! : part;
-                bool exists = styled.Name.LocalName is "text" or "richtext" or "textinput" ? Theme.HasText(value) : Theme.Has(value);
+                bool exists =
+                    styled.Name.LocalName is "text" or "richtext" or "textinput" ? Theme.HasText(value) : Theme.Has(value);
                 return exists ? null : $"There is no style {value}";
             // Parts that nobody has given a look yet are named like what they hold.
             case "text" or "prompt" or "selectedText" or "icon" or "selectedIcon"

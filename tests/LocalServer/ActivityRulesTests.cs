@@ -19,7 +19,8 @@ public sealed class ActivityRulesTests : IDisposable
     {
         for (int day = 1; day <= 16; day++)
         {
-            Assert.Equal(STATUS_UNRECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
+            Assert.Equal(
+                STATUS_UNRECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
             Assert.Equal((day - 1) % 15 + 1, SignIn().dayNum);
             Assert.NotEqual(RESULT.RESULT_SUCCESS, SignIn().result);
             _player.Clock.Advance(TimeSpan.FromDays(1));

@@ -82,7 +82,8 @@ public sealed class CityRulesTests : IDisposable
         int shown = _player.Ask(game => CityRules.FinishPrice(
             game.Config.GetBuildingLevelConfigByIDLv(Castle, 10)!.PayFinish, total - 3600, total, game.Vip!.CityBuildingFreeTime));
         Assert.InRange(diamonds - Amount(Diamonds), shown - 1, shown);
-        Assert.Equal(BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+        Assert.Equal(
+            BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
     }
 
     [Fact]
@@ -167,7 +168,8 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(BUILDING_FAIL_LEVEL, Train(camp, soldier + 100).result);
 
         int people = Amount(People);
-        Assert.Equal(RESULT_SUCCESS, Answer(new() { cancelBuildingWork = new() { instanceId = camp } }).cancelBuildingWorkReply!.result);
+        Assert.Equal(
+            RESULT_SUCCESS, Answer(new() { cancelBuildingWork = new() { instanceId = camp } }).cancelBuildingWorkReply!.result);
         Assert.Equal(people + 2, Amount(People));
 
         _player.Clock.Advance(TimeSpan.FromSeconds(910));
@@ -237,7 +239,8 @@ public sealed class CityRulesTests : IDisposable
     public void A_rented_builder_takes_jobs_until_the_rent_ends()
     {
         Upgrade(Find(Castle).id);
-        Assert.Equal(RESULT_SUCCESS, Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
+        Assert.Equal(
+            RESULT_SUCCESS, Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
         Assert.Equal(BUILDING_FAIL_STATUS, Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } }).setUnLockBuildingQueueReply!.result);
         Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
         Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
@@ -268,7 +271,8 @@ public sealed class CityRulesTests : IDisposable
     {
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id, mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
         Assert.Equal(RESULT_SUCCESS, Move(farm, SecondField));
-        Assert.Equal([(farm, SecondField), (mine, FirstField)], Buildings().Where(b => b.baseId > 100).Select(b => (b.id, b.baseId)));
+        Assert.Equal(
+            [(farm, SecondField), (mine, FirstField)], Buildings().Where(b => b.baseId > 100).Select(b => (b.id, b.baseId)));
         Assert.Equal(BUILDING_FAIL_BASE, Move(farm, LockedField));
         Assert.Equal(BUILDING_FAIL_BASE, Move(Find(Castle).id, SecondField));
     }

@@ -88,7 +88,8 @@ public sealed class ItemRulesTests : IDisposable
         Assert.Equal((full, 0), (Amount(Vigor), _player.Ask(game => game.SecondsToNext(Regrowth.Vigor))));
 
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 100));
-        Assert.Equal(RESULT.RESULT_SUCCESS, _player.Answer(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
+        Assert.Equal(
+            RESULT.RESULT_SUCCESS, _player.Answer(new ClientMessage { getVigorPoint = new() }).getVigorPointReply!.result);
         _player.Clock.Advance(TimeSpan.FromMinutes(20));
         Assert.Equal(full + 2, Amount(Vigor));
 

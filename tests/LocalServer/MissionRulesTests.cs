@@ -20,7 +20,8 @@ public sealed class MissionRulesTests : IDisposable
         _player.Edit(game => game.Report(Deed.Drawn, amount: 1));
         UpdateMissionReply told = Ask(new() { getVigorPoint = new() }).updateMissionReply!;
         Assert.Equal(10, told.dailyScore);
-        Assert.Contains(told.missionList, mission => mission is { type: (int)MissionType.Daily, status: (int)MissionStatus.Done });
+        Assert.Contains(
+            told.missionList, mission => mission is { type: (int)MissionType.Daily, status: (int)MissionStatus.Done });
         _player.Edit(game => game.Report(Deed.Drawn, amount: 5));
         Assert.Equal(10, Daily().score);
 
@@ -39,7 +40,8 @@ public sealed class MissionRulesTests : IDisposable
         Ask(new() { getVigorPoint = new() });
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(0, Daily().score);
-        Assert.All(Daily().missionList, mission => Assert.Equal((0, (int)MissionStatus.Doing), (mission.progress, mission.status)));
+        Assert.All(
+            Daily().missionList, mission => Assert.Equal((0, (int)MissionStatus.Doing), (mission.progress, mission.status)));
         Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind == "chests-left")));
     }
 

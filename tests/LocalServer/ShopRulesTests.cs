@@ -46,9 +46,11 @@ public sealed class ShopRulesTests : IDisposable
     {
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Buy(Vip, Shelf(Vip).ShopItemList[0], 1));
         Assert.Equal(SHOP_FAIL_BUYITEM_PVPLEVEL, Buy(Arena, Shelf(Arena).ShopItemList.First(offer => offer.pvpLevel > 1), 1));
+        // What lies here changes from player to player, and some of it is cheap.
+        _player.Edit(game => game.Pay([new IntInt((int)CURRENCY_TYPE_PVP_MONEY, 999)]));
         ShopItemList dear = Shelf(Arena).ShopItemList[5];
         Assert.Equal(SHOP_FAIL_BUYITEM_PAY, Buy(Arena, dear, 2));
-        Assert.Equal(1000, Amount(CURRENCY_TYPE_PVP_MONEY));
+        Assert.Equal(1, Amount(CURRENCY_TYPE_PVP_MONEY));
     }
 
     [Fact]
@@ -71,12 +73,14 @@ public sealed class ShopRulesTests : IDisposable
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Daily(1));
         SetVipExpReply bought = _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 0 } }).setVipExpReply!;
         Assert.Equal((1, 110, 1), (bought.vipLevel, bought.vipExp, bought.isLevelup));
-        Assert.Equal(PAY_FAIL_ITEM, _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 1 } }).setVipExpReply!.result);
+        Assert.Equal(
+            PAY_FAIL_ITEM, _player.Answer(new() { setVipExp = new() { configId = VipCoin, count = 1 } }).setVipExpReply!.result);
 
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT, VIP_FAIL_LEVEL_NO_ENOUGH], [Daily(1), Daily(1), Daily(2)]);
         int diamonds = Amount(CURRENCY_TYPE_DIAMOND);
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Premium(1), Premium(1)]);
-        Assert.Equal(diamonds - _player.Ask(game => game.Config.GetVIPLevelConfigByLevel(1)!.PayBoxPrice), Amount(CURRENCY_TYPE_DIAMOND));
+        Assert.Equal(
+            diamonds - _player.Ask(game => game.Config.GetVIPLevelConfigByLevel(1)!.PayBoxPrice), Amount(CURRENCY_TYPE_DIAMOND));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         _player.Answer(new() { setVipInfo = new() });
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Daily(1), Premium(1)]);

@@ -57,7 +57,8 @@ public sealed class BuildingScreenTests : IDisposable
         panel.m_btnNormalBuild.Click();
         panel.m_btnNormalBuild.Click();
         Until(() => !Shows(ComDef.CreateBuildingUITask));
-        Assert.Equal(EMBuildingBuildState.InBuilding, City.GetBuildingsByType(EMBuildingType.Farmland).Single().m_BuildingBuildState);
+        Assert.Equal(
+            EMBuildingBuildState.InBuilding, City.GetBuildingsByType(EMBuildingType.Farmland).Single().m_BuildingBuildState);
         App.Step(1);
         Assert.False(Camera.m_IsInEnlarge);
         Assert.NotEqual("BUILDING_FAIL_BASE", MainScreenGame.Tip);
@@ -294,7 +295,8 @@ public sealed class BuildingScreenTests : IDisposable
             game.Pay(food, game.Amount(food));
             game.Give(food, amount);
         });
-        PlayerContext.Instance.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = food, num = amount } } });
+        PlayerContext.Instance.UpdateCurrencyManager4Server(
+            new CurrencyManager { currency = { new Currency { type = food, num = amount } } });
     }
 
     private void Until(Func<bool> condition) => _game.Online.Until(condition);

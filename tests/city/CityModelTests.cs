@@ -117,7 +117,8 @@ public sealed class CityModelTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Assert.True(builder.m_Islocked);
 
-        VipPrivilegeConfig level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
+        VipPrivilegeConfig level =
+            ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, level.TotalExp));
         PlayerContext.Instance.vipData.AddVIPExp(level.TotalExp, level.VipLevel);
         Model.OnClickUnlockQueue(builder.m_ID);

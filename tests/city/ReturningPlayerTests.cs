@@ -12,7 +12,8 @@ public sealed class ReturningPlayerTests : IDisposable
     private readonly PlayerGame _game = new(prepare: game =>
     {
         List<Building> city = game.Save.City.Buildings;
-        Building castle = Run(EMBuildingType.MainCastle, 400), camp = Run(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
+        Building castle =
+            Run(EMBuildingType.MainCastle, 400), camp = Run(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
         Building academy = Run(EMBuildingType.ResearchInstitute, 500);
         castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
         (camp.workStatus, camp.workId, camp.workCount) = (WORK_STATUS.WORK_STATUS_PROGRESS, Soldier, 3);
@@ -59,7 +60,8 @@ public sealed class ReturningPlayerTests : IDisposable
         Pass(SecondsPerSoldier + 300);
         PlayerContext.Instance.cityModel.StartCityModule();
         Pass(2);
-        Assert.Equal((EMBuildingBuildState.Normal, 2), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_Level));
+        Assert.Equal(
+            (EMBuildingBuildState.Normal, 2), (City.m_MainCastleData!.m_BuildingBuildState, City.m_MainCastleData.m_Level));
         Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
         Assert.Equal((0, 3), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
         Assert.False(City.m_SoldierCampData.IsWorking);

@@ -12,7 +12,8 @@ public sealed class HeroScreenTests : IDisposable
     {
         game.Save.User.level = 30;
         foreach (int role in (int[])[2005, 2006, 2007, 2008]) game.GiveHero(role);
-        foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007)) (hero.qualityLevel, hero.level) = (3, 10);
+        foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007))
+            (hero.qualityLevel, hero.level) = (3, 10);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
@@ -65,7 +66,8 @@ public sealed class HeroScreenTests : IDisposable
             Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
             _game.App.Step(3);
             var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
-            Assert.Equal(hero.m_Stars == opening, summary.m_ItemList.Children.Any(row => row is UI_SkillUnlockItem { Visible: true }));
+            Assert.Equal(
+                hero.m_Stars == opening, summary.m_ItemList.Children.Any(row => row is UI_SkillUnlockItem { Visible: true }));
             Tap(summary.m_PopupBtn);
         }
         Assert.True(Page.m_BtnSkill.m_New.Visible);

@@ -11,8 +11,12 @@ public sealed class MainScreenGame : IDisposable
 
     public MainScreenGame(Action<GameSession>? prepare = null)
     {
-        _game = new PlayerGame(prepare: prepare);
-        LocalizationManager.Instance.Init();
+        _game = new PlayerGame(prepare: game =>
+        {
+            // Letters put their words together when they arrive, so the texts come first.
+            LocalizationManager.Instance.Init();
+            prepare?.Invoke(game);
+        });
         Online.Until(() => Player.cityData.m_MainCastleData != null);
         Player.cityModel.StartCityModule();
         Screens.StartUITask(new UIIntent(ComDef.ResourceLab, typeof(ResourceLabTask)));

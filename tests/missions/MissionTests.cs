@@ -17,7 +17,8 @@ public sealed class MissionTests : IDisposable
         foreach (Common.Building building in game.Save.City.Buildings) building.level = Castle;
     });
 
-    public MissionTests() => _game.Online.Until(() => Model.StoryMissionsList.Count > 0 && Model.AchievementMissionsList.Count > 0);
+    public MissionTests() =>
+        _game.Online.Until(() => Model.StoryMissionsList.Count > 0 && Model.AchievementMissionsList.Count > 0);
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 

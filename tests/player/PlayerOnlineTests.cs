@@ -19,7 +19,8 @@ public sealed class PlayerOnlineTests : IDisposable
     public void Only_the_first_login_of_a_run_fills_the_player()
     {
         int level = User.Level;
-        MessagePublisher.Instance.RaiseEvent(new LoginReply { result = RESULT.RESULT_SUCCESS, user = new Server.User { level = level + 5 } });
+        MessagePublisher.Instance.RaiseEvent(
+            new LoginReply { result = RESULT.RESULT_SUCCESS, user = new Server.User { level = level + 5 } });
         Assert.Equal(level, User.Level);
     }
 
@@ -49,7 +50,8 @@ public sealed class PlayerOnlineTests : IDisposable
     [Fact]
     public void A_notice_of_an_attack_is_news_for_the_arena()
     {
-        MessagePublisher.Instance.RaiseEvent(new SystemNoticeReply { result = RESULT.RESULT_SUCCESS, noticeTextId = "PrefabText3" });
+        MessagePublisher.Instance.RaiseEvent(
+            new SystemNoticeReply { result = RESULT.RESULT_SUCCESS, noticeTextId = "PrefabText3" });
         Assert.True(Player.arenaData is { isRed: true, hasNewLog: true });
     }
 

@@ -34,7 +34,8 @@ public sealed class ChatTests : IDisposable
         static void Take(params (int Id, int Time)[] messages)
         {
             var reply = new GetChatChannelLogsReply { channelId = Stove };
-            reply.messageList.AddRange(messages.Select(message => new ChatMessageInfo { messageId = message.Id, messageTime = message.Time }));
+            reply.messageList.AddRange(
+                messages.Select(message => new ChatMessageInfo { messageId = message.Id, messageTime = message.Time }));
             Model.UpdateChatList(reply);
         }
     }

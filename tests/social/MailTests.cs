@@ -35,7 +35,7 @@ public sealed class MailTests : IDisposable
         // A second click, and another letter that opens meanwhile, change nothing about whose the reply is.
         _game.Tap(letter.m_ConfirmButton);
         Read("season-end");
-        Assert.DoesNotContain("{0}", letter.m_MailContenText.Text, StringComparison.Ordinal);
+        Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
         _game.Online.Until(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
         Assert.True(Find("season-end").IsWaiting);

@@ -54,7 +54,8 @@ internal static class ObjectCensus
     {
         if (FieldsOf.TryGetValue(type, out FieldInfo[]? known)) return known;
         var fields = new List<FieldInfo>();
-        bool foreign = typeof(Type).IsAssignableFrom(type) || Array.Exists(Foreign, space => type.Namespace?.StartsWith(space) == true);
+        bool foreign =
+            typeof(Type).IsAssignableFrom(type) || Array.Exists(Foreign, space => type.Namespace?.StartsWith(space) == true);
         for (Type? level = foreign ? null : type; level != null; level = level.BaseType)
             fields.AddRange(level.GetFields(BindingFlags.Instance | Any).Where(field => MayHold(field.FieldType)));
         return FieldsOf[type] = [.. fields];

@@ -12,7 +12,8 @@ public sealed class ScreenTests : IDisposable
     public ScreenTests()
     {
         _manager.Initlize();
-        foreach (string name in (string[])[ComDef.ShopUI, ComDef.ChatUI, ComDef.GiftNoticeTipsUITask, ComDef.GetItemUI]) _manager.RegisterUITaskWithGroup(name, 4);
+        foreach (string name in (string[])[ComDef.ShopUI, ComDef.ChatUI, ComDef.GiftNoticeTipsUITask, ComDef.GetItemUI])
+            _manager.RegisterUITaskWithGroup(name, 4);
     }
 
     public void Dispose()
@@ -146,7 +147,8 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void AnUnknownNameStartsNothing() => Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
+    public void AnUnknownNameStartsNothing() =>
+        Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
 
     private Probe Start(string name, bool push, string? mode = null) =>
         (Probe)_manager.StartUITask(new UIIntent(name, typeof(Probe), mode), push)!;

@@ -102,7 +102,8 @@ public sealed class WidgetsTests : IDisposable
     {
         var stage = Shown(UIPrefab.UI_ShowModelToUI.CreateInstance());
         string usual = stage.m_Background.Icon;
-        stage.ShowModel(new ModelListConfig { ModelID = 1, ResourceUI = "hero-2001", UIBG = "birch", UIPlatform = "0" }, bIdle: true);
+        stage.ShowModel(
+            new ModelListConfig { ModelID = 1, ResourceUI = "hero-2001", UIBG = "birch", UIPlatform = "0" }, bIdle: true);
         Assert.Equal("birch", stage.m_Background.Icon);
         stage.ShowModel(new ModelListConfig { ModelID = 2, ResourceUI = "hero-2002", UIPlatform = "shield" }, bIdle: true);
         Assert.Equal((usual, "shield"), (stage.m_Background.Icon, stage.m_Base.Icon));

@@ -3,7 +3,9 @@ using static VelkGame.MissionKind;
 
 namespace VelkGame.Content;
 
-/// <summary>What is on: the sign-in, chests and cards for spent diamonds, the page and the survey, and the first five days.</summary>
+/// <summary>
+/// What is on: the sign-in, chests and cards for spent diamonds, the page and the survey, and the first five days.
+/// </summary>
 static class ActivityTables
 {
     private const int Coins = (int)CURRENCY_TYPE_MONEY, Diamonds = (int)CURRENCY_TYPE_DIAMOND;
@@ -134,5 +136,6 @@ static class ActivityTables
         },
         id);
 
-    private static string Items(params (int Item, int Count)[] items) => Cell.List(items.Select(item => Cell.Pair(item.Item, item.Count)));
+    private static string Items(params (int Item, int Count)[] items) =>
+        Cell.List(items.Select(item => Cell.Pair(item.Item, item.Count)));
 }

@@ -13,13 +13,13 @@ static class GuideTables
     {
         WriteTuva(t);
         WriteGuests(t);
-        Dictionary<string, int> talks = [];
+        Dictionary<string, Talk> talks = [];
         foreach ((string name, Speaker[] lines) in GuideSaga.Talks)
-            WriteTalk(t, talks[name] = FirstTalk + talks.Count, name, lines);
+            talks[name] = WriteTalk(t, FirstTalk + talks.Count, name, lines);
 
         int id = FirstLesson, route = 0;
         foreach (Lesson lesson in GuideLessons.First) WriteLesson(t, id++, route, lesson, talks);
-        foreach (Lesson lesson in (IEnumerable<Lesson>)[.. GuideLessons.Later, .. Story()]) WriteLesson(t, id++, ++route, lesson, talks);
+        foreach (Lesson lesson in GuideLessons.Later.Concat(Story())) WriteLesson(t, id++, ++route, lesson, talks);
     }
 
     /// <summary>The talks of the saga begin when a fight of the campaign stands before the player, or is won.</summary>
@@ -69,11 +69,14 @@ static class GuideTables
 
     private static int GuestOf(int place) => GuestGroup * 100 + 10 + place;
 
-    private static void WriteLesson(TableSet t, int id, int route, Lesson lesson, Dictionary<string, int> talks)
+    /// <summary>A talk as lessons play it: its screen, and the rows of its lines.</summary>
+    private sealed record Talk(GuideDialogueType Kind, string Lines);
+
+    private static void WriteLesson(TableSet t, int id, int route, Lesson lesson, Dictionary<string, Talk> talks)
     {
         // What is ordered before the first step begins the lesson, what follows the last one ends it.
         List<string> begin = [], end = [], steps = [];
-        Action<string>? endStep = null;
+        Action<string> endStep = _ => { };
         int words = 0;
         foreach (LessonPart part in lesson.Parts)
         {
@@ -82,34 +85,23 @@ static class GuideTables
                 (steps.Count == 0 ? begin : end).Add(order.Text);
                 continue;
             }
-            if (end.Count > 0) endStep!(string.Join('|', end));
+            endStep(string.Join('|', end));
             end.Clear();
             int step = id * StepsOfLesson + steps.Count + 1;
             if (part is LessonPart.Words say)
             {
                 steps.Add($"{(int)GuideStepType.GuideUI};{step}");
-                bool goesOn = say.Fake != LessonPart.FakeButton.None;
-                var row = new GuideForcedClickConfig
-                {
-                    ForcedID = step, GuideDescription = $"lesson-{lesson.Name}-{++words}", HeroExpression = (int)say.Face,
-                    TargetType = (int)say.Kind, Target = say.Target, IfSkipOriginal = (int)say.Fake, IfHasNext = goesOn ? 1 : 0,
-                    FairyPosition = (int)GuideFairyPosType.Left,
-                };
+                GuideForcedClickConfig row = StepOf(say, step, $"lesson-{lesson.Name}-{++words}");
                 t.Add(row, step);
                 endStep = orders => row.EndOperate = orders;
             }
-            else if (part is LessonPart.Scene scene && talks.TryGetValue(scene.Name, out int talk))
+            else if (part is LessonPart.Scene scene && talks.TryGetValue(scene.Name, out Talk? talk))
             {
+                bool waits = lesson.When == GuideTriggerType.PveShowWinResult && steps.Count == 0;
                 steps.Add($"{(int)GuideStepType.GuideCompose};{step}");
-                bool isStory = t.Rows<GuideSceneTalkConfig>().Any(line => line.TalkID == talk);
-                IEnumerable<int> lines = isStory
-                    ? t.Rows<GuideSceneTalkConfig>().Where(line => line.TalkID == talk).Select(line => line.ID)
-                    : t.Rows<GuideStoryTalkConfig>().Where(line => line.TalkID == talk).Select(line => line.ID);
                 var row = new GuideTalkComposeConfig
                 {
-                    ComposeID = step, TalkType = (int)(isStory ? GuideDialogueType.SceneDialogue : GuideDialogueType.PlotDialogue),
-                    ComposeContent = string.Join('|', lines),
-                    DelayAppearTime = lesson.When == GuideTriggerType.PveShowWinResult && steps.Count == 1 ? AfterResult : 0,
+                    ComposeID = step, TalkType = (int)talk.Kind, ComposeContent = talk.Lines, DelayAppearTime = waits ? AfterResult : 0,
                 };
                 t.Add(row, step);
                 endStep = orders => row.EndOperate = orders;
@@ -126,40 +118,52 @@ static class GuideTables
             id);
     }
 
-    /// <summary>Where the narrator speaks too, people meet before a picture; else they stand over a page that fills with words.</summary>
-    private static void WriteTalk(TableSet t, int talk, string name, Speaker[] lines)
+    private static GuideForcedClickConfig StepOf(LessonPart.Words say, int step, string text) => new()
     {
-        bool isStory = lines.Any(line => line.Role == 0);
-        int silent = lines.TakeWhile(line => line.Role == 0).Count();
-        List<int> stood = [];
-        for (int i = 0; i < lines.Length; i++)
+        ForcedID = step, GuideDescription = text, HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
+        IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
+        FairyPosition = (int)GuideFairyPosType.Left,
+    };
+
+    /// <summary>
+    /// Where the narrator speaks too, people meet before a picture; else they stand over a page that fills with words.
+    /// </summary>
+    private static Talk WriteTalk(TableSet t, int talk, string name, Speaker[] lines)
+    {
+        bool isScene = lines.Any(line => line.Role == 0);
+        // Several words of the narrator in a row come out of the dark.
+        int dark = lines.TakeWhile(line => line.Role == 0).Count() is var silent && silent > 1 ? silent : 0;
+        List<int> stood = [], ids = [];
+        if (dark > 0)
         {
-            int id = talk * LinesOfTalk + i + 1;
-            (int role, GuideFace face) = (lines[i].Role, lines[i].Face);
+            string text = string.Join('|', Enumerable.Range(1, dark).Select(TextOf));
+            Add(1, new GuideSceneTalkConfig { SceneID = 1, HeroZoom = 10, AppearanceType = 2, TalkText = text });
+        }
+        for (int line = dark + 1; line <= lines.Length; line++)
+        {
+            (int role, GuideFace face) = (lines[line - 1].Role, lines[line - 1].Face);
             if (role != 0 && !stood.Contains(role)) stood.Add(role);
-            var side = (GuideDialogueAppearanceType)(Math.Max(stood.IndexOf(role), 0) % 2);
-            string text = $"saga-{name}-{i + 1}";
-            if (!isStory)
+            int side = Math.Max(stood.IndexOf(role), 0) % 2;
+            if (isScene) Add(line, new GuideSceneTalkConfig
             {
-                t.Add(
-                    new GuideStoryTalkConfig
-                    {
-                        ID = id, TalkID = talk, HeroID = role, AppearanceType = (int)side, HeroExpression = (int)face, TalkText = text,
-                    },
-                    id);
-                continue;
-            }
-            // Several words of the narrator in a row come out of the dark.
-            bool isDark = i == 0 && silent > 1;
-            t.Add(
-                new GuideSceneTalkConfig
-                {
-                    ID = id, TalkID = talk, SceneID = 1, HeroID = role, HeroZoom = 10, HeroExpression = (int)face,
-                    AppearanceType = isDark ? 2 : (int)side,
-                    TalkText = isDark ? string.Join('|', Enumerable.Range(1, silent).Select(line => $"saga-{name}-{line}")) : text,
-                },
-                id);
-            if (isDark) i = silent - 1;
+                SceneID = 1, HeroID = role, HeroZoom = 10, HeroExpression = (int)face, AppearanceType = side, TalkText = TextOf(line),
+            });
+            else Add(line, new GuideStoryTalkConfig
+            {
+                HeroID = role, AppearanceType = side, HeroExpression = (int)face, TalkText = TextOf(line),
+            });
+        }
+        return new(isScene ? GuideDialogueType.SceneDialogue : GuideDialogueType.PlotDialogue, string.Join('|', ids));
+
+        string TextOf(int line) => $"saga-{name}-{line}";
+
+        void Add(int line, object row)
+        {
+            int id = talk * LinesOfTalk + line;
+            ids.Add(id);
+            if (row is GuideSceneTalkConfig scene) (scene.ID, scene.TalkID) = (id, talk);
+            if (row is GuideStoryTalkConfig story) (story.ID, story.TalkID) = (id, talk);
+            t.Add(row, id);
         }
     }
 }

@@ -12,7 +12,8 @@ abstract record LessonPart
     public static LessonPart Say(GuideFace face) => new Words(face, GuideUITargetType.None, "", FakeButton.Everywhere);
 
     /// <summary>Tuva points at something that the player only looks at.</summary>
-    public static LessonPart Show(GuideFace face, string target) => new Words(face, GuideUITargetType.UI, target, FakeButton.Everywhere);
+    public static LessonPart Show(GuideFace face, string target) =>
+        new Words(face, GuideUITargetType.UI, target, FakeButton.Everywhere);
 
     /// <summary>The player taps a part of a screen: screen|way to find it|which.</summary>
     public static LessonPart Tap(GuideFace face, string target) => new Words(face, GuideUITargetType.UI, target);
@@ -28,7 +29,8 @@ abstract record LessonPart
 
     public static LessonPart TapInFight(GuideFace face, string target) => new Words(face, GuideUITargetType.Fight, target);
 
-    public static LessonPart Do(GuideStepEndProcess what, params object[] values) => new Order(string.Join(';', [(int)what, .. values]));
+    public static LessonPart Do(GuideStepEndProcess what, params object[] values) =>
+        new Order(string.Join(';', [(int)what, .. values]));
 
     /// <summary>People talk; see <see cref="GuideSaga"/>.</summary>
     public static LessonPart Play(string scene) => new Scene(scene);

@@ -5,7 +5,9 @@ namespace VelkGame.Content;
 /// <summary>Who says a line, and with which face.</summary>
 readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None);
 
-/// <summary>The talks of the saga: who speaks, line by line. The words are "saga-", the talk's name and the line's number.</summary>
+/// <summary>
+/// The talks of the saga: who speaks, line by line. The words are "saga-", the talk's name and the line's number.
+/// </summary>
 static class GuideSaga
 {
     /// <summary>Tuva draws the maps and shows the way.</summary>

@@ -96,7 +96,9 @@ static class LuckyTables
         }
     }
 
-    /// <summary>The heroes that the weekly pool brings nearer stand in the strip above the pools; and the sky over the water.</summary>
+    /// <summary>
+    /// The heroes that the weekly pool brings nearer stand in the strip above the pools; and the sky over the water.
+    /// </summary>
     private static void WriteSky(TableSet t)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)

@@ -8,7 +8,9 @@ static class MissionTables
     private const int HeroToken = 1003, SweepTicket = 1007, HeroBook = 1102, VigorDrink = 1121, Hourglass = 1200;
     private const int Castle = (int)EMBuildingType.MainCastle;
 
-    /// <summary>What a day asks for: what counts, how much, the score for it, where it is done, and the castle that opens it.</summary>
+    /// <summary>
+    /// What a day asks for: what counts, how much, the score for it, where it is done, and the castle that opens it.
+    /// </summary>
     private static readonly (MissionKind What, int Which, int Goal, int Score, string Way, int Castle)[] Daily =
     [
         (BattlesWon, 0, 5, 15, "2", 1),

@@ -57,7 +57,8 @@ public sealed class KeyValueStore
     }
 
     /// <summary>Writes what has changed, now.</summary>
-    public void Save() => Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
+    public void Save() =>
+        Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
 
     /// <summary>Writes changes in the background once they are old enough: a disk may take longer than a frame.</summary>
     internal void Step(double seconds)
@@ -67,7 +68,8 @@ public sealed class KeyValueStore
         if (_unsaved < SaveAfter) return;
         _unsaved = 0;
         _begun = _version;
-        (int version, byte[] content) = (_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
+        (int version, byte[] content) =
+            (_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
         Task.Run(() => Write(version, content));
     }
 

@@ -63,7 +63,8 @@ public sealed class ActivitiesModel
 
     public static BuiltInActivityContentConfig? getRechargeActConfig(int type, int boxId)
     {
-        BuiltInActivityContentConfig? row = ConfigDataMgr.Instance.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(boxId);
+        BuiltInActivityContentConfig? row =
+            ConfigDataMgr.Instance.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(boxId);
         if (row == null) Debug.LogError($"type = {type}  ========id={boxId}的配置文件没有找到");
         return row;
     }
@@ -198,7 +199,8 @@ public sealed class ActivitiesModel
     {
         if (_reminders.Remove(tab, out IDisposable? old)) old.Dispose();
         long seconds = time - EngineUtil.GetServerTime();
-        if (seconds > 0 && time < int.MaxValue) _reminders[tab] = App.Current.After(seconds, act, PlayerContext.Instance.Session, unscaled: true);
+        if (seconds > 0 && time < int.MaxValue)
+            _reminders[tab] = App.Current.After(seconds, act, PlayerContext.Instance.Session, unscaled: true);
     }
 
     private static void Tell(string change, int tab)

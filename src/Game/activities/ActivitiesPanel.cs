@@ -70,7 +70,8 @@ namespace Activities
 
         public void Tick() => ((IActivityPage?)_page)?.Tick();
 
-        private static bool IsOpen(int tab) => tab <= ActivitiesModel.TabsBefore || Model.GetActIsOpen(tab - ActivitiesModel.TabsBefore);
+        private static bool IsOpen(int tab) =>
+            tab <= ActivitiesModel.TabsBefore || Model.GetActIsOpen(tab - ActivitiesModel.TabsBefore);
 
         /// <summary>Kinds that look alike share a page.</summary>
         private void ShowPage(int tab)

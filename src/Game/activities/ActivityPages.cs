@@ -21,10 +21,12 @@ public partial class UI_DailySignin : IActivityPage
             Model.SignIn(() =>
             {
                 m_Btn_SingIn.Enabled = true;
-                if (Model.signinDayNum != day && m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is UI_SignCell cell) cell.m_t0.Play();
+                if (Model.signinDayNum != day && m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is UI_SignCell cell)
+                    cell.m_t0.Play();
             });
         });
-        m_DailySigninList.m_IconList.ItemRenderer = (index, cell) => ((UI_SignCell)cell).Show(Gifts[index], StateOf(Gifts[index].Time));
+        m_DailySigninList.m_IconList.ItemRenderer =
+            (index, cell) => ((UI_SignCell)cell).Show(Gifts[index], StateOf(Gifts[index].Time));
     }
 
     void IActivityPage.Refresh(int type)
@@ -69,7 +71,8 @@ public partial class UI_SignCell
         else FXManager.HideEffectAtPackage(m_Effect2);
     }
 
-    public void ShowGift(IntInt gift) => m_ItemCell.m_Btn_ItemCell.Refresh(gift.m_Key, gift.m_Value, showCount: true, showName: false);
+    public void ShowGift(IntInt gift) =>
+        m_ItemCell.m_Btn_ItemCell.Refresh(gift.m_Key, gift.m_Value, showCount: true, showName: false);
 }
 
 /// <summary>Two feasts a day that give vigor.</summary>
@@ -121,9 +124,12 @@ public partial class UI_MonthlyCard : IActivityPage
     protected override void OnBuilt()
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText843"));
-        foreach (Button way in (Button[])[m_Btn_yellow1, m_Btn_yellow2]) way.Clicked.Set(() => VelkUtil.Goto(ToTheShop, ComDef.Activityies));
-        m_PrizeIcon2.Clicked.Set(() => TipsUtil.OpenStringTipsX("PrefabText1176", "PrefabText1178", "", true, false, m_PrizeIcon2));
-        m_PrizeIcon4.Clicked.Set(() => TipsUtil.OpenStringTipsX("PrefabText1177", "PrefabText1179", "", true, false, m_PrizeIcon4));
+        foreach (Button way in (Button[])[m_Btn_yellow1, m_Btn_yellow2])
+            way.Clicked.Set(() => VelkUtil.Goto(ToTheShop, ComDef.Activityies));
+        m_PrizeIcon2.Clicked.Set(
+            () => TipsUtil.OpenStringTipsX("PrefabText1176", "PrefabText1178", "", true, false, m_PrizeIcon2));
+        m_PrizeIcon4.Clicked.Set(
+            () => TipsUtil.OpenStringTipsX("PrefabText1177", "PrefabText1179", "", true, false, m_PrizeIcon4));
     }
 
     void IActivityPage.Refresh(int type)
@@ -227,7 +233,8 @@ public partial class UI_FacebookAndQuest : IActivityPage
             string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
             if (!address.StartsWith(Safe, StringComparison.Ordinal)) return;
             PlatformTools.NqOpenUrl(address);
-            if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE) Model.Visit(_type, URL_ACT.STATUS_JUMP);
+            if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE)
+                Model.Visit(_type, URL_ACT.STATUS_JUMP);
         });
         m_BtnOrange.Clicked.Set(() => Model.Visit(_type, URL_ACT.STATUS_REWARD));
     }

@@ -4,7 +4,9 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The five days of a new player: gifts, tasks and offers that make a score, and a reward that the score decides.</summary>
+/// <summary>
+/// The five days of a new player: gifts, tasks and offers that make a score, and a reward that the score decides.
+/// </summary>
 public sealed class RookieActivityModel
 {
     private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;
@@ -36,7 +38,8 @@ public sealed class RookieActivityModel
     /// <summary>The last reward as the score stands.</summary>
     public IntInt GetItem4Score()
     {
-        List<NewbieActivityIntegralConfig> tiers = ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[OnlyGroup]?.Values.ToList() ?? [];
+        List<NewbieActivityIntegralConfig> tiers =
+            ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[OnlyGroup]?.Values.ToList() ?? [];
         return CityUtil.GetFirstIntInt((tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault())?.Award);
     }
 
@@ -158,7 +161,8 @@ public sealed partial class PlayerContext
 {
     public RookieActivityModel rookieActivityModel => field ??= new();
 
-    public void GetNewbieActivityData() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
+    public void GetNewbieActivityData() =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
 
     [Subscribes]
     private void HearOfFirstDays()

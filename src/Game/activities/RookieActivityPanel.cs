@@ -126,11 +126,13 @@ namespace NoviceActivities
         private static void ShowPrize()
         {
             int role = ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key);
-            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned)) CardTips.UI_CardTipsPanel.Open(owned, "", null);
+            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
+                CardTips.UI_CardTipsPanel.Open(owned, "", null);
             else CardTips.UI_CardTipsPanel.Open(role, EMCardType.hero, "");
         }
 
-        private static string Date(int time) => TimeUtils.GetDateTimeBySeconds(time).ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
+        private static string Date(int time) =>
+            TimeUtils.GetDateTimeBySeconds(time).ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
     }
 
     public partial class UI_DAY
@@ -155,7 +157,8 @@ namespace NoviceActivities
         {
             _task = task;
             m_Title.Text = task.config?.Describe ?? "";
-            m_RewardsList.m_RewardsList.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(index, task.items[index], showCount: true, showName: false);
+            m_RewardsList.m_RewardsList.ItemRenderer =
+                (index, cell) => ((UI_ItemCell)cell).Refresh(index, task.items[index], showCount: true, showName: false);
             m_RewardsList.m_RewardsList.ItemCount = task.items.Count;
             m_isGet.Visible = task.isGet;
             m_Receive.Visible = !task.isGet;

@@ -42,7 +42,8 @@ namespace UIPrefab
             m_CupNum.Text = $"{alliance.allianceCup:N0}";
             ShowConditions(alliance);
 
-            bool isOpen = PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
+            bool isOpen =
+                PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
             JoinButtons.Show(alliance, !Model.haveAlliance && isOpen, m_JoinBtn, m_ApplyBtn, m_Applied);
             m_ListScro.ItemCount = Model.CheckAllianceInfoData.allianceMembers.Count;
         }

@@ -83,7 +83,8 @@ public sealed partial class AllianceModuleData
     {
         TipsUtil.OpenTips("PrefabText384");
         GetAllianceInfo(isMy: true, 0);
-        if (PlayerContext.Instance.PlayerInfo.userId == userId) PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
+        if (PlayerContext.Instance.PlayerInfo.userId == userId)
+            PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
     }
 
     private void Refuse(RESULT result, string closes)

@@ -4,7 +4,9 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    /// <summary>What a Titan's level gives to a place in the ranking: the row with the highest start that isn't behind it.</summary>
+    /// <summary>
+    /// What a Titan's level gives to a place in the ranking: the row with the highest start that isn't behind it.
+    /// </summary>
     public string? GetTitanRankAward(int titanLevel, int rank) =>
         AllianceBossAwardConfigs.Value?[titanLevel]?.Values
             .LastOrDefault(row => int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int from) && from <= rank)?.InevitableDrop;

@@ -14,7 +14,9 @@ public static partial class PlatformTools
     public static string PlatformName { get; } =
         OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux";
 
-    /// <summary>Signs the player in at the social network, and answers null without an account; null where there is no such network.</summary>
+    /// <summary>
+    /// Signs the player in at the social network, and answers null without an account; null where there is no such network.
+    /// </summary>
     public static Action<Action<OutsideAccount?>>? SocialSignIn { get; set; }
 
     /// <summary>The same for the platform's own game accounts.</summary>

@@ -2,7 +2,9 @@ using Guide;
 
 namespace VelkGame
 {
-    /// <summary>Lets the player choose how to fight: by tapping groups or by sliding pieces. The tutorial goes on as the choice wants.</summary>
+    /// <summary>
+    /// Lets the player choose how to fight: by tapping groups or by sliding pieces. The tutorial goes on as the choice wants.
+    /// </summary>
     [Screen(ComDef.GuideFightModeSelect, Order = 3)]
     public sealed class GuideFightModeSelectUITask(string name) : PanelTask<UI_GuideSelect>(name)
     {

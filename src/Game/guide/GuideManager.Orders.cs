@@ -3,43 +3,58 @@ using static VelkGame.GuideStepEndProcess;
 
 namespace VelkGame;
 
-// What lessons do to the game around the player. Their tables hold orders, separated by "|": a number and its values, separated by ";".
+// What lessons do to the game around the player. Their tables hold orders, separated by "|": a number and its values, separated
+// by ";".
 public sealed partial class GuideManager
 {
     /// <summary>An order: how many values it must have, which of them names a screen, and what it does.</summary>
-    private sealed record Order(int Needs, Action<string[]> Run, int Screen = -1);
+    private sealed record Order(int Needs, Action<Values> Run, int Screen = -1);
+
+    /// <summary>The values of an order; those that are missing are empty.</summary>
+    private readonly record struct Values(string[] All)
+    {
+        public string this[int index] => All.ElementAtOrDefault(index) ?? "";
+
+        public int Int(int index) => CellText.Int(this[index]);
+
+        public bool IsOn(int index) => this[index] == "1";
+    }
 
     private static readonly Dictionary<GuideStepEndProcess, Order> Orders = new()
     {
         [ForceCloseUI] = new(1, cells => Screens.CloseUI(cells[0], bIncludePauseStack: true), Screen: 0),
-        [OpenUI] = new(1, cells => Screens.Open(cells[0], push: cells.ElementAtOrDefault(2) != "0"), Screen: 0),
+        [OpenUI] = new(1, cells => Screens.Open(cells[0], push: cells[2] != "0"), Screen: 0),
         [GotoFight] = new(2, GoToFight),
         [GotoMain] = new(0, _ => GoToMain()),
-        [CityCameraMoveTo] = new(1, cells => LookAt(cells[0], (camera, plot) => camera.MoveTo(plot))),
-        [CityCameraLook] = new(1, cells => LookAt(cells[0], (camera, plot) => camera.LookAt(plot.Ground))),
-        [CityItemPauseBuildTime] = new(1, cells => PauseWork(cells[0])),
-        [SaveGuideKeyPoint] = new(2, cells => Instance.SaveKeyPoint(CellText.Int(cells[0]), CellText.Int(cells[1]))),
-        [CityItemShowCollect] = new(1, cells => City.m_CityView?.ShowCollectBtnByAddress(CellText.Int(cells[0]))),
-        [FormationAddHero] = new(2, cells => Lend(CellText.Int(cells[0]), CellText.Int(cells[1]))),
-        [FormationAddSoldier] = new(2, cells => LendSoldier(CellText.Int(cells[0]), CellText.Int(cells[1]))),
-        [HeroAddEquipment] = new(2, cells => Player.developModel.HeroAddEquipment(CellText.Int(cells[0]), CellText.Int(cells[1]))),
-        [NodeListPanelScrollList] = new(1, cells => Shown<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(CellText.Int(cells[0]))),
-        [CityItemPauseGradeTime] = new(1, cells => Later(100, () => PauseWork(cells[0]))),
-        [TellLuck] = new(1, cells => Player.luckyModel.isGuide = cells[0] == "1"),
+        [CityCameraMoveTo] = new(1, cells => LookAt(cells.Int(0), (camera, plot) => camera.MoveTo(plot))),
+        [CityCameraLook] = new(1, cells => LookAt(cells.Int(0), (camera, plot) => camera.LookAt(plot.Ground))),
+        [CityItemPauseBuildTime] = new(1, cells => PauseWork(cells.Int(0))),
+        [SaveGuideKeyPoint] = new(2, cells => Instance.SaveKeyPoint(cells.Int(0), cells.Int(1))),
+        [CityItemShowCollect] = new(1, cells => City.m_CityView?.ShowCollectBtnByAddress(cells.Int(0))),
+        [FormationAddHero] = new(2, cells => Lend(cells.Int(0), cells.Int(1))),
+        [FormationAddSoldier] = new(2, cells => LendSoldier(cells.Int(0), cells.Int(1))),
+        [HeroAddEquipment] = new(2, cells => Player.developModel.HeroAddEquipment(cells.Int(0), cells.Int(1))),
+        [NodeListPanelScrollList] = new(
+            1, cells => Shown<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(cells.Int(0))),
+        [CityItemPauseGradeTime] = new(1, cells => Later(100, () => PauseWork(cells.Int(0)))),
+        [TellLuck] = new(1, cells => Player.luckyModel.isGuide = cells.IsOn(0)),
         [ResetBeginFormation] = new(0, _ => TeamOfAll()),
         [CloseUI] = new(1, cells => Screens.CloseUI(cells[0]), Screen: 0),
         [FightLimit] = new(1, LimitFight),
-        [LuckyUIScroll] = new(1, cells => Shown<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(cells[0] == "1")),
-        [ShowGuideTopTip] = new(1, cells => Later(CellText.Int(cells.ElementAtOrDefault(1) ?? ""), () => ShowTip(CellText.Int(cells[0])))),
-        [TrainUIScroll] = new(1, cells => Shown<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(cells[0] == "1")),
-        [PackageScrollControll] = new(3, cells => Screens.GetTaskBaseByName(cells[0])?.ListScrollControl(cells[1], cells[2] == "1"), Screen: 0),
+        [LuckyUIScroll] = new(1, cells => Shown<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(cells.IsOn(0))),
+        [ShowGuideTopTip] = new(1, cells => Later(cells.Int(1), () => ShowTip(cells.Int(0)))),
+        [TrainUIScroll] = new(1, cells => Shown<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(cells.IsOn(0))),
+        [PackageScrollControll] = new(
+            3, cells => Screens.GetTaskBaseByName(cells[0])?.ListScrollControl(cells[1], cells.IsOn(2)), Screen: 0),
         [UIMainSwitchBottom] = new(1, cells => Screens.MainUITask?.SwitchButtomMenu(cells[0] == "0")),
         [MainCityFix] = new(0, _ => ConstructionController.Instance?.ShowOrHideCity(true)),
-        [FightPauseComb] = new(2, cells => Later(CellText.Int(cells[0]), () => PauseCombo(cells[1] == "1"))),
-        [SwitchFightMode] = new(1, cells => PlayerContext.UserBase.fightOperation = cells[0] == "0" ? EmOperation.Click : EmOperation.Slide),
+        [FightPauseComb] = new(2, cells => Later(cells.Int(0), () => PauseCombo(cells.IsOn(1)))),
+        [SwitchFightMode] = new(
+            1, cells => PlayerContext.UserBase.fightOperation = cells[0] == "0" ? EmOperation.Click : EmOperation.Slide),
         [UISwitchFightMode] = new(2, cells => Screens.Open(
-            ComDef.GuideFightModeSelect, push: true, ("param0", cells[0].Replace('=', ';')), ("param1", cells[1].Replace('=', ';')))),
-        [FightHint] = new(0, cells => Fight?.SetHintOperatin(cells)),
+            ComDef.GuideFightModeSelect, push: true,
+            ("param0", cells[0].Replace('=', ';')), ("param1", cells[1].Replace('=', ';')))),
+        [FightHint] = new(0, cells => Fight?.SetHintOperatin(cells.All)),
         [PlayBgSound] = new(1, cells =>
         {
             SoundManager.Instance.StopCityBgSound();
@@ -54,7 +69,9 @@ public sealed partial class GuideManager
     private static CityModel City => Player.cityModel;
     private static UIManager Screens => UIManager.Instance;
     private static FightControllerBase? Fight => FightUtil.Session.isInFight ? FightUtil.FightContr : null;
-    private static FormationData Team => Instance._team ??= FormationData.Create(Player.formationModel.GetDefaultFormationData().Team);
+
+    private static FormationData Team =>
+        Instance._team ??= FormationData.Create(Player.formationModel.GetDefaultFormationData().Team);
 
     /// <summary>Carries out orders, one after another. One that isn't written well is left out.</summary>
     public static void ProcessEndType(string strEndType)
@@ -64,8 +81,7 @@ public sealed partial class GuideManager
         foreach (string order in strEndType.Split('|'))
         {
             if (Fault(order) is { } fault) Debug.LogError($"-- guide {order}: {fault}");
-            else if (order.Split(';') is [var code, .. var cells] && Orders.TryGetValue((GuideStepEndProcess)CellText.Int(code), out Order? known))
-                Guard.Call(() => known.Run(cells), order);
+            else if (Known(order) is { } known) Guard.Call(() => known.Run(new Values(order.Split(';')[1..])), order);
         }
     }
 
@@ -73,14 +89,16 @@ public sealed partial class GuideManager
     public static string? Fault(string order)
     {
         string[] cells = order.Split(';');
-        if (!int.TryParse(cells[0], out int code) || code != 0 && !Orders.ContainsKey((GuideStepEndProcess)code)) return "there is no such order";
-        if (code == 0) return null;
-        Order known = Orders[(GuideStepEndProcess)code];
+        if (cells[0] == "0") return null;
+        if (Known(order) is not { } known) return "there is no such order";
         if (cells.Length - 1 < known.Needs) return $"it needs {known.Needs} values";
         return known.Screen >= 0 && ScreenAttribute.Find(cells[1 + known.Screen]) == null ? "there is no such screen" : null;
     }
 
-    private static T? Shown<T>(string screen) where T : UITaskBase => Screens.GetTaskBaseByName(screen) is T { IsShow: true } task ? task : null;
+    private static Order? Known(string order) => Orders.GetValueOrDefault((GuideStepEndProcess)CellText.Int(order.Split(';')[0]));
+
+    private static T? Shown<T>(string screen) where T : UITaskBase =>
+        Screens.GetTaskBaseByName(screen) is T { IsShow: true } task ? task : null;
 
     private static void Later(int milliseconds, Action action)
     {
@@ -88,30 +106,31 @@ public sealed partial class GuideManager
         else App.Current.After(milliseconds / 1000.0, action, Instance._scope);
     }
 
-    private static void GoToFight(string[] cells)
+    private static void GoToFight(Values cells)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (config.NewSceneNodeListConfigs.Value?[CellText.Int(cells[0])]?.GetValueOrDefault(CellText.Int(cells[1])) is not { } node)
+        if (config.NewSceneNodeListConfigs.Value?[cells.Int(0)]?.GetValueOrDefault(cells.Int(1)) is not { } node)
         {
             Debug.LogError("-- guide Guide GotoFight error ");
             return;
         }
         if (Fight is { } running) running.ExitFight(true);
-        bool isOwnTeam = CellText.Int(cells.ElementAtOrDefault(2) ?? "") != 0;
-        FightTarget fight = PveFights.AtLesson(node, isOwnTeam ? null : Guests(node)) with
+        bool isOwnTeam = cells.Int(2) != 0;
+        PveFights.Enter(PveFights.AtLesson(node, isOwnTeam ? null : Guests(node)) with
         {
-            Buttons = CellText.Int(cells.ElementAtOrDefault(3) ?? ""),
-        };
-        PveFights.Enter(isOwnTeam ? fight with { Team = Instance._team } : fight);
+            Buttons = cells.Int(3), Team = isOwnTeam ? Instance._team : null,
+        });
     }
 
     /// <summary>The heroes who are lent at a node.</summary>
     private static FighterData[] Guests(NewSceneNodeListConfig node)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
+        IEnumerable<SceneDungeonMonsterConfig?> rows =
+            CellText.Parts(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellText.Int(id)]);
         return
         [
-            .. CellText.Parts(node.MyTroops, ';').Select(id => config.SceneDungeonMonsterConfigs.Value?[CellText.Int(id)]).OfType<SceneDungeonMonsterConfig>()
+            .. rows.OfType<SceneDungeonMonsterConfig>()
                 .Select((row, place) => config.Fighters.FromHero(new HeroDevelopData(row, isLentHero: true), place)),
         ];
     }
@@ -124,15 +143,15 @@ public sealed partial class GuideManager
         Screens.MainUITask?.GoToCity();
     }
 
-    private static void LookAt(string address, Action<BuildCameraController, AreaItem> look)
+    private static void LookAt(int address, Action<BuildCameraController, AreaItem> look)
     {
-        if (City is { m_CityView: { } view, m_CameraCtrl: { } camera } && view.GetAreaItemByAddress(CellText.Int(address)) is { } plot
+        if (City is { m_CityView: { } view, m_CameraCtrl: { } camera } && view.GetAreaItemByAddress(address) is { } plot
             && plot.m_Area.m_AreaState != EMAreaState.Locked) look(camera, plot);
     }
 
-    private static void PauseWork(string address)
+    private static void PauseWork(int address)
     {
-        if (City.m_CityView?.GetBuildingItemByAddress(CellText.Int(address))?.m_Data is not { Job: { } job } building) return;
+        if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { Job: { } job } building) return;
         job.Countdown.SetPauseState(true);
         City.ForceBuildSpeedUp(building.m_InstanceID);
     }
@@ -144,7 +163,8 @@ public sealed partial class GuideManager
 
     private static void LendSoldier(int place, int soldierId)
     {
-        SoldierDevelopData? free = Player.m_DevelopData.GetSameSoldierList(soldierId, -1).Find(soldier => !Team.soldierIsToTeam(soldier.m_Uid));
+        SoldierDevelopData? free =
+            Player.m_DevelopData.GetSameSoldierList(soldierId, -1).Find(soldier => !Team.soldierIsToTeam(soldier.m_Uid));
         if (free != null) Team.UpdateSoldierByIndex(place, free.m_Uid);
     }
 
@@ -157,11 +177,11 @@ public sealed partial class GuideManager
             Team.UpdateHeroByIndex(place, heroes.ElementAtOrDefault(place - first));
     }
 
-    private static void LimitFight(string[] cells)
+    private static void LimitFight(Values cells)
     {
-        int type = CellText.Int(cells[0]);
-        if (type == 3) Fight?.SetFightLimit(type, list: cells);
-        else Fight?.SetFightLimit(type, cells.ElementAtOrDefault(1) ?? "", cells.ElementAtOrDefault(2) ?? "");
+        int type = cells.Int(0);
+        if (type == 3) Fight?.SetFightLimit(type, list: cells.All);
+        else Fight?.SetFightLimit(type, cells[1], cells[2]);
     }
 
     private static void PauseCombo(bool isPaused)

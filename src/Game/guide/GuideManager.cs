@@ -2,7 +2,8 @@ namespace VelkGame;
 
 /// <summary>
 /// Leads new players through the game. Its lessons are paragraphs, chained in routes: those of a route run one after another, and
-/// of all only one works at a time. Route 0 brings the first steps, the others wait for something new to open. The server keeps how far
+/// of all only one works at a time. Route 0 brings the first steps, the others wait for something new to open. The server keeps
+/// how far
 /// each route has come.
 /// </summary>
 public sealed partial class GuideManager : Singleton<GuideManager>
@@ -55,7 +56,9 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     public bool HasWorkingGuide() => m_RunSegments.Values.Any(segment => segment.IsWorking);
 
-    /// <summary>Offers a moment of the game to the lessons. What comes next waits until the one that takes it is through.</summary>
+    /// <summary>
+    /// Offers a moment of the game to the lessons. What comes next waits until the one that takes it is through.
+    /// </summary>
     public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null)
     {
         Debug.Log($"-- guide EnterEventPoint {type}");
@@ -124,7 +127,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     private static IEnumerable<IGrouping<int, GuideParagraphConfig>> Routes(ConfigDataMgr config) =>
-        (config.GuideParagraphConfigs.Value?.Values ?? []).OrderBy(paragraph => paragraph.ID).GroupBy(paragraph => paragraph.ParagraphRoute);
+        (config.GuideParagraphConfigs.Value?.Values ?? []).OrderBy(paragraph => paragraph.ID)
+            .GroupBy(paragraph => paragraph.ParagraphRoute);
 
     private void Listen()
     {

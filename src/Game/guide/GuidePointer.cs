@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Lays the hole in the dusk over a place, with Tuva's words on the side that has more room and a hand on the other.</summary>
+/// <summary>
+/// Lays the hole in the dusk over a place, with Tuva's words on the side that has more room and a hand on the other.
+/// </summary>
 public sealed partial class GuidePointer(
     Node hole, UI_GuideTip tips, UI_FingerDown down, UI_FingerLeft left, UI_FingerUp up, UI_FingerRight right)
 {
@@ -47,7 +49,9 @@ public sealed partial class GuidePointer(
     [GeneratedRegex(@"\*(.+?)\*")]
     private static partial Regex InStars { get; }
 
-    /// <summary>0 from above, 1 from the right, 2 from below, 3 from the left: where the words aren't, if there is room.</summary>
+    /// <summary>
+    /// 0 from above, 1 from the right, 2 from below, 3 from the left: where the words aren't, if there is room.
+    /// </summary>
     private static int HandBeside(SKRect place, bool wordsAreBelow)
     {
         if (wordsAreBelow && place.Top > Hand) return 0;

@@ -3,7 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// A lesson: waits for its moment, then runs its steps one after another. Whoever offered the moment goes on when the lesson ends.
+/// A lesson: waits for its moment, then runs its steps one after another. Whoever offered the moment goes on when the lesson
+/// ends.
 /// </summary>
 public sealed class GuideSegment
 {
@@ -42,6 +43,8 @@ public sealed class GuideSegment
     private bool IsFight => Type is >= GuideTriggerType.BeforeEnterPve and <= GuideTriggerType.PveShowWinResult
         or GuideTriggerType.PveWaveStarted or GuideTriggerType.PveHerosDie or GuideTriggerType.AccountPre;
 
+    private static int CastleLevel => PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0;
+
     private static GuideManager Manager => GuideManager.Instance;
 
     /// <summary>Begins to wait. From a place inside the lesson it goes on at once.</summary>
@@ -58,19 +61,8 @@ public sealed class GuideSegment
     /// <summary>Looks whether the player stands in the city and has come far enough.</summary>
     public void CheckDoWork()
     {
-        if (SegmentState != GuideSegmentState.Check) return;
-        PlayerContext player = PlayerContext.Instance;
-        int reached = Type switch
-        {
-            GuideTriggerType.MainUIShowCityLv => player.cityData.m_MainCastleData?.m_Level ?? 0,
-            GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level,
-            GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading when BuildingAt is { Job.Kind: var work } =>
-                work == EMPropSpeedupType.Building == (Type == GuideTriggerType.BuildBuilding) ? int.MaxValue : -1,
-            GuideTriggerType.BuildFinish when BuildingAt is { Job: null } => int.MaxValue,
-            _ => -1,
-        };
-        if (reached >= CellText.Int(RealConfigValue1) && UIManager.Instance.IsShowMainUIInCity(true) && !GameSceneMgr.CloudsAreClosed
-            && !Manager.IsBusyFor(this)) DoWorking();
+        if (SegmentState == GuideSegmentState.Check && HasCome() && UIManager.Instance.IsShowMainUIInCity(true)
+            && !GameSceneMgr.CloudsAreClosed && !Manager.IsBusyFor(this)) DoWorking();
     }
 
     /// <summary>Work on a building has begun or ended.</summary>
@@ -131,12 +123,23 @@ public sealed class GuideSegment
         StepAllEnd();
     }
 
+    private bool HasCome() => Type switch
+    {
+        GuideTriggerType.MainUIShowCityLv => CastleLevel >= CellText.Int(RealConfigValue1),
+        GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellText.Int(RealConfigValue1),
+        GuideTriggerType.BuildBuilding => BuildingAt is { Job.Kind: EMPropSpeedupType.Building },
+        GuideTriggerType.BuildFinish => BuildingAt is { Job: null },
+        GuideTriggerType.BuildUpgrading => BuildingAt is { Job.Kind: EMPropSpeedupType.Upgrading },
+        _ => false,
+    };
+
     /// <summary>A building whose beginning should be told stands already.</summary>
     private bool HasPassed() => Type == GuideTriggerType.BuildBuilding && BuildingAt is { Job: null };
 
     /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>
-    private bool StartsDirectly() => CellText.Parts(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellText.Int(flag) >= 1
-        && (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= CellText.Int(levels.ElementAtOrDefault(1) ?? "")
+    private bool StartsDirectly() =>
+        CellText.Parts(ConfigData.IfDirectTrigger, '|') is [var flag, ..] levels && CellText.Int(flag) >= 1
+        && CastleLevel >= CellText.Int(levels.ElementAtOrDefault(1) ?? "")
         && PlayerContext.UserBase.Level >= CellText.Int(levels.ElementAtOrDefault(2) ?? "");
 
     /// <summary>Whether the present fight is meant: source;dungeon;node, and the wave where it counts.</summary>
@@ -144,7 +147,8 @@ public sealed class GuideSegment
     {
         int[] cells = CellText.Ints(value);
         FightTarget fight = FightUtil.Session.Target;
-        bool anyWave = Type is not (GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted);
+        bool anyWave =
+            Type is not (GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted);
         return cells.Length >= 3 && cells[0] == (int)fight.Source && cells[1] == fight.DungeonId && cells[2] == fight.NodeId
             && (anyWave || cells.Length > 3 && cells[3] == wave);
     }

@@ -13,7 +13,8 @@ public abstract class GuideStepBase
         TrackUtil.LogPixel(string.Format(ComDef.Pixel_Guide_Setp, id));
     }
 
-    protected static WaitForSeconds? Wait(int milliseconds) => milliseconds > 0 ? new WaitForSeconds(milliseconds / 1000.0) : null;
+    protected static WaitForSeconds? Wait(int milliseconds) =>
+        milliseconds > 0 ? new WaitForSeconds(milliseconds / 1000.0) : null;
 }
 
 /// <summary>Points at something and waits until the player has tapped it; or only says something.</summary>
@@ -66,7 +67,8 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         Debug.Log($"-- guide 开始启动对话 --> {config.ComposeID}");
         yield return Wait(config.DelayAppearTime);
         while (GameSceneMgr.CloudsAreClosed) yield return null;
-        string screen = (GuideDialogueType)config.TalkType == GuideDialogueType.PlotDialogue ? ComDef.PlotDialogue : ComDef.SceneDialogue;
+        string screen =
+            (GuideDialogueType)config.TalkType == GuideDialogueType.PlotDialogue ? ComDef.PlotDialogue : ComDef.SceneDialogue;
         bool isOver = false;
         var talk = new DialogueUIParam(CellText.Ints(config.ComposeContent, '|'), () => isOver = true, config.IfCloseSelf == 1);
         using var scope = new Scope();

@@ -28,7 +28,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address)
         }
         place.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         if (_parts.Length == 0 || place.IsEmpty) return null;
-        return IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select ? place : null : IsFree(_parts[0], place) ? place : null;
+        bool isOpen = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsFree(_parts[0], place);
+        return isOpen ? place : null;
     }
 
     /// <summary>Whether a click of the player was meant for what was found; the click may have taken it away.</summary>

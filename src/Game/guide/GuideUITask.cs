@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace VelkGame
 {
     /// <summary>
-    /// Covers the screen but for what the player shall tap, and says why. While its target isn't there, or something lies over it,
+    /// Covers the screen but for what the player shall tap, and says why. While its target isn't there, or something lies over
+    /// it,
     /// it lets everything through.
     /// </summary>
     [Screen(ComDef.GuideUI, Order = 2)]

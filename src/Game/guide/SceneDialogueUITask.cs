@@ -72,7 +72,8 @@ namespace Guide
                 }
                 m_Config = ConfigDataMgr.Instance.GuideSceneTalkConfigs.Value?[_talk.m_DialogueIds[m_CurIdx]];
                 if (m_Config == null)
-                    Debug.LogError($"-- guide UI_SceneDialogue PlayNext GuideSceneTalkConfigs have no key {_talk.m_DialogueIds[m_CurIdx]}");
+                    Debug.LogError(
+                        $"-- guide UI_SceneDialogue PlayNext GuideSceneTalkConfigs have no key {_talk.m_DialogueIds[m_CurIdx]}");
             }
             while (m_Config == null);
 

@@ -73,7 +73,8 @@ public sealed class LuckyData
     public List<LuckyPreData> GetPreListByItem() => Sorted(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
         is not (ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart or ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart)));
 
-    private List<LuckyPreData> Of(ItemBase.ItemType type) => Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));
+    private List<LuckyPreData> Of(ItemBase.ItemType type) =>
+        Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));
 
     private static List<LuckyPreData> Sorted(IEnumerable<LuckyPreData> entries) =>
         [.. entries.DistinctBy(entry => entry.itemListConfig.ItemID).OrderByDescending(entry => entry.itemListConfig.Star)];

@@ -74,7 +74,8 @@ public sealed class LuckyModel
 
     private static LuckyData? Read(Common.LuckyDraw state)
     {
-        if (ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort) is { } row) return new(row, state);
+        if (ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort) is { } row)
+            return new(row, state);
         Debug.LogError($"抽卡数据错误:{state.type}");
         return null;
     }

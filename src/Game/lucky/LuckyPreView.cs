@@ -12,7 +12,8 @@ namespace Lucky
 
         public void Show(LuckyData pool)
         {
-            List<LuckyPreData> heroes = pool.GetPreListByHero(), soldiers = pool.GetPreListBySoldier(), items = pool.GetPreListByItem();
+            List<LuckyPreData> heroes =
+                pool.GetPreListByHero(), soldiers = pool.GetPreListBySoldier(), items = pool.GetPreListByItem();
             m_Btn0.Visible = heroes.Count > 0;
             m_Btn1.Visible = soldiers.Count > 0;
             m_BtnsC1.SelectedIndex = heroes.Count > 0 ? Heroes : soldiers.Count > 0 ? Soldiers : Items;

@@ -51,7 +51,8 @@ namespace UIPrefab
             m_items.ItemRenderer = (index, row) =>
             {
                 var cell = (UI_LuckyRwardItem)row;
-                cell.m_itemCell.Refresh(cards[index].serverItem.configId, cards[index].serverItem.count, showCount: true, showName: false);
+                cell.m_itemCell.Refresh(
+                    cards[index].serverItem.configId, cards[index].serverItem.count, showCount: true, showName: false);
                 cell.m_NameText.Text = cards[index].itemListConfig?.Name ?? "";
             };
             m_items.ItemCount = cards.Count;

@@ -29,7 +29,9 @@ public sealed class MainScreenNews
     /// <summary>The title of the story's chapter.</summary>
     public Func<string> Chapter { get; set; } = () => "";
 
-    /// <summary>The last lines of the chat, the newest last; what players typed in them is <see cref="Markup.Literal"/>.</summary>
+    /// <summary>
+    /// The last lines of the chat, the newest last; what players typed in them is <see cref="Markup.Literal"/>.
+    /// </summary>
     public Func<IReadOnlyList<string>> ChatLines { get; set; } = () => [];
 
     /// <summary>When the new players' five days end, in seconds of the server's clock.</summary>

@@ -49,7 +49,8 @@ public partial class UI_AllianceMissionsPanel
             TipsUtil.OpenTips("PrefabText336");
             return;
         }
-        int price = CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
+        int price =
+            CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
         PopUpUtil.OpenPopUp(
             false, "PrefabText389", LocalizationManager.Instance.Format("PrefabText1030", price), MessageBoxStyleType.OK_CANCLE,
             "PrefabText341", () =>

@@ -107,7 +107,9 @@ public partial class UI_Box
     }
 }
 
-/// <summary>Counts down to the moment at which the day's missions change, and asks for the new ones once, when it has passed.</summary>
+/// <summary>
+/// Counts down to the moment at which the day's missions change, and asks for the new ones once, when it has passed.
+/// </summary>
 internal sealed class DailyReset(string coefficient, Action ask)
 {
     private long _next;

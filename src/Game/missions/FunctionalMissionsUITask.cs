@@ -63,7 +63,8 @@ namespace MissionsUI
     {
         private MissionsDataItem[] nowlist = [];
 
-        protected override void OnBuilt() => m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+        protected override void OnBuilt() =>
+            m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
 
         public void Refresh()
         {

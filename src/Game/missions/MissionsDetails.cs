@@ -34,7 +34,8 @@ public partial class UI_MissionsDetails
             Model.MissionAward(missionsItem);
         });
         m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
-        m_ItemRewards.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(index, missionsItem.itemList[index], showCount: true, showName: true);
+        m_ItemRewards.ItemRenderer =
+            (index, cell) => ((UI_ItemCell)cell).Refresh(index, missionsItem.itemList[index], showCount: true, showName: true);
         EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceMissions, _ => Show(missionsItem), Scope);
         App.Current.Every(1, () =>
         {
@@ -53,7 +54,8 @@ public partial class UI_MissionsDetails
         m_EquipmentAttribute.Text = isDaily ? "PrefabText524" : "PrefabText743";
         m_Tip.Visible = m_Tip2.Visible = isDaily;
         m_Tip.Text = LocalizationManager.Instance.Format("PrefabText525", item.Progress, item.Goal);
-        m_Tip2.Text = LocalizationManager.Instance.Format("PrefabText526", item.Status == Done ? item.Integral : 0, item.Integral);
+        m_Tip2.Text =
+            LocalizationManager.Instance.Format("PrefabText526", item.Status == Done ? item.Integral : 0, item.Integral);
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = item.itemList.Count;
 

@@ -12,7 +12,8 @@ public sealed partial class MissionsModelData
     private static readonly MissionStatus[] deedOrder = [Done, Doing, Offered, Received], dailyOrder = [Doing, Offered, Done, Received];
 
     /// <summary>The chests of the day for the player's castle.</summary>
-    private static List<EverydayTaskBoxListConfig> Chests => MissionTerms.Chests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
+    private static List<EverydayTaskBoxListConfig> Chests =>
+        MissionTerms.Chests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
 
     public EverydayTaskBoxListConfig? GetBoxCfgByIndex(int index) => Chests.ElementAtOrDefault(index);
 
@@ -37,7 +38,8 @@ public sealed partial class MissionsModelData
     public List<Item> GetMissionsGroupItemListByConfigId() => ActivitiesModel.Items(GetNowMissionsGroup()?.Award);
 
     /// <summary>All tasks of the chapter are done, and its reward wasn't taken.</summary>
-    public bool CheckChapterDone() => StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Done) && !IsSagaTold;
+    public bool CheckChapterDone() =>
+        StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Done) && !IsSagaTold;
 
     /// <summary>The last chapter leads to itself, and stays as it was claimed.</summary>
     public bool IsSagaTold => GetNowMissionsGroup() is { } chapter && chapter.NextGroupID == chapter.ID && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
@@ -95,13 +97,16 @@ public sealed partial class MissionsModelData
         Array.IndexOf(dailyOrder, mission.Status) is var place && place < 2 && !CheckMissionUnLock(mission) ? 1.5 : place);
 
     /// <summary>The alliance's jobs: those that are done come first.</summary>
-    public IEnumerable<MissionsDataItem> SortList3() => AllianceMissionsList.OrderBy(job => job.Status switch { Done => 0, Doing => 1, _ => 2 });
+    public IEnumerable<MissionsDataItem> SortList3() =>
+        AllianceMissionsList.OrderBy(job => job.Status switch { Done => 0, Doing => 1, _ => 2 });
 
     public bool CheckStoryMissionsRedPoint() => CheckChapterDone() || StoryMissionsList.Exists(mission => mission.Status == Done);
 
-    public bool CheckDailyMissionsRedPoint() => Enumerable.Range(0, GetDailyMissionsBoxStage()).Any(chest => !CheckBoxReceived(chest));
+    public bool CheckDailyMissionsRedPoint() =>
+        Enumerable.Range(0, GetDailyMissionsBoxStage()).Any(chest => !CheckBoxReceived(chest));
 
-    public bool CheckAchievementMissionsRedPoint() => AchievementMissionsList.Exists(mission => mission.Status == Done && CheckMissionUnLock(mission));
+    public bool CheckAchievementMissionsRedPoint() =>
+        AchievementMissionsList.Exists(mission => mission.Status == Done && CheckMissionUnLock(mission));
 
     public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Done || EndsJobsAtOnce);
 

@@ -41,13 +41,15 @@ public sealed partial class MissionsModelData
         });
 
     /// <summary>Claims the reward of a mission. With some VIP levels an alliance's job needn't be done for that.</summary>
-    public void MissionAward(MissionsDataItem mission, Action<RESULT>? refused = null) => NetworkManager.Instance.Send<MissionAwardReply>(
+    public void MissionAward(MissionsDataItem mission, Action<RESULT>? refused = null) =>
+        NetworkManager.Instance.Send<MissionAwardReply>(
         new ClientMessage { missionAward = new() { instanceId = mission.missions!.missionId } },
         _ =>
         {
             // The next step of a great deed may have come with the same answer.
             if (mission.missionsType != MissionType.Achievement) mission.Status = Received;
-            if (mission.missionsType == MissionType.Alliance) AllianceMissionsList.RemoveAll(job => job.missions!.missionId == mission.missions.missionId);
+            if (mission.missionsType == MissionType.Alliance)
+                AllianceMissionsList.RemoveAll(job => job.missions!.missionId == mission.missions.missionId);
             Tell(EventOf(mission.missionsType));
             Gains.Show(mission.itemList);
         },
@@ -106,7 +108,8 @@ public sealed partial class MissionsModelData
         ServerMessages.On<GetDailyMissionsReply>(reply =>
         {
             Score = reply.score;
-            DailyMissionsList = [.. Rows(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem)];
+            DailyMissionsList =
+                [.. Rows(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem)];
             ReceivedBoxList.Clear();
             ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
             Tell(EventNameConstant.EventOnRefreshDailyMissions);

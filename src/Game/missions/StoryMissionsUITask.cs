@@ -16,7 +16,8 @@ namespace VelkGame
 
         protected override void StartUpdateView() => panel.Refresh();
 
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx == "ListBtn" && int.TryParse(paramStr, out int row)
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+            funcStrEx == "ListBtn" && int.TryParse(paramStr, out int row)
             ? (panel.m_StoryMissionsList.Item(row) as UI_StoryMissionsItem)?.m_Receive
             : null;
     }
@@ -34,7 +35,8 @@ namespace MissionsUI
         {
             List rewards = m_ItemRewards.m_ItemRewards;
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
-            m_StoryMissionsList.ItemRenderer = (index, row) => ((UI_StoryMissionsItem)row).UpdateItem(Model.StoryMissionsList[index]);
+            m_StoryMissionsList.ItemRenderer =
+                (index, row) => ((UI_StoryMissionsItem)row).UpdateItem(Model.StoryMissionsList[index]);
             m_CollectAll.Clicked.Set(() =>
             {
                 m_CollectAll.Enabled = false;

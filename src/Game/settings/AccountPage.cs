@@ -34,7 +34,8 @@ public partial class UI_AccountBinding
         m_RestartGame.Clicked.Set(() => WarnWithoutLink(GameAccount.RestartGame, GameAccount.RestartGame));
         m_ChangeAccount.Clicked.Set(() => m_ChangeAccountUI.Visible = true);
         m_ChangeAccountUI.m_CloseButton.Clicked.Set(() => m_ChangeAccountUI.Visible = false);
-        m_ChangeAccountUI.m_BindGoogle.Clicked.Set(() => WarnWithoutLink(GameAccount.GameCenterChangeAccount, GameAccount.BindGameCenter));
+        m_ChangeAccountUI.m_BindGoogle.Clicked.Set(
+            () => WarnWithoutLink(GameAccount.GameCenterChangeAccount, GameAccount.BindGameCenter));
         m_ChangeAccountUI.m_BindFacebook.Clicked.Set(Friends.BindFaceBook);
         EventManager.AddListener(EventNameConstant.BindAccount, _ => RefreshBindUI(), Scope);
     }

@@ -10,7 +10,8 @@ public sealed class BuyModel
     private List<ComEasyBuy> buyList = [];
 
     public void EasyBuyInfo() =>
-        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { easyBuyInfo = new() { userId = PlayerContext.UserBase.UserID } });
+        NetworkManager.Instance.SendProtobufMessage(
+            new ClientMessage { easyBuyInfo = new() { userId = PlayerContext.UserBase.UserID } });
 
     public void EasyBuy(EASY_BUY_TYPE type) => NetworkManager.Instance.Send<EasyBuyReply>(
         new ClientMessage { easyBuy = new() { type = type } },

@@ -124,7 +124,8 @@ public sealed class ChatItemData
                 UserSummary hero = message.toUser ?? new();
                 return texts.Format(key, Markup.Literal(hero.allianceName), PlayerNameAddColor(hero.name));
             case Gift when message.messageData.Split('|') is [var gift, var item]:
-                return texts.Format(key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
+                return texts.Format(
+                    key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
             case Gift:
                 return "";
             default:

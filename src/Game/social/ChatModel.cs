@@ -109,7 +109,8 @@ public sealed class ChatModel
         });
 
     public void GetChatBlacklist() =>
-        NetworkManager.Instance.SendProtobufMessage(new() { getChatBlacklist = new() { userId = PlayerContext.UserBase.UserID } });
+        NetworkManager.Instance.SendProtobufMessage(
+            new() { getChatBlacklist = new() { userId = PlayerContext.UserBase.UserID } });
 
     public void RemoveChatBlacklist(int userId) => NetworkManager.Instance.Send<RemoveChatBlacklistReply>(
         new ClientMessage { removeChatBlacklist = new() { removeUserId = userId } },
@@ -121,7 +122,8 @@ public sealed class ChatModel
         });
 
     /// <param name="reportOption">Why: 1 to 4.</param>
-    public void ReportChatMessage(int userId, int reportOption, int reportMessageId) => NetworkManager.Instance.Send<ReportChatMessageReply>(
+    public void ReportChatMessage(int userId, int reportOption, int reportMessageId) =>
+        NetworkManager.Instance.Send<ReportChatMessageReply>(
         new ClientMessage
         {
             reportChatMessage = new() { reportUserId = userId, reportOption = reportOption, reportMessageId = reportMessageId },

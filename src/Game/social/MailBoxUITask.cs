@@ -58,7 +58,8 @@ namespace UIPrefab
 
         protected override void OnBuilt()
         {
-            m_ListScro.ItemRenderer = (index, row) => ((UI_MailItem)row).UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel);
+            m_ListScro.ItemRenderer =
+                (index, row) => ((UI_MailItem)row).UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel);
             m_OneKeyGetBtn.Clicked.Set(() =>
             {
                 if (Mails.Exists(mail => mail.IsWaiting || !mail.IsRead)) Model.GetMailAll();
@@ -109,7 +110,8 @@ namespace UIPrefab
         private void ShowBanners()
         {
             BannerManageListConfig[] banners = [.. ConfigDataMgr.Instance.BannerManageListConfigs.Value![BannerGroup]!.Values];
-            m_LoopActive.ItemRenderer = (index, row) => ((UI_Active)row).m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;
+            m_LoopActive.ItemRenderer =
+                (index, row) => ((UI_Active)row).m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;
             m_LoopActive.ItemCount = banners.Length;
             Banners = new Pager(m_LoopActive);
         }

@@ -2,7 +2,9 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Opens the short-lived texts: the floating line, the texts beside a control and the help behind a question mark.</summary>
+/// <summary>
+/// Opens the short-lived texts: the floating line, the texts beside a control and the help behind a question mark.
+/// </summary>
 public static class TipsUtil
 {
     /// <summary>A line that rises, stays a moment and fades. A newer one takes its place.</summary>

@@ -22,7 +22,9 @@ public sealed partial class UIManager
         }
     }
 
-    /// <summary>What a click into the corner would hit: where there is no sign of closing, a click beside the content closes.</summary>
+    /// <summary>
+    /// What a click into the corner would hit: where there is no sign of closing, a click beside the content closes.
+    /// </summary>
     private static Node Beside(Root root, UIWindow window)
     {
         Node? node = root.NodeAt(1, 1);

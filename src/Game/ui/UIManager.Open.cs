@@ -9,7 +9,8 @@ public sealed partial class UIManager
     /// <param name="mode">A word that the screen reads.</param>
     public UITaskBase? Open(string screen, bool push, string? mode, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
-        if (ScreenAttribute.Find(screen) is { } type) return StartUITask(new UIIntentCustom(screen, type, mode).SetParams(parameters), push);
+        if (ScreenAttribute.Find(screen) is { } type)
+            return StartUITask(new UIIntentCustom(screen, type, mode).SetParams(parameters), push);
         TipsUtil.OpenNotYet();
         return null;
     }

@@ -155,7 +155,9 @@ public sealed partial class UIManager
 
     public bool IsUIShow(string name) => GetTaskBaseByName(name) is { IsShow: true };
 
-    /// <summary>Whether the main screen is on top of the run stack, and with <paramref name="bCheckTop"/> nothing lies over it.</summary>
+    /// <summary>
+    /// Whether the main screen is on top of the run stack, and with <paramref name="bCheckTop"/> nothing lies over it.
+    /// </summary>
     public bool IsShowMainUI(bool bCheckTop) => (!bCheckTop || m_TopUITasks.Count == 0) && RunTop?.Name == ComDef.MainUI;
 
     public bool IsShowMainUIInCity(bool bCheckTop) => m_LowUITasks.Count == 0 && IsShowMainUI(bCheckTop);

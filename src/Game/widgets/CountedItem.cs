@@ -20,7 +20,8 @@ public abstract class CountedItem
     public int m_TotalCount { get; protected set; }
 
     /// <summary>What one piece gives, for items that save time the seconds.</summary>
-    public int m_Value => int.TryParse(m_Config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    public int m_Value =>
+        int.TryParse(m_Config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
     protected abstract Text CountText { get; }
 

@@ -10,7 +10,8 @@ public static class Gains
 {
     public static void Show(IReadOnlyList<Item> items)
     {
-        ILookup<bool, LuckyTurnData> cards = items.Select(item => LuckyTurnData.Create(item)).ToLookup(card => card.type == EMLuckyItemType.Item);
+        ILookup<bool, LuckyTurnData> cards =
+            items.Select(item => LuckyTurnData.Create(item)).ToLookup(card => card.type == EMLuckyItemType.Item);
         var people = new Queue<LuckyTurnData>(cards[false]);
         Next();
 

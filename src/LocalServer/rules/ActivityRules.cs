@@ -73,7 +73,8 @@ internal static class ActivityRules
         rules.On<GetUrlReward, GetUrlRewardReply>(Visit);
         rules.Listen((game, happening) =>
         {
-            if (happening is { Deed: Deed.Spent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND }) CountSpent(game, happening.Amount);
+            if (happening is { Deed: Deed.Spent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND })
+                CountSpent(game, happening.Amount);
         });
         rules.OnTime(BringGifts);
     }

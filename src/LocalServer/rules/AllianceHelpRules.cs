@@ -23,7 +23,8 @@ internal static class AllianceHelpRules
         rules.OnTime(HelpPlayer);
         rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) =>
         {
-            var reply = new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.DoneToday(Reward) };
+            var reply =
+                new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.DoneToday(Reward) };
             reply.allianceHelpList.AddRange(Open(game));
             return reply;
         });
@@ -43,7 +44,8 @@ internal static class AllianceHelpRules
         {
             int id = watch % 5000 * 10000 + member.Id % 10000, asked = watch * Watch + dice.Roll(id, "time", Watch / 2);
             int given = (game.Now - asked) / Pace;
-            if (dice.Roll(id, "asks") > Asks || asked > game.Now || given >= Helpers || game.Save.Alliance.Helped.Contains(id)) continue;
+            if (dice.Roll(id, "asks") > Asks || asked > game.Now || given >= Helpers || game.Save.Alliance.Helped.Contains(id))
+                continue;
             bool isBuilding = dice.Roll(id, "what") < 0.7;
             IReadOnlyList<int> things = isBuilding
                 ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys] : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
@@ -89,7 +91,9 @@ internal static class AllianceHelpRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>The others help the player one after the other. The alliance hall says how many, and how much each saves.</summary>
+    /// <summary>
+    /// The others help the player one after the other. The alliance hall says how many, and how much each saves.
+    /// </summary>
     private static void HelpPlayer(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;

@@ -21,8 +21,10 @@ internal static class AllianceJobRules
         rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) =>
         {
             int used = game.DoneToday(Refreshed);
-            if (used >= game.Config.Coefficient("AllianceTaskRefreshCount")) return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
-            if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh))) return new() { result = RESULT.PAY_FAIL_COST };
+            if (used >= game.Config.Coefficient("AllianceTaskRefreshCount"))
+                return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
+            if (!game.Pay(CityUtil.GetIntInt(game.Config.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh)))
+                return new() { result = RESULT.PAY_FAIL_COST };
             game.NoteToday(Refreshed);
             Offer(game);
             var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = used + 1 };
@@ -33,7 +35,8 @@ internal static class AllianceJobRules
         {
             Dictionary<int, int> jobs = game.Save.Missions.Jobs;
             int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
-            if (jobs.GetValueOrDefault(job, -1) != 0 || jobs.Values.Any(end => end > game.Now)) return new() { result = RESULT.MISSION_FAIL_STATUS };
+            if (jobs.GetValueOrDefault(job, -1) != 0 || jobs.Values.Any(end => end > game.Now))
+                return new() { result = RESULT.MISSION_FAIL_STATUS };
             jobs[job] = game.Now + Row(game, job).FinishTime;
             return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
         });
@@ -42,7 +45,8 @@ internal static class AllianceJobRules
             int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
             int left = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
             if (left <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
-            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionTerms.PriceOfHaste(Row(game, job), left))) return new() { result = RESULT.PAY_FAIL_COST };
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, MissionTerms.PriceOfHaste(Row(game, job), left)))
+                return new() { result = RESULT.PAY_FAIL_COST };
             game.Save.Missions.Jobs[job] = game.Now;
             return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
         });
@@ -53,7 +57,8 @@ internal static class AllianceJobRules
     {
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         if (!jobs.TryGetValue(job, out int end)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        if ((end == 0 || end > game.Now) && game.Vip?.AllianceTaskAutoFinishSwitch != 1) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        if ((end == 0 || end > game.Now) && game.Vip?.AllianceTaskAutoFinishSwitch != 1)
+            return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         jobs.Remove(job);
         return MissionRules.Award(game, MissionType.Alliance, job, job, Row(game, job).Award);
     }
@@ -64,7 +69,8 @@ internal static class AllianceJobRules
         MissionSave save = game.Save.Missions;
         save.JobsDay = game.Today;
         foreach (int job in save.Jobs.Where(job => job.Value == 0).Select(job => job.Key).ToArray()) save.Jobs.Remove(job);
-        List<AllianceTaskListConfig> others = [.. game.Config.AllianceTaskListConfigs.Value!.Values.Where(row => !save.Jobs.ContainsKey(row.TaskID))];
+        List<AllianceTaskListConfig> others =
+            [.. game.Config.AllianceTaskListConfigs.Value!.Values.Where(row => !save.Jobs.ContainsKey(row.TaskID))];
         while (save.Jobs.Count < (game.Vip?.AllianceTaskShowNumber ?? 0) && GameSession.Draw(others, row => row.Weight) is { } drawn)
         {
             others.Remove(drawn);

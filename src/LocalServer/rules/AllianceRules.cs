@@ -88,8 +88,10 @@ internal static class AllianceRules
     private static GetAllianceListReply List(GameSession game, GetAllianceList request)
     {
         string name = request.allianceName.Trim();
-        IEnumerable<WorldAlliance> found = game.World.Alliances.Where(alliance => alliance.Id != game.Save.Alliance.Own?.allianceId);
-        if (name != "") found = found.Where(alliance => alliance.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(Page);
+        IEnumerable<WorldAlliance> found =
+            game.World.Alliances.Where(alliance => alliance.Id != game.Save.Alliance.Own?.allianceId);
+        if (name != "")
+            found = found.Where(alliance => alliance.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(Page);
         else if (request.canJoin != 0) found = Joinable(game, found).Take(Page);
         else found = found.Skip(request.page * Page).Take(Page);
         var reply = new GetAllianceListReply { result = RESULT_SUCCESS };
@@ -213,7 +215,8 @@ internal static class AllianceRules
     {
         position = 0;
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
-        if (AllianceMembers.Others(game).FirstOrDefault(member => member.Id == userId) is not { } member) return ALLIANCE_FAIL_MEMBER_EMPTY;
+        if (AllianceMembers.Others(game).FirstOrDefault(member => member.Id == userId) is not { } member)
+            return ALLIANCE_FAIL_MEMBER_EMPTY;
         position = AllianceMembers.PositionOf(game, member);
         return game.Save.Alliance.Position <= AllianceMembers.Officer && position > game.Save.Alliance.Position
             ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;

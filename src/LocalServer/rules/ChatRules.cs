@@ -49,7 +49,8 @@ internal static class ChatRules
         rules.On<GetChatBlacklist, GetChatBlacklistReply>((game, _) =>
         {
             var reply = new GetChatBlacklistReply { result = RESULT.RESULT_SUCCESS };
-            reply.chatBlackList.AddRange(game.Save.Chat.Blocked.Select(game.World.Find).OfType<Neighbour>().Select(one => one.Summary));
+            reply.chatBlackList.AddRange(
+                game.Save.Chat.Blocked.Select(game.World.Find).OfType<Neighbour>().Select(one => one.Summary));
             return reply;
         });
         rules.On<RemoveChatBlacklist, RemoveChatBlacklistReply>((game, request) => new()

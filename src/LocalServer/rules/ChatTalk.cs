@@ -44,7 +44,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         Neighbour speaker = Somebody(turn, "who");
         if (_dice.Roll(turn, "known") < KnownByName && speakers.Any(one => one.Character != null))
         {
-            speaker = speakers.Where(one => one.Character != null).MaxBy(one => _dice.Roll(one.Id, $"known{turn}"))!;
+            speaker = Somebody(turn, "known", speakers.Where(one => one.Character != null));
             yield return Line(speaker, Fill(_dice.Pick(turn, "saying", speaker.Character!.Sayings), turn, speaker), time);
             yield break;
         }
@@ -68,8 +68,8 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     }
 
     /// <summary>Who it is stays the same when others come.</summary>
-    private Neighbour Somebody(int turn, string role) =>
-        speakers.MaxBy(one => one.Joined <= turn * Turn ? _dice.Roll(one.Id, $"{role}{turn}") : -1)!;
+    private Neighbour Somebody(int turn, string role, IEnumerable<Neighbour>? among = null) =>
+        (among ?? speakers).MaxBy(one => one.Joined <= turn * Turn ? _dice.Roll(one.Id, $"{role}{turn}") : -1)!;
 
     private string Say(int turn, string topic, Neighbour speaker)
     {
@@ -91,19 +91,21 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         {
             "hero" => NameOf(hero.mHeroId),
             "stars" => $"{hero.starLevel}",
-            "level" => $"{speaker.Level}",
+            // People tell round numbers, and those don't change while the line is still remembered.
+            "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
             "player" => Somebody(turn, "other").Name,
             "building" => game.Text(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
             "item" => NameOf(_dice.Pick(turn, place, [.. config.EquipListConfigs.Value!.Keys])),
-            "place" => game.Text(_dice.Pick(turn, place, [.. DungeonsOf(speaker)]).Name),
+            "place" => game.Text(_dice.Pick(turn, place, [.. KnownDungeons()]).Name),
             "monster" => NameOf(_dice.Pick(turn, place, [.. config.SceneDungeonMonsterConfigs.Value!.Values]).MonsterID),
             _ => null,
         };
     }
 
-    /// <summary>Those that somebody of his level has seen.</summary>
-    private IEnumerable<NewSceneDungeonListConfig> DungeonsOf(Neighbour speaker) => game.Config.NewSceneChapterListConfigs.Value!.Keys.Order()
-        .Take(1 + speaker.Level / 5).SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);
+    /// <summary>Those near the beginning, which everybody has seen.</summary>
+    private IEnumerable<NewSceneDungeonListConfig> KnownDungeons() =>
+        game.Config.NewSceneChapterListConfigs.Value!.Keys.Order().Take(2)
+        .SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);
 
     private string NameOf(int itemId) =>
         string.Concat((game.Config.GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(game.Text));

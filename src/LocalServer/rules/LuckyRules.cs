@@ -37,7 +37,8 @@ internal static class LuckyRules
 
     private static LuckyDrawReply Draw(GameSession game, Client.LuckyDraw request)
     {
-        if (Row(game, request.type) is not { } row || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (Row(game, request.type) is not { } row || request.num is not (1 or 10))
+            return new() { result = RESULT.RESULT_FAIL_PARAM };
         PoolState pool = State(game, request.type);
         if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
         {

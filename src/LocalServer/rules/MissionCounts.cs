@@ -4,7 +4,9 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>How much of each kind the player has done since the first day. What the save shows by itself isn't counted.</summary>
+    /// <summary>
+    /// How much of each kind the player has done since the first day. What the save shows by itself isn't counted.
+    /// </summary>
     public Dictionary<MissionKind, int> Done { get; set; } = [];
 
     /// <summary>What was brought in of each resource.</summary>
@@ -24,8 +26,10 @@ internal static class MissionCounts
             game.Save.Collected[resource] = Sum(game.Save.Collected.GetValueOrDefault(resource), happening.Amount);
         }
         (MissionKind Kind, int Amount) counted = Read(game, happening);
-        if (counted.Amount > 0) game.Save.Done[counted.Kind] = Sum(game.Save.Done.GetValueOrDefault(counted.Kind), counted.Amount);
-        if (happening is { Deed: Deed.ArenaFought, Subject: 1 }) game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
+        if (counted.Amount > 0)
+            game.Save.Done[counted.Kind] = Sum(game.Save.Done.GetValueOrDefault(counted.Kind), counted.Amount);
+        if (happening is { Deed: Deed.ArenaFought, Subject: 1 })
+            game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
     });
 
     /// <param name="which">The type of buildings or the resource, where the kind asks for one.</param>

@@ -4,7 +4,9 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Daily missions, great deeds and the saga. What changes in them is told with the answer to whatever changed it.</summary>
+/// <summary>
+/// Daily missions, great deeds and the saga. What changes in them is told with the answer to whatever changed it.
+/// </summary>
 internal static class MissionRules
 {
     /// <summary>The numbers of missions begin with their type.</summary>
@@ -52,7 +54,8 @@ internal static class MissionRules
     private static IEnumerable<Missions> Story(GameSession game) => Tasks(game).Select(task => Describe(
         MissionType.Story, task.TaskID, task.TaskID, Progress(game, task.Value), task.Value, game.Save.Missions.TasksTaken.Contains(task.TaskID)));
 
-    private static IEnumerable<Missions> Deeds(GameSession game) => game.Config.GloryTaskSubListConfigs.Value!.Keys.Select(chain =>
+    private static IEnumerable<Missions> Deeds(GameSession game) =>
+        game.Config.GloryTaskSubListConfigs.Value!.Keys.Select(chain =>
     {
         GloryTaskSubListConfig step = StepOf(game, chain);
         return Describe(MissionType.Achievement, chain, step.TaskID, Progress(game, step.Value), step.Value, IsOver(game, chain));
@@ -115,7 +118,8 @@ internal static class MissionRules
         save.Score = 0;
         save.DailyDone.Clear();
         save.Chests.Clear();
-        foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values) save.Before[row.TaskID] = Progress(game, row.Value);
+        foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values)
+            save.Before[row.TaskID] = Progress(game, row.Value);
     }
 
     private static ScoreChestExchangeReply OpenChest(GameSession game, int place)
@@ -144,7 +148,8 @@ internal static class MissionRules
 
     private static MissionAwardReply ClaimDeed(GameSession game, int chain)
     {
-        if (game.Config.GloryTaskSubListConfigs.Value?[chain] == null || IsOver(game, chain)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+        if (game.Config.GloryTaskSubListConfigs.Value?[chain] == null || IsOver(game, chain))
+            return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
         GloryTaskSubListConfig step = StepOf(game, chain);
         if (Progress(game, step.Value) < MissionTerms.Goal(step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         game.Save.Missions.Steps[chain] = step.NextTaskID;
@@ -172,8 +177,10 @@ internal static class MissionRules
     {
         MissionSave save = game.Save.Missions;
         if (save.IsSagaTold) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
-        if (Tasks(game).Any(task => Progress(game, task.Value) < MissionTerms.Goal(task.Value))) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
-        foreach (StageTaskSubListConfig task in Tasks(game).Where(task => !save.TasksTaken.Contains(task.TaskID)).ToArray()) ClaimTask(game, task.TaskID);
+        if (Tasks(game).Any(task => Progress(game, task.Value) < MissionTerms.Goal(task.Value)))
+            return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        foreach (StageTaskSubListConfig task in Tasks(game).Where(task => !save.TasksTaken.Contains(task.TaskID)).ToArray())
+            ClaimTask(game, task.TaskID);
 
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));

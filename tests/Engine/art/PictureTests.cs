@@ -32,7 +32,8 @@ public sealed class PictureTests
             var outfit = new Outfit(words);
             string[] parts = [.. outfit.Back, .. outfit.Body, .. outfit.OffHand, .. outfit.Weapon, .. outfit.Head, outfit.Arm];
             string[] known = [.. parts, .. outfit.Tones.Split(' '), "slim", "strong", "stout"];
-            missing.AddRange(words.Split(' ', StringSplitOptions.RemoveEmptyEntries).Except(known).Select(word => $"{name}: {word}"));
+            missing.AddRange(
+                words.Split(' ', StringSplitOptions.RemoveEmptyEntries).Except(known).Select(word => $"{name}: {word}"));
             missing.AddRange(parts.Where(part => !Pictures.Has("part-" + part)).Select(part => $"{name}: {part}"));
         }
         Assert.Empty(missing);

@@ -31,7 +31,8 @@ public partial class List : Component
     public Action<int, Node>? ItemRenderer { get; set; }
 
     /// <summary>Fills rows that are all made of the same component.</summary>
-    public void RenderRows<TRow>(Action<int, TRow> fill) where TRow : Node => ItemRenderer = (index, row) => fill(index, (TRow)row);
+    public void RenderRows<TRow>(Action<int, TRow> fill) where TRow : Node =>
+        ItemRenderer = (index, row) => fill(index, (TRow)row);
 
     /// <summary>Builds only the rows in view. Set it before the count.</summary>
     public bool Virtual { get; set; }

@@ -43,7 +43,9 @@ public sealed class Markup
 
     internal static Markup Of(string source, bool plain = false) => new(source, plain);
 
-    /// <summary>What a player typed, for a place inside a text with markup: it stays as it was typed, and is no key of a text.</summary>
+    /// <summary>
+    /// What a player typed, for a place inside a text with markup: it stays as it was typed, and is no key of a text.
+    /// </summary>
     public static string Literal(string words)
     {
         words = words.Replace($"{Escape}", "").Replace("[", $"{Escape}[").Replace("<", $"{Escape}<");

@@ -38,7 +38,9 @@ public sealed record FightTarget(EMFightSource Source)
     /// <summary>Fighters in place of the player's team: the tutorial lends some.</summary>
     public IReadOnlyList<FighterData>? Heroes { get; init; }
 
-    /// <summary>Enemies in place of the node's monsters: an opponent's heroes, or a Titan with what is left of its life.</summary>
+    /// <summary>
+    /// Enemies in place of the node's monsters: an opponent's heroes, or a Titan with what is left of its life.
+    /// </summary>
     public IReadOnlyList<FighterData>? Enemies { get; init; }
 
     /// <summary>Buffs that the player's heroes bring along.</summary>

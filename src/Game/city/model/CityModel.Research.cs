@@ -64,7 +64,8 @@ public sealed partial class CityModel
                 return;
             }
             academy.WasHelped = false;
-            academy.StartResearch(research, science.endTime - science.startTime, science.endTime - (int)EngineUtil.GetServerTime());
+            academy.StartResearch(
+                research, science.endTime - science.startTime, science.endTime - (int)EngineUtil.GetServerTime());
             Tell(academy);
             EventManager.BrocastT(CityNotice.TechnologyChanged, research);
         });

@@ -13,7 +13,8 @@ public sealed partial class CityModel
         {
             if (building.m_OriData is not { } record) continue;
             Restore(building, record);
-            if (!knownLevels.TryGetValue(building.m_InstanceID, out int level) || level < 1 || level >= building.m_Level) continue;
+            if (!knownLevels.TryGetValue(building.m_InstanceID, out int level) || level < 1 || level >= building.m_Level)
+                continue;
             ShowLevelUp(building);
             if (building == City.m_MainCastleData) EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
         }
@@ -58,7 +59,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Opens all that the castle's level allows. What it opened while the player was away is simply open; only what opens before the
+    /// Opens all that the castle's level allows. What it opened while the player was away is simply open; only what opens before
+    /// the
     /// player's eyes waits to be unlocked.
     /// </summary>
     private static void InitLockState()

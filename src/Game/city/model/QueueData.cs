@@ -80,7 +80,8 @@ public sealed class QueueDataMgr
     public QueueData? GetAvailableQueueItem() => m_QueueDataList.Find(queue => !queue.m_IsUsing && !queue.m_Islocked);
 
     /// <summary>
-    /// Gives a building's job a builder: the one who worked on it before the start, even if he takes no new jobs, else a free one;
+    /// Gives a building's job a builder: the one who worked on it before the start, even if he takes no new jobs, else a free
+    /// one;
     /// null if there is none.
     /// </summary>
     public QueueData? AddToQueue(BuildingData building, bool isRestored = false)

@@ -42,7 +42,9 @@ namespace Develop
             Refresh();
         }
 
-        /// <summary>Shows what a hero needs for the next quality: a button if everything is there, else what is missing.</summary>
+        /// <summary>
+        /// Shows what a hero needs for the next quality: a button if everything is there, else what is missing.
+        /// </summary>
         public void OpenNextQuality(HeroDevelopData hero)
         {
             (_heroUid, _slot, _hero) = (hero.m_Uid, null, hero);

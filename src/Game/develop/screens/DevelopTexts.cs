@@ -43,7 +43,8 @@ internal static class DevelopTexts
         LocalizationManager.Instance.Format("PrefabText937", Have(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>The name of a bond with its level, in Roman numbers.</summary>
-    public static string Bond(HeroRelationData bond) => bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
+    public static string Bond(HeroRelationData bond) =>
+        bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>The heroes that a bond joins; those that the player has stand out.</summary>
     public static string BondFriends(HeroRelationData bond) => Word("PrefabText545") + " " + string.Concat(

@@ -77,7 +77,8 @@ namespace Develop
         {
             if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
             if (kind.Star < _slot.m_DraugStar)
-                PopUpUtil.OpenPopUp(false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
+                PopUpUtil.OpenPopUp(
+                    false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
             else
                 Send();
 
@@ -90,7 +91,8 @@ namespace Develop
 
         private void ShowReady()
         {
-            bool filled = _slot.m_UnlockState == EMDraugLockState.Unlocked, waits = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
+            bool filled =
+                _slot.m_UnlockState == EMDraugLockState.Unlocked, waits = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
             _drawn = null;
             m_CurrDraugGroup.Visible = m_BtnRinse.Visible = filled;
             m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = waits;
@@ -119,7 +121,8 @@ namespace Develop
             m_BtnReplace.Visible = m_BtnCancel.Visible = m_BtnReplace.Enabled = m_BtnCancel.Enabled = true;
         }
 
-        private static string Bonus(StringString bonus) => $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.Enough)}";
+        private static string Bonus(StringString bonus) =>
+            $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.Enough)}";
     }
 }
 
@@ -159,7 +162,8 @@ namespace VelkGame
         private void AskAndClose()
         {
             if (panel.IsUndecided)
-                PopUpUtil.OpenPopUp(false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Close, "PrefabText2");
+                PopUpUtil.OpenPopUp(
+                    false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Close, "PrefabText2");
             else
                 Close();
         }

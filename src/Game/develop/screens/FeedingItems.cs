@@ -41,7 +41,8 @@ internal sealed class FeedingItems
         _cells.Clear();
         PlayerContext player = PlayerContext.Instance;
         Fill(_parts.Books, pupil.Books, row => player.GetItemByConfigID(row.ItemID));
-        List<ItemBase> others = player.AllItems.FindAll(item => !pupil.Books.Contains(item.Config) && pupil.Worth(item.Config) > 0);
+        List<ItemBase> others =
+            player.AllItems.FindAll(item => !pupil.Books.Contains(item.Config) && pupil.Worth(item.Config) > 0);
         Dictionary<ItemListConfig, ItemBase> held = others.DistinctBy(item => item.Config).ToDictionary(item => item.Config);
         Fill(_parts.Others, [.. held.Keys.OrderBy(pupil.Worth)], row => held[row]);
         _parts.NoBooks.Visible = pupil.Books.Count == 0;
@@ -120,6 +121,7 @@ internal sealed class FeedingItems
             return;
         }
         _parts.Use.Enabled = false;
-        _pupil.Feed(_cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
+        _pupil.Feed(
+            _cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
     }
 }

@@ -70,11 +70,13 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => StartUpdateView(), Scope);
+        protected override void OnOpened() =>
+            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => StartUpdateView(), Scope);
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Exchange"), out HeroDevelopData? hero)) panel.Show(hero);
+            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Exchange"), out HeroDevelopData? hero))
+                panel.Show(hero);
             else Close();
         }
     }

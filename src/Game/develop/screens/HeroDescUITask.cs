@@ -161,8 +161,10 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero)) panel.Show(hero);
-            else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind) panel.Show(new HeroDevelopData(-1, toFind.m_Config));
+            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
+                panel.Show(hero);
+            else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
+                panel.Show(new HeroDevelopData(-1, toFind.m_Config));
         }
     }
 }

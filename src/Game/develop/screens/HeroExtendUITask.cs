@@ -3,7 +3,9 @@ using Develop;
 
 namespace Develop
 {
-    /// <summary>One hero passes his growth on to another. The screen shows both before and after, and then lets it happen.</summary>
+    /// <summary>
+    /// One hero passes his growth on to another. The screen shows both before and after, and then lets it happen.
+    /// </summary>
     public partial class UI_HeroExtendPanel
     {
         // The pages of "c1".
@@ -47,7 +49,8 @@ namespace Develop
         {
             (_to, _from, _picked) = (to, null, null);
             ShowPrice();
-            foreach (Transition flight in (Transition[])[m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y]) flight.Stop(toEnd: false);
+            foreach (Transition flight in (Transition[])[m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y])
+                flight.Stop(toEnd: false);
             m_ResetAnim.Play();
             m_Price.Visible = m_CostIcon.Visible = true;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = m_ChoosePanel.Visible = m_Fx_Open.Visible = false;
@@ -128,10 +131,12 @@ namespace Develop
         private void ShowOutcome(HeroDevelopData from)
         {
             int top = Owned.m_MaxHeroQualityExtend, quality = Math.Min(from.m_Quality, top);
-            int level = from.m_Quality <= top ? from.m_Level : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_to.m_Rating, quality);
+            int level =
+                from.m_Quality <= top ? from.m_Level : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_to.m_Rating, quality);
             m_ToHeroItem.ShowThen(quality, level, DraugsToCome(from, quality));
             m_FromHeroItem.Show(from);
-            m_FromHeroItem.ShowThen(0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
+            m_FromHeroItem.ShowThen(
+                0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
 
             string tips = DevelopTexts.Word("PrefabText1236") + "\n"
                 + LocalizationManager.Instance.Format("PrefabText1237", DevelopTexts.Quality(top));
@@ -147,7 +152,9 @@ namespace Develop
             m_Fangkapai.Play();
         }
 
-        /// <summary>The hero's own draug, and the giver's as far as the quality reaches, at the levels of the hero's slots.</summary>
+        /// <summary>
+        /// The hero's own draug, and the giver's as far as the quality reaches, at the levels of the hero's slots.
+        /// </summary>
         private IEnumerable<HeroDraugData> DraugsToCome(HeroDevelopData giver, int quality) =>
             _to.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Take(1).Concat(
                 from pair in giver.m_HeroDraugList.Index()

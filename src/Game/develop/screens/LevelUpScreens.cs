@@ -32,7 +32,8 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
+        protected override void OnOpened() =>
+            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
 
         protected override void StartUpdateView()
         {
@@ -65,7 +66,8 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
+        protected override void OnOpened() =>
+            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
 
         protected override void StartUpdateView()
         {

@@ -134,6 +134,7 @@ namespace VelkGame
             closed?.Invoke();
         }
 
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx == "PopupBtn" ? panel.m_PopupBtn : null;
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+            funcStrEx == "PopupBtn" ? panel.m_PopupBtn : null;
     }
 }

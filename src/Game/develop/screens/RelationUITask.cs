@@ -61,7 +61,8 @@ namespace Develop
             {
                 if (roleId == bond.m_CurrHeroConfigID) continue;
                 if (Owned.GetMostStarHeroByRoleId(roleId) is { } owned) Add(owned, isOwned: true);
-                else if (Owned.GetNotOwnedHero(roleId) is { } missing) Add(new HeroDevelopData(-1, missing.m_Config), isOwned: false);
+                else if (Owned.GetNotOwnedHero(roleId) is { } missing)
+                    Add(new HeroDevelopData(-1, missing.m_Config), isOwned: false);
             }
 
             void Add(HeroDevelopData hero, bool isOwned)
@@ -89,7 +90,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Relation"), out HeroDevelopData? hero)) panel.Show(hero);
+            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Relation"), out HeroDevelopData? hero))
+                panel.Show(hero);
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>

@@ -161,7 +161,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier)) panel.Open(soldier);
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier))
+                panel.Open(soldier);
             else Close();
         }
 
@@ -179,7 +180,8 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier)) panel.Open(soldier);
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier))
+                panel.Open(soldier);
             else Close();
         }
     }
@@ -198,7 +200,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("StarUp"), out SoldierDevelopData? soldier)) panel.Open(soldier);
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("StarUp"), out SoldierDevelopData? soldier))
+                panel.Open(soldier);
             else Close();
         }
     }

@@ -14,7 +14,8 @@ namespace Develop
         protected override void OnBuilt()
         {
             m_InformationPanel.m_BtnLevelUp.Clicked.Set(() => Model.OnClickSoldierAddExp(Soldier!.m_Uid));
-            foreach (string label in (string[])["texiao1", "texiao2"]) m_SuccAnim.SetHook(label, () => Burst("fx_UI_soldierlvlup1"));
+            foreach (string label in (string[])["texiao1", "texiao2"])
+                m_SuccAnim.SetHook(label, () => Burst("fx_UI_soldierlvlup1"));
             m_SuccAnim.SetHook("texiao3", () => Burst("fx_UI_soldierlvlup2"));
         }
 
@@ -58,7 +59,9 @@ namespace Develop
 
     public partial class UI_SoldierInformaiion
     {
-        /// <summary>Shows level and experience, and what the soldier adds to his hero: amounts on one side, rates on the other.</summary>
+        /// <summary>
+        /// Shows level and experience, and what the soldier adds to his hero: amounts on one side, rates on the other.
+        /// </summary>
         public void Show(SoldierDevelopData soldier)
         {
             m_Level.Text = $"Lv.  {soldier.m_Level}/{soldier.m_TopLevel}";

@@ -104,7 +104,8 @@ internal static class FormationParts
     }
 
     /// <summary>Shows what a soldier adds to his hero.</summary>
-    public static void ShowBonuses(this List list, SoldierDevelopData soldier) => list.ShowBonuses(soldier, (row, picture, text) =>
+    public static void ShowBonuses(this List list, SoldierDevelopData soldier) =>
+        list.ShowBonuses(soldier, (row, picture, text) =>
     {
         var bonus = (UI_FormationSoldierPropItem)row;
         StaticUtil.SetPropertIcon_path(bonus.m_icon, picture, soldier.m_Element);

@@ -62,7 +62,8 @@ public partial class UI_FormationView
     public void ClearView()
     {
         HideAllSelectPanel(atOnce: true);
-        for (int i = 0; i < FormationModel.Teams; i++) ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
+        for (int i = 0; i < FormationModel.Teams; i++)
+            ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 
     /// <summary>The shown team is the one that fights from now on; all changes go to the server.</summary>

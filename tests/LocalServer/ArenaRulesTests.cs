@@ -50,7 +50,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Who_beats_a_stronger_one_gains_more(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();
-        Assert.Equal((win, lose), ArenaCups.AtStake(ArenaCups.Grade(config, mine), mine, theirs));
+        Assert.Equal((win, lose), ArenaCups.AtStake(ArenaRanks.Grade(config, mine), mine, theirs));
     }
 
     [Theory]
@@ -58,7 +58,7 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(450, 420, false)]
     [InlineData(600, 570, false)]
     public void A_grade_is_lost_only_by_a_second_defeat(int cups, int after, bool isProtected) => Assert.Equal(
-        (after, isProtected), ArenaCups.AfterDefeat(ArenaCups.Grade(new ConfigDataMgr(), cups), cups, lose: 30));
+        (after, isProtected), ArenaCups.AfterDefeat(ArenaRanks.Grade(new ConfigDataMgr(), cups), cups, lose: 30));
 
     [Fact]
     public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()

@@ -45,6 +45,13 @@ public sealed partial class PlayerContext
         /// <summary>The rank in the world; 0 without one.</summary>
         public int GlobalRank { get; set; }
 
+        /// <summary>What the player's own record says, until the arena tells more.</summary>
+        internal void Take(User user)
+        {
+            Score = VelkUtil.ProtoDefValue(Score, user.cup);
+            Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
+        }
+
         internal void Take(GetPvpInfoReply reply)
         {
             SeasonId = $"{reply.seasonId}";

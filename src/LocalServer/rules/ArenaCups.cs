@@ -25,7 +25,4 @@ public static class ArenaCups
         cups == grade.Integral && grade.DanGrading > 1 ? (cups - lose, false)
         : cups - lose < grade.Integral || lose == 0 ? (Math.Max(cups - lose, grade.Integral), true)
         : (cups - lose, false);
-
-    public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>
-        config.GetArenaLevelConfigList().Last(grade => grade.Integral <= cups);
 }

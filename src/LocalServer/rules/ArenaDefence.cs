@@ -53,7 +53,7 @@ internal static class ArenaDefence
                 game.Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[stand.Place]) is { } soldier
                     ? new SoldierDevelopData(soldier, game.Config) : null))];
 
-        NewSceneNodeListConfig node = Arena(game.Config, ArenaCups.Grade(game.Config, attacker.Cups));
+        NewSceneNodeListConfig node = Arena(game.Config, ArenaRanks.Grade(game.Config, attacker.Cups));
         var fight = new FightModel(game.Config.FightTables);
         fight.Enter(FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders), seed: game.Now);
         fight.SetFightWay(EmAutoFightWay.All);
@@ -76,7 +76,7 @@ internal static class ArenaDefence
         Neighbour attacker = new Dice(game.Save.World.Seed).Pick(time, "attacker", near);
 
         bool lost = IsBeatenBy(game, attacker);
-        ArenaDanGradingConfig grade = ArenaCups.Grade(game.Config, arena.Cups);
+        ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, arena.Cups);
         (int win, int lose) = ArenaCups.AtStake(grade, arena.Cups, attacker.Cups);
         // Who didn't choose the fight wins and loses half.
         int before = arena.Cups;

@@ -16,7 +16,7 @@ internal static class ArenaRules
 
     public static void Register(RuleBook rules)
     {
-        rules.GrowWith((game, days) => SetCups(game, Growth.Cups(days)));
+        rules.GrowWith(Grow, step: 2);
         rules.OnTime(EndSeason);
         rules.OnTime(ArenaDefence.CatchUp);
         rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => Tell(game));
@@ -33,6 +33,24 @@ internal static class ArenaRules
         rules.On<GetPvpRevenge, GetPvpRevengeReply>(TakeRevenge);
         rules.On<GetPvpRevengeReward, GetPvpRevengeRewardReply>((game, request) =>
             ProtocolSerializer.As<GetPvpRevengeRewardReply>(Reward(game, request.pvpId, request.isWin != 0)));
+    }
+
+    /// <summary>The cups of that time, and the fights that a log would show.</summary>
+    private static void Grow(GameSession game, int days)
+    {
+        const int between = 7200;
+        SetCups(game, game.Save.Arena.LastCups = Growth.Cups(days));
+        game.Save.Arena.Told = game.Now;
+        Neighbour[] opponents = [.. game.World.NearPower(game.Power).Take(8)];
+        foreach ((int i, Neighbour opponent) in opponents.Index())
+        {
+            bool attacked = i % 2 == 0, won = i % 3 != 0;
+            Note(game, new PvpLog
+            {
+                UserInfo = opponent.Summary, isAttack = attacked ? 1 : 0, isWin = won ? 1 : 0, addCup = won ? 14 + i : -9 - i,
+                isShowRevenge = attacked || won ? 0 : 1, createtime = game.Now - (opponents.Length - i) * between,
+            });
+        }
     }
 
     public static void SetCups(GameSession game, int cups)
@@ -57,7 +75,7 @@ internal static class ArenaRules
         if (log.Count > LongestLog) log.RemoveRange(0, LongestLog / 2);
     }
 
-    private static ArenaDanGradingConfig Grade(GameSession game) => ArenaCups.Grade(game.Config, game.Save.Arena.Cups);
+    private static ArenaDanGradingConfig Grade(GameSession game) => ArenaRanks.Grade(game.Config, game.Save.Arena.Cups);
 
     private static bool IsSettling(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
 
@@ -112,7 +130,7 @@ internal static class ArenaRules
         var reply = new GetPvpTargetReply
         {
             result = RESULT.RESULT_SUCCESS, targetInfo = opponent.Summary, targetCup = opponent.Cups,
-            targetGrade = ArenaCups.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
+            targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
             team = opponent.Team,
             cup = arena.Cups, rank = game.World.RankOf(arena.Cups), grade = grade.DanGrading,
             showAddFood = plunder, showAddOre = plunder * 4 / 5, showWinCup = win, showLoseCup = lose,

@@ -47,6 +47,7 @@ internal static class RankRules
         {
             userId = user.userId, playerName = user.nickname, playerLevel = user.level, cupPoint = cups,
             flagId = user.nationalFlag, playerAvatar = user.avatar, playerAvatarFrame = user.avatarFrame,
+            allianceName = game.Save.Alliance.Own?.allianceName ?? "",
             rank = 1 + world.Neighbours.Count(neighbour => neighbour.Cups > cups && counts(neighbour)),
             BastCupPoint = game.Save.Arena.BestCups, BastRank = game.Save.Arena.BestRank,
         };
@@ -84,6 +85,14 @@ internal static class RankRules
                 flagBG = alliance.Ground, flagDP = alliance.Sign,
             });
         }
+        if (AllianceMembers.Own(game) is { } own)
+            reply.myAllianceRank = new AllianceRankList
+            {
+                rank = 1 + world.Alliances.Count(alliance => alliance.Id != own.allianceId && alliance.Cups > own.allianceCup),
+                allianceId = own.allianceId, allianceName = own.allianceName, playerName = own.adminName,
+                cupPoint = own.allianceCup, alliancePeople = own.alliancePeople, flagId = game.Save.User.nationalFlag,
+                flagBG = own.flagBG, flagDP = own.flagDP,
+            };
         return reply;
     }
 }

@@ -60,7 +60,7 @@ internal static class ShopRules
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
         if (request.itemNum < 1 || offer.maxBuyNum != NoLimit && offer.maxBuyNum < request.itemNum)
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
-        int grade = ArenaCups.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
+        int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
         RESULT refusal = ShopLock.Of(offer, game.Vip?.VipLevel ?? 0, grade, BuildingLevel);
         if (refusal != RESULT.RESULT_SUCCESS) return new() { result = refusal };
         long price = (long)offer.PayNum * request.itemNum, count = (long)offer.itemNum * request.itemNum;

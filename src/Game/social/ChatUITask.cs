@@ -25,7 +25,8 @@ namespace Chat
         private static ChatModel Model => PlayerContext.Instance.chatModel;
 
         private bool ShowsAlliance => m_c1_btn.SelectedIndex == AllianceTab;
-        private List Lines => (ShowsAlliance ? m_AllianceChat : m_WordChat).m_ChatBox;
+        private UI_ChatBox Talk => ShowsAlliance ? m_AllianceChat : m_WordChat;
+        private List Lines => Talk.m_ChatBox;
         private int Room => ShowsAlliance ? ChatModel.AllianceRoom : Model.NowChannelId;
 
         public void Init(Action close)
@@ -104,6 +105,7 @@ namespace Chat
         private void Fill()
         {
             Lines.ItemCount = Model.GetChatListByChannelId(Room).Count;
+            Talk.m_Quiet.Visible = Lines.ItemCount == 0;
             if (ShowsAlliance) Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
         }
 
@@ -177,7 +179,11 @@ namespace Chat
 
         private void OnClickSened()
         {
-            if (string.IsNullOrWhiteSpace(m_input.Text)) return;
+            if (string.IsNullOrWhiteSpace(m_input.Text))
+            {
+                App.Current.Root.Focus = m_input;
+                return;
+            }
             Model.SendChatMessage(Room, m_input.Text);
             m_input.PlainText = "";
         }

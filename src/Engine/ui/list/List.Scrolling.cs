@@ -76,7 +76,11 @@ public partial class List
 
     public void ScrollToTop(bool animated = false) => ScrollBy(-_scroller.Position, animated);
 
-    public void ScrollToBottom(bool animated = false) => ScrollBy(ScrollEnd - _scroller.Position, animated);
+    public void ScrollToBottom(bool animated = false)
+    {
+        // Rows may turn out longer when they come into view.
+        for (int i = 0; i == 0 || (i < 5 && !animated && !AtBottom); i++) ScrollBy(ScrollEnd - _scroller.Position, animated);
+    }
 
     /// <summary>Goes on by pages, or by the list's length when it has none; back with a negative number.</summary>
     public void TurnPage(int pages, bool animated = true) => ScrollBy(pages * PageLength, animated);

@@ -68,6 +68,13 @@ public sealed partial class MainUITask
         GameSceneMgr.CloudIn(ComeHome);
     }
 
+    /// <summary>One step back on a map: from a chapter to the whole land, and from there to the city.</summary>
+    public void LeaveMap()
+    {
+        if (Map is { ShowsOverview: false }) EventOnPveMap();
+        else if (Map != null) GoToCity();
+    }
+
     /// <summary>The campaign map can show.</summary>
     public void OnPveShow(Action realCall) => Show(Campaign, realCall);
 

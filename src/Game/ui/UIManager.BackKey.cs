@@ -20,6 +20,7 @@ public sealed partial class UIManager
             if (root.TouchOnlyIn?.Invoke().Contains(1, 1) != false) Beside(root, window).Click();
             return;
         }
+        if (root.TouchOnlyIn == null) Instance.MainUITask?.LeaveMap();
     }
 
     /// <summary>

@@ -58,6 +58,7 @@ internal static class EffectBook
         (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
         (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
         (["star"], _ => Stars),
+        (["vip_anniu"], hue => Twinkle(hue)),
         (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],
             hue => Frame(hue))
     ];

@@ -142,7 +142,7 @@ namespace NoviceActivities
             m_DayNormal.Visible = !isChosen;
             m_DayLight.Visible = isChosen;
             m_lockGroup.Visible = day is not { IsOpen: true };
-            Touchable = !m_lockGroup.Visible;
+            Touchable = !m_lockGroup.Visible && !isChosen;
             m_Read.Visible = day is { IsOpen: true } && (day.isRedByWelfare || day.isRedByActivity);
         }
     }

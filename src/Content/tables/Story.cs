@@ -44,7 +44,7 @@ static class StoryTables
         new("SagaHarvest", "farmland",
         [
             new(Buildings, 2, 11, "22;11"),
-            new(Collected, 5000, 5, "0"),
+            new(Collected, 5000, 5, "20;11"),
             new(SongsHeard, 1, 0, "20;4"),
             new(MissionsDone, 5, 0, "19;0"),
         ]),
@@ -65,7 +65,7 @@ static class StoryTables
         new("SagaMine", "icon-ore",
         [
             new(Buildings, 1, 13, "22;13"),
-            new(Collected, 10000, 7, "0"),
+            new(Collected, 10000, 7, "20;13"),
             new(Researched, 5, 0, "20;9"),
             new(Traded, 1000, 0, "20;3"),
         ]),

@@ -38,11 +38,11 @@ static class SystemTables
         }
     }
 
-    /// <summary>The strips that turn over the lists of some screens; each names a component.</summary>
+    /// <summary>The strips that turn over the lists of some screens; each names a component, and a place to go to.</summary>
     private static void WriteBanners(TableSet t)
     {
         const int ofTheBag = 3, ofTheMail = 4;
-        string[] banners = ["BannerLucky", "BannerEquipment", "BannerCampaign"];
+        (string Picture, string Way)[] banners = [("BannerLucky", "11"), ("BannerEquipment", "8"), ("BannerCampaign", "2")];
         foreach (int place in (int[])[ofTheBag, ofTheMail])
         {
             for (int i = 0; i < banners.Length; i++)
@@ -50,7 +50,7 @@ static class SystemTables
                 t.Add(
                     new BannerManageListConfig
                     {
-                        Type = place, Sort = i + 1, Priority = i + 1, Banner = banners[i], ClickFeedback = "0",
+                        Type = place, Sort = i + 1, Priority = i + 1, Banner = banners[i].Picture, ClickFeedback = banners[i].Way,
                     },
                     place, i + 1);
             }

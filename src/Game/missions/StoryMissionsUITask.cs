@@ -34,6 +34,7 @@ namespace MissionsUI
         protected override void OnBuilt()
         {
             List rewards = m_ItemRewards.m_ItemRewards;
+            rewards.ScrollsToClicked = false;
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
             m_StoryMissionsList.ItemRenderer =
                 (index, row) => ((UI_StoryMissionsItem)row).UpdateItem(Model.StoryMissionsList[index]);

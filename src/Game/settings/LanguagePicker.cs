@@ -42,7 +42,8 @@ public partial class UI_LanguageNtionality
             cell.m_SelectLight.Visible = row == _clicked;
             cell.Clicked.Set(() =>
             {
-                if (!used) OnClickItem(row);
+                if (used) Visible = false;
+                else OnClickItem(row);
             });
         };
         EventManager.AddListener(EventNameConstant.EventOnRefreshN_L, _ => m_LanguageList.ItemCount = cfgList.Count, Scope);

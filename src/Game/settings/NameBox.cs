@@ -31,8 +31,8 @@ public partial class UI_NameModify : ISelfClosing
     private void OnClickConfirm()
     {
         string name = m_Enter.Text.Trim();
-        if (name == User.Nickname) return;
-        if (Config.CheckDirtyWords(name) || name.Contains('.'))
+        if (name == User.Nickname) m_closeButton.Click();
+        else if (Config.CheckDirtyWords(name) || name.Contains('.'))
         {
             TipsUtil.OpenTips("PrefabText81");
             m_Enter.PlainText = Config.ReplaceDirtyWords(name);

@@ -43,7 +43,7 @@ public partial class UI_ShopListItem
     public void Tick()
     {
         long end = Model.GroupsOf(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
-        m_ResetTimeGroup.Visible = _tab != EMShopTagType.General && end > 0;
+        m_renewal.SelectedPage = _tab != EMShopTagType.General && end > 0 ? "timed" : "never";
         long rest = end - EngineUtil.GetServerTime();
         m_ResetColdDown.Text = LocalizationManager.Instance.Format(
             "PrefabText447", CityUtil.GetFixedTimeAddUnits((int)Math.Max(rest, 0)));

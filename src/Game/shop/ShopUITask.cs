@@ -74,8 +74,11 @@ namespace Shop
             BannerManageListConfig[] banners =
                 ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup]?.Values.ToArray() ?? [];
             m_LoopActiveLabList.ItemCount = banners.Length;
-            m_LoopActiveList.ItemRenderer = (index, banner) =>
-                ((UI_Btn_Active)banner).m_Banner.Url = "ui://BackPack/" + banners[index].Banner;
+            m_LoopActiveList.RenderRows<UI_Btn_Active>((index, row) =>
+            {
+                row.m_Banner.Url = "ui://BackPack/" + banners[index].Banner;
+                row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
+            });
             m_LoopActiveList.ItemCount = banners.Length;
             m_LoopActiveLabList.SelectedIndex = 0;
             _banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
@@ -85,6 +88,14 @@ namespace Shop
     /// <summary>The packs for money that a server offers; without any, where diamonds come from.</summary>
     public partial class UI_GemsShop
     {
+        protected override void OnBuilt()
+        {
+            m_Missions.Clicked.Set(() => VelkUtil.Goto("19;0"));
+            m_Story.Clicked.Set(() => VelkUtil.Goto("19;3"));
+            m_Campaign.Clicked.Set(() => VelkUtil.Goto("2"));
+            m_Arena.Clicked.Set(() => VelkUtil.Goto("3"));
+        }
+
         public void Show(IReadOnlyList<DiamondShopItemList> packs)
         {
             m_state.SelectedPage = packs.Count == 0 ? "empty" : "packs";

@@ -110,8 +110,11 @@ namespace UIPrefab
         private void ShowBanners()
         {
             BannerManageListConfig[] banners = [.. ConfigDataMgr.Instance.BannerManageListConfigs.Value![BannerGroup]!.Values];
-            m_LoopActive.ItemRenderer =
-                (index, row) => ((UI_Active)row).m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;
+            m_LoopActive.RenderRows<UI_Active>((index, row) =>
+            {
+                row.m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;
+                row.m_ActiveBtn.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
+            });
             m_LoopActive.ItemCount = banners.Length;
             Banners = new Pager(m_LoopActive);
         }

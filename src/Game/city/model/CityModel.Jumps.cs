@@ -103,6 +103,12 @@ public sealed partial class CityModel
 
     private bool GoToFunction(EMBuildingType type, string? screen)
     {
+        if (CityRules.IsResourceBuilding(type))
+        {
+            if (screen != null) UIManager.Instance.CloseUI(screen);
+            JumpToBuilding(type);
+            return false;
+        }
         if (City.GetBuildingByType(type) is not { } building) return false;
         if (building.m_BuildingLockState == EMBuildingLockState.Locked)
         {

@@ -69,9 +69,13 @@ public partial class UI_BackPack
     private void ShowBanners()
     {
         Dictionary<int, BannerManageListConfig> group = ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? [];
-        string[] banners = [.. group.Values.OrderBy(banner => banner.Sort).Select(banner => URLOf(banner.Banner))];
+        BannerManageListConfig[] banners = [.. group.Values.OrderBy(banner => banner.Sort)];
         m_LoopActiveLabList.ItemCount = banners.Length;
-        m_LoopActiveList.ItemRenderer = (index, banner) => ((UI_Btn_Active)banner).m_Banner.Url = banners[index];
+        m_LoopActiveList.RenderRows<UI_Btn_Active>((index, row) =>
+        {
+            row.m_Banner.Url = URLOf(banners[index].Banner);
+            row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
+        });
         m_LoopActiveList.ItemCount = banners.Length;
         m_LoopActiveLabList.SelectedIndex = 0;
         Banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };

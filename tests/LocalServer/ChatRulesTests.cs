@@ -32,6 +32,8 @@ public sealed class ChatRulesTests : IDisposable
     {
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, Say(HighTable));
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, Say(99));
+        // The limit begins anew at midnight, so all this happens in one day.
+        _player.Clock.Advance(TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(_player.Ask(game => game.Now)).TimeOfDay);
         for (int said = 0; said < _player.Ask(game => game.Save.User.talkAmountTop); said++)
         {
             Assert.Equal(RESULT.RESULT_SUCCESS, Say(Hall));

@@ -9,6 +9,8 @@ namespace VelkGame.Desktop;
 /// Draws screens of the real game to PNG files, without a window: "look SCREEN --out file". What stands behind a screen happens
 /// in this order, and other screens may follow: "--param key=value" first, then "--tap Part/Path" or "--tap x,y",
 /// "--wait seconds", "--out file". "--player new|rich|late", "--language code" and "--size 750x1334" hold for the whole run.
+/// "--all folder" draws every screen, or those that are named, as the <see cref="ScreenTour"/> says, with each player in each
+/// language that isn't chosen.
 /// </summary>
 internal sealed class LookCommand : IDisposable
 {
@@ -16,6 +18,8 @@ internal sealed class LookCommand : IDisposable
 
     /// <summary>Days that a player has played.</summary>
     private static readonly Dictionary<string, int> players = new() { ["new"] = 0, ["rich"] = 30, ["late"] = 120 };
+
+    private static readonly string[] languages = [LocalizationManager.DEFAULT_LANGUAGE, "de-DE"];
 
     private readonly HeadlessApp _app = new();
     private readonly GameServer _server;
@@ -47,7 +51,7 @@ internal sealed class LookCommand : IDisposable
     {
         var options = new Dictionary<string, string>
         {
-            ["--player"] = "new", ["--language"] = LocalizationManager.DEFAULT_LANGUAGE, ["--size"] = "750x1334",
+            ["--player"] = "", ["--language"] = "", ["--size"] = "750x1334", ["--all"] = "",
         };
         var steps = new List<(string Name, string Value)>();
         for (int i = 0; i < arguments.Length; i++)
@@ -57,19 +61,38 @@ internal sealed class LookCommand : IDisposable
             else if (options.ContainsKey(arguments[i])) options[arguments[i]] = arguments[++i];
             else steps.Add((arguments[i], arguments[++i]));
         }
-        if (!players.TryGetValue(options["--player"], out int days))
-            return Complain($"Players: {string.Join(' ', players.Keys)}");
-        if (steps.Find(step => step.Name == "" && ScreenAttribute.Find(step.Value) == null) is { Value: { } unknown })
+        (string player, string language, string folder) = (options["--player"], options["--language"], options["--all"]);
+        if (player != "" && !players.ContainsKey(player)) return Complain($"Players: {string.Join(' ', players.Keys)}");
+        string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
+        if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is { } unknown)
         {
             IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();
             return Complain($"There is no screen {unknown}. Screens: {string.Join(' ', names)}");
         }
 
         Drafts.ReadLayouts();
-        using var look = new LookCommand(days, options["--language"], options["--size"]);
-        if (!look.Until(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask)))
+        if (folder == "")
+        {
+            return Play(player == "" ? "new" : player, language == "" ? languages[0] : language, options["--size"],
+                look => look.Follow(steps));
+        }
+        foreach (string who in player == "" ? players.Keys.ToArray() : [player])
+        {
+            foreach (string spoken in language == "" ? languages : [language])
+            {
+                string place = Path.Combine(folder, $"{who}-{spoken}");
+                if (Play(who, spoken, options["--size"], look => look.Tour(screens, place)) != 0) return 1;
+            }
+        }
+        return 0;
+    }
+
+    private static int Play(string player, string language, string size, Func<LookCommand, bool> look)
+    {
+        using var game = new LookCommand(players[player], language, size);
+        if (!game.Until(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask)))
             return Complain("The game doesn't come to its city.");
-        return look.Follow(steps) ? 0 : 1;
+        return look(game) ? 0 : 1;
     }
 
     public void Dispose()
@@ -83,6 +106,14 @@ internal sealed class LookCommand : IDisposable
     {
         Console.Error.WriteLine(words);
         return 1;
+    }
+
+    /// <summary>Not every player has all that the tour would touch, so it goes on with the next screen.</summary>
+    private bool Tour(string[] screens, string folder)
+    {
+        Directory.CreateDirectory(folder);
+        foreach (List<(string Name, string Value)> stop in ScreenTour.Stops(screens, folder)) Follow(stop);
+        return true;
     }
 
     private bool Follow(List<(string Name, string Value)> steps)
@@ -129,9 +160,11 @@ internal sealed class LookCommand : IDisposable
     private static void Show(string name, (string, object?)[] parameters)
     {
         bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
-        if (name == ComDef.PVEUITask) Screens.MainUITask!.EventOnPveBtnClick();
+        if (name == ComDef.PVEUITask) Screens.MainUITask!.GoToMap(Told("chapterId"), Told("dungeonId"));
         else if (name == ComDef.DailyCopyUITask) Screens.MainUITask!.EventOnDailyCopy();
         else Screens.Open(name, push: !isPopUp, parameters);
+
+        int Told(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
     }
 
     /// <summary>Touches a part of the topmost window that has it, or a point.</summary>
@@ -157,16 +190,37 @@ internal sealed class LookCommand : IDisposable
         return true;
     }
 
-    /// <summary>Follows names, and numbers of rows, from a part that may lie anywhere.</summary>
+    /// <summary>Follows names, and numbers of rows, from a part that may lie anywhere. Only parts that show count.</summary>
     private static Node? Find(Node window, string path)
     {
-        string[] names = path.Split('/');
-        Node? node = window.FindDeep(names[0]);
-        foreach (string name in names[1..])
+        Node? node = window;
+        foreach (string name in path.Split('/'))
         {
-            node = node is List list && int.TryParse(name, out int row) ? list.Item(row) : node?.FindDeep(name);
+            if (node is List list && int.TryParse(name, out int row))
+            {
+                if (row < list.ItemCount) list.ScrollTo(row);
+                node = list.Item(row);
+            }
+            else
+            {
+                node = node == null ? null : FindShown(node, name);
+            }
         }
         return node;
+    }
+
+    private static Node? FindShown(Node root, string name)
+    {
+        var level = new Queue<Node>([root]);
+        while (level.TryDequeue(out Node? parent))
+        {
+            foreach (Node child in parent.Children.Where(child => child.Shown))
+            {
+                if (child.Name == name) return child;
+                level.Enqueue(child);
+            }
+        }
+        return null;
     }
 
     private void Wait(double seconds)

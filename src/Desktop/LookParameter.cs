@@ -1,4 +1,5 @@
 using System.Globalization;
+using Common;
 using VelkGame.UI;
 
 namespace VelkGame.Desktop;
@@ -8,7 +9,8 @@ internal static class LookParameter
 {
     /// <summary>
     /// A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), something of the player's
-    /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind), or a word.
+    /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind), something that the player may gain or be
+    /// told ("card:2001", "goods:1101", "gains:1101", "drawn:2001", "box:PrefabText98"), or a word.
     /// </summary>
     public static (string, object?) Read(string text)
     {
@@ -16,7 +18,8 @@ internal static class LookParameter
         string value = parts[^1];
         if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) return (parts[0], number);
         if (bool.TryParse(value, out bool truth)) return (parts[0], truth);
-        if (value.Split(':') is [var owned, var id] && int.TryParse(id, out int kind)) return (parts[0], Owned(owned, kind));
+        if (value.Split(':') is ["box", var words]) return (parts[0], new PopUpPanelParams { Msg = words });
+        if (value.Split(':') is [var what, var id] && int.TryParse(id, out int kind)) return (parts[0], Thing(what, kind));
         return value.Split('.') is [var type, var entry]
             && typeof(UIManager).Assembly.GetType("VelkGame." + type) is { IsEnum: true } names
             && Enum.TryParse(names, entry, out object? found)
@@ -25,7 +28,7 @@ internal static class LookParameter
     }
 
     /// <summary>As most screens want it: heroes and soldiers by their own number, the others themselves.</summary>
-    private static object? Owned(string what, int kind)
+    private static object? Thing(string what, int kind)
     {
         PlayerContext player = PlayerContext.Instance;
         DevelopDataMgr owned = player.m_DevelopData;
@@ -35,7 +38,14 @@ internal static class LookParameter
             "soldier" => owned.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == kind)?.m_Uid,
             "building" => player.cityData.GetBuildingByType((EMBuildingType)kind),
             "item" => player.AllItems.Find(item => item.ConfigId == kind),
+            "card" => owned.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == kind)
+                ?? (object?)owned.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == kind),
+            "goods" => ConfigDataMgr.Instance.GetItemListConfig(kind),
+            "gains" => new List<Item> { Gain(kind) },
+            "drawn" => LuckyTurnData.Create(Gain(kind)),
             _ => null,
         };
     }
+
+    private static Item Gain(int kind) => new() { configId = kind, count = 1 };
 }

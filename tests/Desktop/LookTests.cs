@@ -25,6 +25,18 @@ public sealed class LookTests : IDisposable
         Assert.Equal(1, Look("BackPackUI", "--tap", "NoSuchPart"));
     }
 
+    [Fact]
+    public void A_tour_draws_the_pages_of_screens_in_each_language()
+    {
+        Assert.Equal(0, Look("PlayerSettingUI", "--all", _folder, "--player", "new", "--size", "375x667"));
+        string[] english = [.. Directory.GetFiles(Path.Combine(_folder, "new-en-US")).Order()];
+        string[] german = [.. Directory.GetFiles(Path.Combine(_folder, "new-de-DE")).Order()];
+        Assert.True(english.Length > 1);
+        Assert.Equal(english.Select(Path.GetFileName), german.Select(Path.GetFileName));
+        string[] pictures = [.. english.Concat(german).Select(file => Convert.ToHexString(Pixels(file)))];
+        Assert.Equal(pictures.Length, pictures.Distinct().Count());
+    }
+
     private static int Look(params string[] arguments)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "VelkGame.dll");

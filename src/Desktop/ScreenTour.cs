@@ -1,0 +1,102 @@
+using VelkGame.UI;
+
+namespace VelkGame.Desktop;
+
+/// <summary>How "look --all" visits the screens.</summary>
+internal static class ScreenTour
+{
+    /// <summary>
+    /// A line for a screen that doesn't show all when it merely opens: its name, another screen if the way leads from there, what
+    /// that one is told, and touches. A picture is taken at each semicolon and at the end.
+    /// </summary>
+    private const string Stations = """
+        ArenaUI ; --tap Find
+        BackPackUI ; --tap Btn_Item ; --tap Btn_Equip ; --tap Btn_Res ; --tap Btn_Other ; --tap Btn_All --tap ItemList/0/Item1
+        BuildingInfoUITask --param Open=building:1
+        BuildingInfoUITask --param Open=building:11
+        CardTipsUITask --param card=card:2001
+        CardTipsUITask --param card=card:104001101
+        ChatUI ; --tap Btn_alliance
+        DevelopEquipmentUITask HeroInfoUITask --param HasHero=hero:2001 --tap Equipment
+        DevelopEquipmentUITask DevelopUITask --tap HeroList/12 --tap Equipment_6 ; --tap BtnCompose
+        DevelopUITask ; --tap BtnSoldier
+        DraugInfoUITask HeroInfoUITask --param HasHero=hero:2001 --tap BtnDraug --tap DraugListPanel/BtnInfo
+        DraugLvUpUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnLevelUpAlone
+        DraugRinseUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnRinse
+        FastLvUpUITask HeroLvUpUITask --param LvUp=hero:2001 --tap BtnFastUse
+        FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 3
+        FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap 560,1260 --wait 3 --tap AutoBtn ; --wait 40
+        FormationUITask ; --tap FormationManageBtn
+        FormationUITask --tap 250,250
+        FormationUITask --tap 250,350
+        FragmentExchangeUITask --param Exchange=hero:2001
+        FunctionalMissionsUI ; --tap Btn_AchievementMissions ; --tap Btn_AllianceMissions
+        GetItemUITask --param Open=goods:1101 --param Need=3
+        HeroDescUITask --param HasHero=hero:2001
+        HeroExtendUITask --param Hero=card:2001 ; --tap FromHeroItem
+        HeroInfoUITask --param HasHero=hero:2001 ; --tap BtnSkill ; --tap BtnRiseStar ; --tap BtnDraug
+        HeroInfoUITask DevelopUITask --tap HeroList/12
+        HeroLvUpUITask --param LvUp=hero:2001
+        ItemOperateUI --param nowitem=item:1101
+        ItemTipUI --param configId=1101
+        LuckyObtainTipsUITask --param card=drawn:2001
+        LuckyObtainTipsUITask --param card=drawn:104001101
+        LuckyPreUITask LuckyUITask --tap LuckyItemList/2 --tap PreViewBtn ; --tap Btn2
+        LuckyUITask ; --tap LuckyItemList/0 ; --tap BuyBtn1 --wait 3
+        MailBoxUI ; --tap ListScro/0/MailBtn
+        NodeDetailPanel PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn
+        NodeListPanel PVEUITask --param dungeonId=201010001
+        ObtainingItems --param list=gains:1101
+        PlayerSettingUI ; --tap Select ; --tap closeButton --tap Language ; --tap BtnBack --tap Accounts
+        PlayerSettingUI --tap CloseButton --tap Btn_Set
+        PlayerSettingUI --tap Btn_PlayerMessage --tap ExchangeCode ; --tap closeButton --tap Invite
+        PlayerUpgradeUITask --param BeforeLevel=9 --param AfterLevel=10
+        PopUpPanel --param params=box:PrefabText98
+        PopUpPanelWithSkipUITask --param params=box:PrefabText98
+        QualityStarSuccUITask --param HeroQualityUp=card:2001
+        QualityStarSuccUITask --param HeroStarUp=card:2001
+        RankUITask ; --tap LocalBtn ; --tap AllianceBtn
+        RelationUITask --param Relation=hero:2001
+        ResearchUITask ; --tap togDevelop
+        ShopUITask ; --tap ArenaBtn ; --tap AllianceBtn ; --tap VIPBtn ; --tap Gems
+        SkillInfoUITask HeroInfoUITask --param HasHero=hero:2001 --tap BtnSkill --tap SkillList/0/SkillCell
+        SoldierFastLvUpUITask --param LvUp=soldier:104001101
+        SoldierInfoUITask --param HasSoldier=soldier:104001101 ; --tap BtnRiseStar
+        SoldierLvUpUITask --param LvUp=soldier:104001101
+        SoldierStarUpUITask --param StarUp=soldier:104001101
+        TipsPanel --param word=PrefabText98
+        TrainingUITask --param Open=EMBuildingType.HeroTrainingCamp ; --tap TrainingItemContent/0/Train
+        TrainingUITask --param Open=EMBuildingType.SoldierTrainingCamp
+        UpgradeBuildingUITask --param Open=building:1
+        UpgradeBuildingUITask --param Open=building:11
+        VIPUITask --param ExpShop=1
+        """;
+
+    /// <summary>Screens that are no sight of their own.</summary>
+    private static readonly HashSet<string> left =
+        [ComDef.SwitchCloudUITask, ComDef.ResourceLab, ComDef.LogoMaskUITask, ComDef.GuideEmptyUITask, ComDef.GuideTest];
+
+    private static readonly ILookup<string, string[]> lines =
+        Stations.Split('\n').Select(line => line.Split(' ')).ToLookup(words => words[0], words => words[1..]);
+
+    /// <summary>The steps to each picture of some screens, or of all.</summary>
+    public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens, string folder)
+    {
+        if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(left).Order()];
+        foreach (string screen in screens)
+        {
+            int picture = 0;
+            foreach (string[] line in lines.Contains(screen) ? lines[screen] : [[]])
+            {
+                var words = new Queue<string>(line);
+                string first = words.TryPeek(out string? other) && char.IsLetter(other[0]) ? words.Dequeue() : screen;
+                List<(string, string)> steps = [("", first)];
+                while (words.TryDequeue(out string? word))
+                    steps.Add(word == ";" ? Shot() : (word, words.Dequeue()));
+                yield return [.. steps, Shot()];
+            }
+
+            (string, string) Shot() => ("--out", Path.Combine(folder, $"{screen}-{++picture}.png"));
+        }
+    }
+}

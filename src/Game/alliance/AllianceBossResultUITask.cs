@@ -21,6 +21,8 @@ namespace UIPrefab
 {
     public partial class UI_Canvas_AllianceBossResult : ITitanLook
     {
+        private const int InARow = 6;
+
         public void Show(GetAllianceTitanRewardReply titan)
         {
             m_BossResult_Fail.Visible = titan.titanState == ALLIANCE_TITAN_STATE.TITAN_ALIVE;
@@ -42,8 +44,9 @@ namespace UIPrefab
             m_ListScro.ItemCount = titan.titanRank.Count;
 
             m_RewardParent.RemoveAll(dispose: true);
-            foreach (Item item in titan.itemList?.item ?? [])
-                PropItemCell.Create(m_RewardParent, isRep: true).UpdateCell(item.configId, item.count, null);
+            List<Item> gained = titan.itemList?.item ?? [];
+            m_rewards.SelectedIndex = gained.Count > InARow ? 1 : 0;
+            foreach (Item item in gained) PropItemCell.Create(m_RewardParent, isRep: true).UpdateCell(item.configId, item.count, null);
         }
     }
 }

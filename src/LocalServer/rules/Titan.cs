@@ -67,7 +67,10 @@ internal sealed class Titan
     /// <summary>What everybody has done to him.</summary>
     public Dictionary<int, int> Damage { get; } = [];
 
-    /// <summary>A new Titan, as strong as all members together can bring down in a day if they try.</summary>
+    /// <summary>
+    /// A new Titan. Members fight him one and a half times on average, so the first ones fall by themselves, and the strongest only if
+    /// everybody tries.
+    /// </summary>
     public static TitanSave Come(GameSession game, int level)
     {
         AllianceBossInfoConfig row = game.Config.AllianceBossInfoConfigs.Value![level]!;
@@ -77,8 +80,8 @@ internal sealed class Titan
             Day = game.Today, Level = level, Dungeon = dungeons[game.Today % dungeons.Count],
             Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => DamageOf(member.Power)),
         };
-        const int fights = 2;
-        save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + DamageOf(game.Power)) * (0.75 + 0.1 * level));
+        double fights = 1.05 + 0.15 * level;
+        save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + DamageOf(game.Power)));
         return save;
     }
 
@@ -96,8 +99,8 @@ internal sealed class Titan
         ];
     }
 
-    /// <summary>What a team of a power does to a Titan in a fight; stronger teams also have the better skills.</summary>
-    private static int DamageOf(int power) => (int)(power * (3.5 + power / 7000.0));
+    /// <summary>What a team of a power does to a Titan in a fight, as automatic fights showed.</summary>
+    public static int DamageOf(int power) => (int)(0.11 * Math.Pow(power, 1.31));
 
     private IEnumerable<TitanBlow> OfMembers()
     {

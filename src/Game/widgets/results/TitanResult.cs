@@ -111,12 +111,12 @@ namespace VelkGame
             Write(screen.m_Rank, "PrefabText753", alliance.MyTitanRank?.rankNumber ?? 0);
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
             screen.m_PayNamelist.ItemRenderer = (index, item) => ((UI_TitanRankCell)item).Refresh(
-                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}");
+                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage:N0}");
             screen.m_PayNamelist.ItemCount = ranks.Count;
         }
 
         private static void Write(Text line, string label, int number) =>
-            line.Text = $"{LocalizationManager.Instance.GetString(label)}：[color=#E1CB7F] {number}[/color]";
+            line.Text = $"{LocalizationManager.Instance.GetString(label)}：[color=#E1CB7F] {number:N0}[/color]";
 
         private static string NameOfTitan(int dungeonId)
         {

@@ -61,7 +61,9 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         switch (frame.Command)
         {
             case PackagePing.cmd:
-                return PackagePing.Answer();
+                return server.News(this) is { } news
+                    ? [.. PackagePing.Answer(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(news), _cryptKey)]
+                    : PackagePing.Answer();
             case PackageProtobuf.cmd:
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
                 return PackageProtobuf.WriteReply(ProtocolSerializer.Write(server.Answer(this, request)), _cryptKey);

@@ -58,13 +58,23 @@ public sealed class Dispatcher
         return answer;
     }
 
+    /// <summary>What the client should know though it hasn't asked; null for nothing.</summary>
+    public ServerMessage? News()
+    {
+        var news = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}", serverTime = _game.Now };
+        CatchUp(news, isAll: true);
+        return Envelopes.Replies.Any(field => field.Get(news) != null) ? news : null;
+    }
+
     /// <summary>Lets the rules look at the clock; what they tell the client goes into the answer.</summary>
-    private void CatchUp(ServerMessage answer)
+    /// <param name="isAll">No request follows that would add what has changed.</param>
+    private void CatchUp(ServerMessage answer, bool isAll = false)
     {
         _game.Envelope = new ServerMessage();
         try
         {
             _rules.CatchUp(_game);
+            if (isAll) _rules.Follow(_game);
         }
         catch (Exception e)
         {

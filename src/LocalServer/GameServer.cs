@@ -86,6 +86,12 @@ public sealed class GameServer : IDisposable
         }
     }
 
+    /// <summary>What the player should know though he hasn't asked; null for nothing.</summary>
+    internal Server.ServerMessage? News(ClientLink link)
+    {
+        lock (_lock) return link == _player ? _dispatcher.News() : null;
+    }
+
     private async Task Accept()
     {
         while (!_end.IsCancellationRequested)

@@ -48,6 +48,7 @@ public sealed class MissionRulesTests : IDisposable
     [Fact]
     public void Jobs_run_one_at_a_time_and_haste_has_its_price()
     {
+        _player.Edit(game => game.Save.Alliance.Own = new Alliance());
         List<Missions> jobs = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
         Assert.True(jobs.Count >= 4);
         Assert.Equal(RESULT.RESULT_SUCCESS, Start(jobs[0]));

@@ -9,7 +9,6 @@ namespace VelkGame.Tests;
 public sealed class MissionTests : IDisposable
 {
     private const int Castle = 8;
-    private const string ToAlliance = "14";
 
     private readonly MainScreenGame _game = new(game =>
     {
@@ -33,7 +32,7 @@ public sealed class MissionTests : IDisposable
             .. config.EverydayTaskListConfigs.Value!.Values.Select(row => row.Trace)
                 .Concat(config.GloryTaskSubListConfigs.Value!.Values.SelectMany(chain => chain.Values).Select(row => row.Trace))
                 .Concat(config.StageTaskSubListConfigs.Value!.Values.SelectMany(chapter => chapter.Values).Select(row => row.Trace))
-                .Where(MissionsModelData.CanGoTo).Distinct().Where(way => way != ToAlliance || ScreenAttribute.Find(ComDef.AllianceUI) != null),
+                .Where(MissionsModelData.CanGoTo).Distinct(),
         ];
         Assert.True(ways.Length > 15);
         string notYet = LocalizationManager.Instance.GetString("PrefabText1295");

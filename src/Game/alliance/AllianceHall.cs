@@ -116,18 +116,30 @@ internal static class MemberRow
     }
 }
 
-/// <summary>The last lines of the alliance's chat.</summary>
+/// <summary>The last lines of the alliance's chat, and how many more the player hasn't read.</summary>
 public partial class UI_UIControllerAllianceChatUI
 {
+    private const int ShownLines = 3;
+
+    private static ChatModel Model => PlayerContext.Instance.chatModel;
+
     protected override void OnBuilt()
     {
-        m_UnreadMessage.Visible = false;
-        m_ChatBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChatUI, push: true));
+        m_ChatBtn.Clicked.Set(() =>
+        {
+            Model.ChatTab = ChatModel.ChatChannel.Alliance;
+            UIManager.Instance.Open(ComDef.ChatUI, push: true);
+        });
     }
 
     public void Refresh()
     {
-        IReadOnlyList<string> lines = PlayerContext.Instance.News.ChatLines();
+        List<ChatItemData> said = Model.GetChatListByChannelId(ChatModel.AllianceRoom);
+        int read = said.FindIndex(line => line.messageId == Model.lastMessageId);
+        int unread = said.Skip(read + 1).Count(line => line.type != EMChatLine.Date) - ShownLines;
+        m_UnreadMessage.Visible = unread > 0;
+        m_UnreadMessageCount.Text = $"{unread}";
+        List<string> lines = Model.GetLoopChatList2();
         m_scroView.ItemRenderer = (index, row) => ((UI_AllianceChatText)row).m_Line.Text = lines[index];
         m_scroView.ItemCount = lines.Count;
         m_scroView.ScrollToBottom();

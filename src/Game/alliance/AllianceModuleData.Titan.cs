@@ -126,7 +126,6 @@ public sealed partial class AllianceModuleData
                 FightUtil.FightCopyOver(isDead);
                 UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
                 GetAllianceTitan();
-                if (isDead) GetAllianceTitanReward();
             },
             result =>
             {

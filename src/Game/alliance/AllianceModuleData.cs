@@ -9,7 +9,13 @@ public sealed partial class AllianceModuleData
 {
     public const int Leader = 1, Officer = 2, Newest = 4;
 
+    /// <summary>Numbers of the alliance's news: the first eight are about members.</summary>
+    private const int Removed = 5, LastOfMembers = 8, TitanFell = 10, TitanFled = 11, TitanOver = 15;
+
     private int _page;
+
+    /// <summary>The player was removed: as soon as that is certain, the alliance's screens close.</summary>
+    private bool _isDismissed;
 
     /// <summary>The player is in an alliance.</summary>
     public bool haveAlliance => MyAllianceInfoData.alliance != null;
@@ -30,6 +36,10 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Who wants to join the player's alliance.</summary>
     public List<AllianceMember> ApplyJoinMembers { get; private set; } = [];
+
+    /// <summary>The help or the jobs of the alliance want the player's attention.</summary>
+    public bool CheckAllianceRedPoint =>
+        CheckAllianceHelpRedPoint || PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
 
     private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
 
@@ -72,7 +82,7 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Asks for alliances by name; without one, for the next page of all.</summary>
     public void SearchAlliances(string name) =>
-        AskForList(name == "" ? new() { page = _page++ } : new GetAllianceList { allianceName = name });
+        AskForList(name == "" ? new() { page = _page++ } : new() { allianceName = name });
 
     /// <summary>Joins an alliance, or applies to it: that is the alliance's choice.</summary>
     public void SetAllianceJoin(int allianceId) => NetworkManager.Instance.Send<SetAllianceJoinReply>(
@@ -104,6 +114,18 @@ public sealed partial class AllianceModuleData
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
         new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => Leave(), ServerMessages.Show);
 
+    /// <summary>
+    /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end of a
+    /// Titan brings a reward.
+    /// </summary>
+    internal void Hear(IReadOnlyCollection<ChatItemData> lines)
+    {
+        _isDismissed |= lines.Any(line => line.AllianceNews == Removed && line.userId == PlayerContext.UserBase.UserID);
+        if (lines.Any(line => line.AllianceNews is > 0 and <= LastOfMembers) && UIManager.Instance.IsUIShow(ComDef.AllianceUI))
+            GetAllianceInfo(isMy: true, 0);
+        if (haveAlliance && lines.Any(line => line.AllianceNews is TitanFell or TitanFled or TitanOver)) GetAllianceTitanReward();
+    }
+
     internal void OnNotice(SystemNoticeReply notice)
     {
         switch (notice.noticeType)
@@ -124,6 +146,11 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceList = request },
         reply =>
         {
+            if (request.page > 0 && reply.allianceList.Count == 0)
+            {
+                GetFirstAlliances();
+                return;
+            }
             Alliances = reply.allianceList;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
         },
@@ -141,7 +168,7 @@ public sealed partial class AllianceModuleData
     private void Arrive()
     {
         GetAllianceInfo(isMy: true, 0);
-        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getAllianceMissions = new() });
+        PlayerContext.Instance.MissionsModelData.GetAllianceMissions();
         GetAllianceGiftList();
     }
 
@@ -157,20 +184,33 @@ public sealed partial class AllianceModuleData
         bool isNew = reply.allianceInfo != null && reply.allianceInfo.allianceId != AllianceId;
         MyAllianceInfoData.Take(reply);
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
-        PlayerContext.Instance.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
+        PlayerContext player = PlayerContext.Instance;
+        player.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
+        if (isNew || !haveAlliance)
+        {
+            player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
+            player.chatModel.lastMessageId = -1;
+        }
         if (!haveAlliance)
         {
             ApplyJoinMembers = [];
             ForgetHelp();
             ForgetTitan();
+            player.MissionsModelData.ClearAllianceMissions();
             GetJoinableAlliances();
+            if (_isDismissed) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
+            _isDismissed = false;
         }
         else
         {
-            if (isNew) GetAllianceHelpList();
             if (MayManage) GetAllianceJoinList();
             GetAllianceTitan();
-            if (isNew) GetAllianceTitanReward();
+            if (isNew)
+            {
+                GetAllianceHelpList();
+                GetAllianceTitanReward();
+                player.chatModel.GetChatChannelLogs(ChatModel.AllianceRoom);
+            }
         }
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);
     }

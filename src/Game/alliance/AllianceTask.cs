@@ -16,6 +16,7 @@ namespace VelkGame
             panel.Open(Scope, Close);
             Model.GetAllianceInfo(isMy: true, 0);
             Model.TakeGift();
+            if (Model.haveAlliance) PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
         }
 
         protected override void StartUpdateView()
@@ -81,10 +82,12 @@ namespace UIPrefab
             if (Model.haveAlliance)
             {
                 Hide(_form);
+                m_outside.SelectedIndex = 0;
                 ShowInside();
             }
             else
             {
+                m_inside.SelectedIndex = Hall;
                 ShowOutside();
             }
             ShowRedPoints();
@@ -140,7 +143,7 @@ namespace UIPrefab
         private void ShowRedPoints()
         {
             m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
-            m_MissionRedPoint.Visible = false;
+            m_MissionRedPoint.Visible = PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
         }
 
         private void OpenApplications()

@@ -14,7 +14,7 @@ public sealed partial class PlayerContext
         ServerMessages.On<SystemNoticeReply>(alliance.OnNotice);
         News.HelpWanted = () => alliance.CheckAllianceHelpRedPoint;
         News.Help = () => alliance.SetAllianceHelp(0);
-        News[MainRedPoint.Alliance] = () => alliance.CheckAllianceHelpRedPoint;
+        News[MainRedPoint.Alliance] = () => alliance.CheckAllianceRedPoint;
         News.Titan = () => alliance.Titan;
         News.AskForTitan = alliance.GetAllianceTitan;
     }

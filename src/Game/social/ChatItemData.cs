@@ -54,7 +54,7 @@ public sealed class ChatItemData
     public static ChatItemData CreateChatItemData(ChatMessageInfo message, int channel)
     {
         UserSummary sender = message.sender ?? new();
-        string position = PositionOf(sender.alliancePower);
+        string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
         string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
         int news = message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? NumberOfNews(message) : 0;
         (string first, string second) = message.messageType == MESSAGE_TYPE.MSG_RANK ? Columns(message.messageText) : ("", "");
@@ -132,9 +132,6 @@ public sealed class ChatItemData
                 return texts.Format(key, name);
         }
     }
-
-    private static string PositionOf(int rank) =>
-        rank is >= 1 and <= 4 ? LocalizationManager.Instance.GetString($"PrefabText{346 + rank}") : "";
 
     /// <summary>The lines of a ranking have their two columns on both sides of a mark.</summary>
     private static (string First, string Second) Columns(string text)

@@ -71,6 +71,7 @@ public sealed class ChatModel
     public int GetMessageIdByChannelId(int channelId) =>
         GetChatListByChannelId(channelId).FindLast(line => line.type != EMChatLine.Date)?.messageId ?? 0;
 
+    /// <summary>Forgets what was said in a room.</summary>
     public void ClearChatListById(int id) => GetChatListByChannelId(id).Clear();
 
     /// <summary>
@@ -148,7 +149,9 @@ public sealed class ChatModel
             lines.Add(line);
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
-        if (reply.channelId == AllianceRoom) EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
+        if (reply.channelId != AllianceRoom) return;
+        Player.AllianceModuleData.Hear(news);
+        EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
     }
 
     /// <summary>The last lines of the chosen tab, for the strip on the main screen.</summary>
@@ -196,6 +199,9 @@ public sealed class ChatModel
                 break;
             case RESULT.CHAT_FAIL_SEND_SOON:
                 TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText886", reply.banTime));
+                break;
+            default:
+                ServerMessages.Show(reply.result);
                 break;
         }
     }

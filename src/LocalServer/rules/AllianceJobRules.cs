@@ -13,6 +13,7 @@ internal static class AllianceJobRules
     {
         rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) =>
         {
+            if (game.Save.Alliance.Own == null) return new() { result = RESULT.RESULT_SUCCESS };
             if (game.Save.Missions.JobsDay != game.Today) Offer(game);
             var reply = new GetAllianceMissionsReply { result = RESULT.RESULT_SUCCESS, useFreeNum = game.DoneToday(Refreshed) };
             reply.missionList.AddRange(Describe(game));
@@ -20,6 +21,7 @@ internal static class AllianceJobRules
         });
         rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) =>
         {
+            if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
             int used = game.DoneToday(Refreshed);
             if (used >= game.Config.Coefficient("AllianceTaskRefreshCount"))
                 return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
@@ -33,6 +35,7 @@ internal static class AllianceJobRules
         });
         rules.On<StartAllianceMission, StartAllianceMissionReply>((game, request) =>
         {
+            if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
             Dictionary<int, int> jobs = game.Save.Missions.Jobs;
             int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
             if (jobs.GetValueOrDefault(job, -1) != 0 || jobs.Values.Any(end => end > game.Now))
@@ -42,6 +45,7 @@ internal static class AllianceJobRules
         });
         rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>((game, request) =>
         {
+            if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
             int job = request.instanceId - MissionRules.NumberOf(MissionType.Alliance, 0);
             int left = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
             if (left <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
@@ -55,6 +59,7 @@ internal static class AllianceJobRules
     /// <summary>Gives the reward of a job that is done. Some VIP levels needn't wait for that.</summary>
     public static MissionAwardReply Claim(GameSession game, int job)
     {
+        if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         if (!jobs.TryGetValue(job, out int end)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
         if ((end == 0 || end > game.Now) && game.Vip?.AllianceTaskAutoFinishSwitch != 1)

@@ -75,7 +75,7 @@ internal static class AllianceLife
         game.Save.Alliance.Applicants.Remove(userId);
         game.Save.World.Move(userId, game.Save.Alliance.Own!.allianceId);
         game.Save.Alliance.Positions[userId] = AllianceMembers.Newest;
-        AllianceMembers.Announce(game, 1, userId);
+        AllianceMembers.Announce(game, AllianceMessage.Joined, userId);
     }
 
     private static void Lose(GameSession game, int watch)
@@ -84,7 +84,7 @@ internal static class AllianceLife
         if (game.Save.Alliance.Position != AllianceMembers.Leader || watch % watchesOfDay != 0) return;
         if (AllianceMembers.Others(game) is not [.., var last]) return;
         game.Save.World.Move(last.Id, 0);
-        AllianceMembers.Announce(game, 2, last.Id);
+        AllianceMembers.Announce(game, AllianceMessage.Left, last.Id);
     }
 
     /// <summary>Who stays gets more to say.</summary>
@@ -95,6 +95,6 @@ internal static class AllianceLife
         int position = stayed > 10 * Day ? AllianceMembers.Officer : stayed > 3 * Day ? 3 : AllianceMembers.Newest;
         if (position >= alliance.Position) return;
         alliance.Position = position;
-        AllianceMembers.Announce(game, 3, game.Save.User.userId);
+        AllianceMembers.Announce(game, AllianceMessage.Promoted, game.Save.User.userId);
     }
 }

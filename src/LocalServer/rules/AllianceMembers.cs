@@ -2,6 +2,12 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
+/// <summary>What an alliance tells its members, by the numbers that the client has texts for.</summary>
+internal enum AllianceMessage
+{
+    Joined = 1, Left, Promoted, Demoted, Removed, Leads, SetUp, Founded, TitanCame, TitanFell, TitanFled, LastBlow = 13,
+}
+
 /// <summary>The members of the player's alliance, the player among them.</summary>
 internal static class AllianceMembers
 {
@@ -13,10 +19,11 @@ internal static class AllianceMembers
     public static IReadOnlyList<Neighbour> Others(GameSession game) =>
         game.Save.Alliance.Own is { } own ? game.World.FindAlliance(own.allianceId)?.Members ?? [] : [];
 
-    /// <summary>Somebody's rank in the player's alliance. Where the player leads, nobody else does.</summary>
+    /// <summary>Somebody's rank in his alliance. Where the player leads, nobody else does.</summary>
     public static int PositionOf(GameSession game, Neighbour member)
     {
         AllianceSave alliance = game.Save.Alliance;
+        if (alliance.Own == null || member.Alliance?.Id != alliance.Own.allianceId) return member.AlliancePosition;
         int position = alliance.Positions.GetValueOrDefault(member.Id, member.AlliancePosition);
         return alliance.Position == Leader ? Math.Max(position, Officer) : position;
     }
@@ -32,15 +39,24 @@ internal static class AllianceMembers
                 powerLevel = game.Save.Alliance.Position, userCup = game.Save.Arena.Cups, avatar = user.avatar,
                 avatarFrame = user.avatarFrame, nationalFlag = user.nationalFlag,
             },
-            .. Others(game).Select(member => Describe(member, PositionOf(game, member))),
+            .. Others(game).Select(member => Describe(game, member)),
         ];
     }
 
-    public static AllianceMember Describe(Neighbour member, int position) => new()
+    public static AllianceMember Describe(GameSession game, Neighbour member) => new()
     {
-        userId = member.Id, userName = member.Name, userLevel = member.Level, vipLevel = member.VipLevel, powerLevel = position,
-        userCup = member.Cups, avatar = member.Avatar, avatarFrame = member.AvatarFrame, nationalFlag = member.Flag,
+        userId = member.Id, userName = member.Name, userLevel = member.Level, vipLevel = member.VipLevel,
+        powerLevel = PositionOf(game, member), userCup = member.Cups, avatar = member.Avatar, avatarFrame = member.AvatarFrame,
+        nationalFlag = member.Flag,
     };
+
+    /// <summary>Somebody as he speaks.</summary>
+    public static UserSummary Summarize(GameSession game, Neighbour speaker)
+    {
+        UserSummary summary = speaker.Summary;
+        summary.alliancePower = PositionOf(game, speaker);
+        return summary;
+    }
 
     /// <summary>The player's alliance as it is now.</summary>
     public static Alliance? Own(GameSession game)
@@ -55,6 +71,7 @@ internal static class AllianceMembers
         return now;
     }
 
-    /// <summary>Tells those who chat: a number of the alliance's messages, and whom it is about.</summary>
-    public static void Announce(GameSession game, int message, int userId) => game.Report(Deed.AllianceNews, message, userId);
+    /// <param name="userId">Whom it is about; 0 for nobody.</param>
+    public static void Announce(GameSession game, AllianceMessage message, int userId) =>
+        game.Report(Deed.AllianceNews, (int)message, userId);
 }

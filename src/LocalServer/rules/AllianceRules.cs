@@ -30,7 +30,7 @@ internal static class AllianceRules
         {
             var reply = new GetAllianceJoinListReply { result = RESULT_SUCCESS };
             reply.allianceMember.AddRange(game.Save.Alliance.Applicants.Select(game.World.Find).OfType<Neighbour>()
-                .Select(applicant => AllianceMembers.Describe(applicant, AllianceMembers.Newest)));
+                .Select(applicant => AllianceMembers.Describe(game, applicant)));
             return reply;
         });
         rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>((game, request) => new() { result = Answer(game, request) });
@@ -41,13 +41,13 @@ internal static class AllianceRules
 
     /// <summary>Makes the player a member of an alliance of neighbours.</summary>
     public static void Enter(GameSession game, WorldAlliance alliance) =>
-        Belong(game, alliance.Describe(game.Language), AllianceMembers.Newest, message: 1);
+        Belong(game, alliance.Describe(game.Language), AllianceMembers.Newest, AllianceMessage.Joined);
 
     /// <summary>Whether somebody fulfils the conditions of an alliance.</summary>
     public static bool Fits(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
         cups >= config.GetJoinCondition(1, alliance.joinCup) && level >= config.GetJoinCondition(2, alliance.joinLevel);
 
-    private static void Belong(GameSession game, Alliance alliance, int position, int message)
+    private static void Belong(GameSession game, Alliance alliance, int position, AllianceMessage message)
     {
         game.Save.Alliance = new AllianceSave { Own = alliance, Position = position, Joined = game.Now, Watched = game.Now };
         AllianceMembers.Announce(game, message, game.Save.User.userId);
@@ -56,6 +56,8 @@ internal static class AllianceRules
     /// <summary>Who has played for days has been with friends for most of them.</summary>
     private static void Grow(GameSession game, int days)
     {
+        // The others keep pace with the player, who has just grown.
+        game.Save.World.Changes++;
         Enter(game, Joinable(game, game.World.Alliances).First());
         game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
     }
@@ -73,7 +75,7 @@ internal static class AllianceRules
         }
         if (game.World.FindAlliance(request.allianceId) is not { } found) return new() { result = ALLIANCE_FAIL_NOTFIND };
         reply.allianceInfo = Describe(game, found);
-        reply.allianceMember.AddRange(found.Members.Select(member => AllianceMembers.Describe(member, member.AlliancePosition)));
+        reply.allianceMember.AddRange(found.Members.Select(member => AllianceMembers.Describe(game, member)));
         return reply;
     }
 
@@ -126,7 +128,7 @@ internal static class AllianceRules
         };
         game.Save.World.Founded = alliance;
         game.Save.World.Changes++;
-        Belong(game, alliance, AllianceMembers.Leader, message: 8);
+        Belong(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
         return new() { result = RESULT_SUCCESS, allianceId = alliance.allianceId };
     }
 
@@ -169,7 +171,7 @@ internal static class AllianceRules
         (own.flagBG, own.flagDP, own.allianceflag) = (form.flagBG, form.flagDP, form.allianceFlag);
         if (game.Save.World.Founded?.allianceId == own.allianceId) game.Save.World.Founded = ProtocolSerializer.Clone(own);
         game.Save.World.Changes++;
-        AllianceMembers.Announce(game, 7, game.Save.User.userId);
+        AllianceMembers.Announce(game, AllianceMessage.SetUp, game.Save.User.userId);
         return RESULT_SUCCESS;
     }
 
@@ -178,7 +180,7 @@ internal static class AllianceRules
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
-        AllianceMembers.Announce(game, 2, game.Save.User.userId);
+        AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }
@@ -231,7 +233,7 @@ internal static class AllianceRules
         int next = position + (isRaised ? -1 : 1);
         if (next is < AllianceMembers.Officer or > AllianceMembers.Newest) return new() { result = ALLIANCE_FAIL_POWERED };
         game.Save.Alliance.Positions[request.memberId] = next;
-        AllianceMembers.Announce(game, isRaised ? 3 : 4, request.memberId);
+        AllianceMembers.Announce(game, isRaised ? AllianceMessage.Promoted : AllianceMessage.Demoted, request.memberId);
         return new() { result = RESULT_SUCCESS, powerLevel = next };
     }
 
@@ -241,7 +243,7 @@ internal static class AllianceRules
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return ALLIANCE_FAIL_POWER;
         game.Save.Alliance.Position = AllianceMembers.Officer;
         game.Save.Alliance.Positions[userId] = AllianceMembers.Leader;
-        AllianceMembers.Announce(game, 6, userId);
+        AllianceMembers.Announce(game, AllianceMessage.Leads, userId);
         return RESULT_SUCCESS;
     }
 
@@ -249,7 +251,7 @@ internal static class AllianceRules
     {
         if (Command(game, userId, out _) is var result and not RESULT_SUCCESS) return result;
         game.Save.World.Move(userId, 0);
-        AllianceMembers.Announce(game, 5, userId);
+        AllianceMembers.Announce(game, AllianceMessage.Removed, userId);
         return RESULT_SUCCESS;
     }
 }

@@ -24,10 +24,17 @@ public sealed partial class PlayerSave
     public ChatSave Chat { get; set; } = new();
 }
 
+public sealed partial class GameSession
+{
+    /// <summary>The last line of the alliance that the client knows; null until it asks for them.</summary>
+    internal int? HeardInAlliance { get; set; }
+}
+
 /// <summary>The rooms of the chat, with others who talk there.</summary>
 internal static class ChatRules
 {
-    private const int AllianceRoom = 0, BeginnersRoom = 2;
+    public const int AllianceRoom = 0;
+    private const int BeginnersRoom = 2;
 
     /// <summary>Levels at which somebody still sits with the beginners.</summary>
     private const int BeginnersLevel = 15;
@@ -38,7 +45,13 @@ internal static class ChatRules
     public static void Register(RuleBook rules)
     {
         rules.StartWith("chat", game => game.Save.Chat.Began = game.Now - Day);
-        rules.On<GetChatChannelLogs, GetChatChannelLogsReply>((game, request) => Log(game, request.channelId, (int)request.messageId));
+        rules.Listen((game, happening) =>
+        {
+            if (happening.Deed == Deed.AllianceNews) Tell(game, (AllianceMessage)happening.Subject, happening.Amount);
+        });
+        rules.AfterRequests(TellAlliance);
+        rules.On<GetChatChannelLogs, GetChatChannelLogsReply>((game, request) =>
+            game.Envelope.getChatChannelLogsReply = Log(game, request.channelId, (int)request.messageId));
         rules.On<SendChatMessage, SendChatMessageReply>(Say);
         rules.On<SetChatBlacklist, SetChatBlacklistReply>((game, request) => new()
         {
@@ -74,13 +87,38 @@ internal static class ChatRules
         int since = Math.Max(after / 2 + chat.Began, game.Now - Memory);
         var talk = new ChatTalk(game, room, [.. SpeakersOf(game, room)]);
         List<ChatMessageInfo> kept = chat.Lines.GetValueOrDefault(room, []);
-        IEnumerable<ChatMessageInfo> answers = kept.Where(line => line.sender?.id == game.Save.User.userId).Select(talk.AnswerTo)
+        IEnumerable<ChatMessageInfo> answers = kept
+            .Where(line => IsOwn(game, line) && line.messageTime >= since - ChatTalk.SlowestAnswer).Select(talk.AnswerTo)
             .OfType<ChatMessageInfo>().Where(answer => answer.messageTime <= game.Now);
         var reply = new GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = room };
         reply.messageList.AddRange(talk.Between(since, game.Now).Concat(kept).Concat(answers)
-            .Where(line => line.messageId > after && !chat.Blocked.Contains(line.sender?.id ?? 0))
+            .Where(line => line.messageId > after)
+            .Where(line => line.messageType != MESSAGE_TYPE.MSG_NONE || !chat.Blocked.Contains(line.sender!.id))
             .OrderBy(line => line.messageId).TakeLast(MostAtOnce));
+        if (room == AllianceRoom) game.HeardInAlliance = reply.messageList.LastOrDefault()?.messageId ?? after;
         return reply;
+    }
+
+    /// <summary>Those in the alliance hear each other without asking. An answer has room for one log.</summary>
+    private static void TellAlliance(GameSession game)
+    {
+        if (game.HeardInAlliance is not { } heard || game.Envelope.getChatChannelLogsReply != null) return;
+        GetChatChannelLogsReply news = Log(game, AllianceRoom, heard);
+        if (news.messageList.Count > 0) game.Envelope.getChatChannelLogsReply = news;
+    }
+
+    /// <summary>Writes down what happened in the alliance, and to whom.</summary>
+    private static void Tell(GameSession game, AllianceMessage message, int userId)
+    {
+        bool isPlayer = userId == game.Save.User.userId;
+        // What an earlier alliance said stays there.
+        if (isPlayer && message is AllianceMessage.Joined or AllianceMessage.Founded)
+            game.Save.Chat.Lines.Remove(AllianceRoom);
+        UserSummary? person = isPlayer ? Myself(game) : game.World.Find(userId)?.Summary;
+        Keep(game, AllianceRoom, new ChatMessageInfo
+        {
+            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)message}", sender = person, toUser = person,
+        });
     }
 
     private static SendChatMessageReply Say(GameSession game, SendChatMessage request)
@@ -90,7 +128,7 @@ internal static class ChatRules
         if (string.IsNullOrWhiteSpace(request.message)) return new() { result = RESULT.RESULT_FAIL };
         if (game.DoneToday(Said) >= most) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
         int last = game.Save.Chat.Lines.Values.SelectMany(lines => lines)
-            .Where(line => line.sender?.id == game.Save.User.userId).Select(line => line.messageTime).DefaultIfEmpty().Max();
+            .Where(line => IsOwn(game, line)).Select(line => line.messageTime).DefaultIfEmpty().Max();
         int wait = last + Pause - game.Now;
         if (wait is > 0 and <= Pause) return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = wait };
 
@@ -99,8 +137,6 @@ internal static class ChatRules
         {
             messageText = game.Config.ReplaceDirtyWords(request.message), sender = Myself(game),
         });
-        // Those in the alliance hear it without asking, the player among them.
-        if (room == AllianceRoom) game.Envelope.getChatChannelLogsReply = Told(room, line);
         return new() { result = RESULT.RESULT_SUCCESS, messageId = line.messageId, talkAmountTop = most };
     }
 
@@ -115,22 +151,19 @@ internal static class ChatRules
         return line;
     }
 
-    private static GetChatChannelLogsReply Told(int room, ChatMessageInfo line)
-    {
-        var told = new GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = room };
-        told.messageList.Add(line);
-        return told;
-    }
+    private static bool IsOwn(GameSession game, ChatMessageInfo line) =>
+        line.messageType == MESSAGE_TYPE.MSG_NONE && line.sender!.id == game.Save.User.userId;
 
     private static RESULT? Refusal(GameSession game, int room)
     {
         ChatroomListConfig? row = game.Config.ChatroomListConfigs.Value!.Values.FirstOrDefault(row => row.RoomID == room);
-        if (row == null || room == AllianceRoom) return RESULT.CHAT_FAIL_CHANNEL_NOHAVE;
+        if (row == null || (room == AllianceRoom && game.Save.Alliance.Own == null)) return RESULT.CHAT_FAIL_CHANNEL_NOHAVE;
         return row.ConditionValue > game.Save.User.level ? RESULT.CHAT_FAIL_CHANNEL_LEVEL : null;
     }
 
     private static IEnumerable<Neighbour> SpeakersOf(GameSession game, int room)
     {
+        if (room == AllianceRoom) return AllianceMembers.Others(game);
         int level = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
         return game.World.Neighbours.Where(one => one.Level >= level && (room != BeginnersRoom || one.Level <= BeginnersLevel));
     }
@@ -141,7 +174,8 @@ internal static class ChatRules
         return new UserSummary
         {
             id = user.userId, name = user.nickname, avatar = user.avatar, avatarFrame = user.avatarFrame, level = user.level,
-            vip = game.Vip?.VipLevel ?? 0,
+            vip = game.Vip?.VipLevel ?? 0, allianceName = game.Save.Alliance.Own?.allianceName ?? "",
+            alliancePower = game.Save.Alliance.Position,
         };
     }
 }

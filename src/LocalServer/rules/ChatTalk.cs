@@ -13,11 +13,19 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     private const int Turn = 240;
 
     private const double Speaks = 0.5, Answers = 0.45, KnownByName = 0.25, Greets = 0.3;
-    private const int QuickestAnswer = 15, SlowestAnswer = 90;
+    private const int QuickestAnswer = 15;
+
+    public const int SlowestAnswer = 90;
+
+    /// <summary>Where fewer sit there is less to hear.</summary>
+    private const int Company = 10;
 
     private static readonly WordBook book = new("chat.txt");
 
     private static readonly string[] topics = ["won", "lost", "new hero", "asks for help", "thanks", "small talk", "small talk", "jokes"];
+
+    /// <summary>What only friends talk about.</summary>
+    private static readonly string[] allianceTopics = [.. topics, "titan hit", "titan hit"];
 
     private readonly Dice _dice = new(game.Save.World.Seed + room);
 
@@ -39,7 +47,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
 
     private IEnumerable<ChatMessageInfo> LinesOf(int turn)
     {
-        if (speakers.Count == 0 || _dice.Roll(turn, "speaks") > Speaks) yield break;
+        if (_dice.Roll(turn, "speaks") >= Speaks * Math.Min(speakers.Count, Company) / Company) yield break;
         int time = turn * Turn + _dice.Roll(turn, "when", Turn);
         Neighbour speaker = Somebody(turn, "who");
         if (_dice.Roll(turn, "known") < KnownByName && speakers.Any(one => one.Character != null))
@@ -50,12 +58,13 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
         }
         string topic = TopicAt(turn, time);
         yield return Line(speaker, Say(turn, topic, speaker), time);
-        if (_dice.Roll(turn, "answered") < Answers) yield return Answer(turn, topic, time, speaker.Name);
+        if (speakers.Count > 1 && _dice.Roll(turn, "answered") < Answers)
+            yield return Answer(turn, topic, time, speaker.Name);
     }
 
     private ChatMessageInfo Answer(int turn, string topic, int time, string answered)
     {
-        Neighbour speaker = Somebody(turn, "answers");
+        Neighbour speaker = Somebody(turn, "answers", speakers.Where(one => one.Name != answered));
         string words = Say(turn, "answers to " + topic, speaker).Replace("{answered}", answered);
         return Line(speaker, words, time + QuickestAnswer + _dice.Roll(turn, "hurry", SlowestAnswer - QuickestAnswer));
     }
@@ -64,7 +73,8 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
     {
         int hour = DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime().Hour;
         string? greeting = hour is >= 6 and < 10 ? "morning" : hour is >= 19 and < 24 ? "evening" : null;
-        return greeting != null && _dice.Roll(turn, "greets") < Greets ? greeting : _dice.Pick(turn, "topic", topics);
+        if (greeting != null && _dice.Roll(turn, "greets") < Greets) return greeting;
+        return _dice.Pick(turn, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);
     }
 
     /// <summary>Who it is stays the same when others come.</summary>
@@ -93,6 +103,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
             "stars" => $"{hero.starLevel}",
             // People tell round numbers, and those don't change while the line is still remembered.
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
+            "damage" => $"{Titan.DamageOf(speaker.Power) / 1000 * 1000:N0}",
             "player" => Somebody(turn, "other").Name,
             "building" => game.Text(_dice.Pick(turn, place, [.. config.CityBuildingBuildConfigs.Value!.Values]).Name),
             "item" => NameOf(_dice.Pick(turn, place, [.. config.EquipListConfigs.Value!.Keys])),
@@ -112,7 +123,8 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
 
     private ChatMessageInfo Line(Neighbour speaker, string words, int time) => new()
     {
-        messageId = game.Save.Chat.IdAt(time), messageText = words, messageTime = time, sender = speaker.Summary,
+        messageId = game.Save.Chat.IdAt(time), messageText = words, messageTime = time,
+        sender = AllianceMembers.Summarize(game, speaker),
     };
 
     [GeneratedRegex(@"\{(\w+)\}")]

@@ -16,8 +16,6 @@ public sealed partial class PlayerSave
 /// <summary>Counts what missions ask for, in one place.</summary>
 internal static class MissionCounts
 {
-    private const int Joined = 1, Founded = 8;
-
     public static void Register(RuleBook rules) => rules.Listen((game, happening) =>
     {
         if (happening.Deed == Deed.Collected)
@@ -73,8 +71,8 @@ internal static class MissionCounts
         Deed.Traded => (MissionKind.Traded, happening.Amount),
         Deed.SongHeard => (MissionKind.SongsHeard, 1),
         Deed.ArenaFought => (MissionKind.ArenaFought, 1),
-        Deed.AllianceNews when happening.Subject is Joined or Founded && happening.Amount == game.Save.User.userId
-            && !game.Save.Done.ContainsKey(MissionKind.InAlliance) => (MissionKind.InAlliance, 1),
+        Deed.AllianceNews when (AllianceMessage)happening.Subject is AllianceMessage.Joined or AllianceMessage.Founded
+            && happening.Amount == game.Save.User.userId && !game.Save.Done.ContainsKey(MissionKind.InAlliance) => (MissionKind.InAlliance, 1),
         Deed.Helped => (MissionKind.Helped, happening.Amount),
         Deed.TitanFought => (MissionKind.TitanFought, 1),
         Deed.MissionDone when happening.Subject == (int)MissionType.Daily => (MissionKind.MissionsDone, 1),

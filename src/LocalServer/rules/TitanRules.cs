@@ -7,8 +7,6 @@ namespace VelkGame.LocalServer;
 /// <summary>The alliance's daily Titan: the fights against him, and the reward when he has fallen or left.</summary>
 internal static class TitanRules
 {
-    private const int Appeared = 9, Fell = 10, Fled = 11, LastBlow = 13;
-
     public static void Register(RuleBook rules)
     {
         rules.OnTime(game =>
@@ -23,7 +21,8 @@ internal static class TitanRules
             reply.titanRank.AddRange(Watch(game).Ranks());
             return reply;
         });
-        rules.On<GetAllianceTitanBattle, GetAllianceTitanBattleReply>((game, request) => Fight(game, request.attackDamage));
+        rules.On<GetAllianceTitanBattle, GetAllianceTitanBattleReply>((game, request) =>
+            Fight(game, request.titanList.Sum(part => part.titanHp)));
         rules.On<GetAllianceTitanReward, GetAllianceTitanRewardReply>((game, _) =>
         {
             if (game.Save.Alliance.LastTitan is not { } last) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_REWARD };
@@ -42,15 +41,15 @@ internal static class TitanRules
         if (!titan.IsHere && !alliance.Titan.IsOver) Settle(game, titan);
         if (alliance.Titan.Day == game.Today) return titan;
         alliance.Titan = Titan.Come(game, Math.Clamp(alliance.Titan.Level + (titan.IsDead ? 1 : -1), 1, Titan.TopLevel));
-        AllianceMembers.Announce(game, Appeared, 0);
+        AllianceMembers.Announce(game, AllianceMessage.TitanCame, 0);
         return new Titan(game, alliance.Titan);
     }
 
     private static void Settle(GameSession game, Titan titan)
     {
         titan.Save.IsOver = true;
-        AllianceMembers.Announce(game, titan.IsDead ? Fell : Fled, titan.LastBlow);
-        if (titan.IsDead) AllianceMembers.Announce(game, LastBlow, titan.LastBlow);
+        AllianceMembers.Announce(game, titan.IsDead ? AllianceMessage.TitanFell : AllianceMessage.TitanFled, titan.LastBlow);
+        if (titan.IsDead) AllianceMembers.Announce(game, AllianceMessage.LastBlow, titan.LastBlow);
         List<AllianceTitanRank> ranks = titan.Ranks();
         if (ranks.Find(rank => rank.allianceMember!.userId == game.Save.User.userId) is not { } mine) return;
         var result = new GetAllianceTitanRewardReply
@@ -85,7 +84,7 @@ internal static class TitanRules
         return reply;
     }
 
-    /// <summary>Takes the player's damage. Nobody can do more than the Titan has left.</summary>
+    /// <param name="damage">What the Titan took. Nobody can do more than he has left.</param>
     private static GetAllianceTitanBattleReply Fight(GameSession game, int damage)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };

@@ -1,0 +1,123 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using static Common.RESULT;
+
+namespace VelkGame.Tests;
+
+/// <summary>Alliances with the neighbours in them.</summary>
+public sealed class AllianceRulesTests : IDisposable
+{
+    private const int Room = 0;
+
+    private readonly ServedPlayer _player = new();
+
+    public AllianceRulesTests() => _player.Edit(game => game.Save.World.Seed = 7);
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void A_founded_alliance_grows_and_its_leader_commands()
+    {
+        int diamonds = Diamonds();
+        Assert.Equal(ALLIANCE_FAIL_LENNAME, Found("x"));
+        Assert.Equal(ALLIANCE_FAIL_NAME, Found("ravens"));
+        Assert.Equal(RESULT_SUCCESS, Found("Nightwatch"));
+        Assert.Equal(ALLIANCE_FAIL_JOINED, Found("Another"));
+        Assert.Equal(diamonds - 50, Diamonds());
+        Assert.Equal(("Nightwatch", 1, "Jarl"), (Own().allianceName, Own().alliancePeople, Own().adminName));
+
+        _player.Clock.Advance(TimeSpan.FromDays(2));
+        List<AllianceMember> applicants = Ask(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember;
+        Assert.InRange(applicants.Count, 3, 10);
+        Assert.Equal(RESULT_SUCCESS, Answer(applicants[0].userId, ALLIANCE_JOIN_STATE.SET_REFUSE));
+        Assert.Equal(RESULT_SUCCESS, Answer(0, ALLIANCE_JOIN_STATE.SET_AGREE));
+        int friend = applicants[1].userId, other = applicants[2].userId;
+        Assert.Equal(applicants.Count, Own().alliancePeople);
+        Assert.Equal(4, RankOf(friend));
+
+        Assert.Equal((3, 2, ALLIANCE_FAIL_POWERED), (Promote(friend).powerLevel, Promote(friend).powerLevel, Promote(friend).result));
+        Assert.Equal((2, 2), (RankOf(friend), Ask(new() { getPlayerInfo = new() { userId = friend } }).getPlayerInfoReply!.alliancePowerLevel));
+        Assert.Equal(RESULT_SUCCESS, Ask(new() { setAllianceKickout = new() { kickUserId = other } }).setAllianceKickoutReply!.result);
+        Assert.Equal(0, RankOf(other));
+        Assert.Equal(ALLIANCE_FAIL_POWER, Ask(new() { setAllianceRemove = new() }).setAllianceRemoveReply!.result);
+        Assert.Equal(RESULT_SUCCESS, Ask(new() { setAllianceAdmin = new() { adminUserId = friend } }).setAllianceAdminReply!.result);
+        Assert.Equal((1, 2), (RankOf(friend), RankOf(Me)));
+        Assert.Equal(ALLIANCE_FAIL_POWER, Promote(applicants[3].userId).result);
+    }
+
+    [Fact]
+    public void Only_members_talk_in_the_alliance_and_hear_its_news_without_asking()
+    {
+        Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
+        Join();
+        Assert.Equal(("AllianceMessage_1", Me), News(Log().messageList)[0]);
+        HashSet<int> members = [.. Tell().allianceMember.Select(member => member.userId)];
+        Assert.Equal(RESULT_SUCCESS, Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } }).sendChatMessageReply!.result);
+
+        var heard = new List<ChatMessageInfo>();
+        for (int i = 0; i < 60; i++)
+        {
+            _player.Clock.Advance(TimeSpan.FromMinutes(2));
+            ServerMessage answer = Ask(i % 2 == 0 ? new() { getVigorPoint = new() } : new() { getChatChannelLogs = new() { channelId = 1 } });
+            if (answer.getChatChannelLogsReply is { channelId: Room } told) heard.AddRange(told.messageList);
+        }
+        Assert.True(heard.Count > 5, $"{heard.Count} lines in two hours");
+        Assert.All(
+            heard.Where(line => line.messageType == MESSAGE_TYPE.MSG_NONE), line => Assert.Contains(line.sender!.id, members));
+        Assert.Equal(heard.Select(line => line.messageId).Distinct().Order(), heard.Select(line => line.messageId));
+
+        Assert.Equal(RESULT_SUCCESS, Ask(new() { setAllianceQuit = new() }).setAllianceQuitReply!.result);
+        Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
+        Assert.Equal(RESULT_SUCCESS, Found("Nightwatch"));
+        Assert.Equal([("AllianceMessage_8", Me)], News(Log().messageList));
+    }
+
+    [Fact]
+    public void Who_has_no_alliance_gets_nothing_of_one()
+    {
+        Assert.Empty(Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { setAllianceHelp = new() }).setAllianceHelpReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_GIFT, Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result);
+    }
+
+    private int Me => _player.Ask(game => game.Save.User.userId);
+
+    private static (string, int)[] News(IEnumerable<ChatMessageInfo> lines) =>
+        [.. lines.Where(line => line.messageType == MESSAGE_TYPE.MSG_ALLIANCE).Select(line => (line.messageText, line.sender?.id ?? 0))];
+
+    private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
+
+    private int Diamonds() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
+
+    private GetChatChannelLogsReply Log() => Ask(new() { getChatChannelLogs = new() { channelId = Room } }).getChatChannelLogsReply!;
+
+    private GetAllianceInfoReply Tell() => Ask(new() { getAllianceInfo = new() }).getAllianceInfoReply!;
+
+    private Alliance Own() => Tell().allianceInfo!;
+
+    private int RankOf(int userId) => Tell().allianceMember.Find(member => member.userId == userId)?.powerLevel ?? 0;
+
+    private void Join()
+    {
+        Alliance open = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0];
+        Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, Ask(new() { setAllianceJoin = new() { allianceId = open.allianceId } }).setAllianceJoinReply!.applyState);
+    }
+
+    private RESULT Found(string name) => Ask(new()
+    {
+        setAllianceCreate = new() { allianceName = name, joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN, joinCup = 1, joinLevel = 1 },
+    }).setAllianceCreateReply!.result;
+
+    private RESULT Answer(int userId, ALLIANCE_JOIN_STATE answer) =>
+        Ask(new() { setAllianceJoinAdmin = new() { userId = userId, applyState = answer } }).setAllianceJoinAdminReply!.result;
+
+    private SetAlliancePowerReply Promote(int userId) => Ask(new()
+    {
+        SetAlliancePower = new() { memberId = userId, PowerLevel = ALLIANCE_SET_POWER.POWER_UP },
+    }).SetAlliancePowerReply!;
+}

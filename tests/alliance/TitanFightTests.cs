@@ -1,0 +1,92 @@
+using Common;
+using UIPrefab;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The fight of an alliance against its Titan, from the challenge to the next one.</summary>
+[Collection("Game")]
+public sealed class TitanFightTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game => game.Save.World.Seed = 7);
+
+    public TitanFightTests()
+    {
+        WaitUntilMorning();
+        _game.Online.Until(() => Model.Alliances.Count > 0);
+        Model.SetAllianceJoin(Model.Alliances[0].allianceId);
+        _game.Online.Until(() => Model.CanFightTitan);
+    }
+
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+    private static UIManager Screens => UIManager.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_Titan_is_worn_down_falls_pays_and_sends_a_stronger_one()
+    {
+        Screens.Open(ComDef.AllianceUI, push: true);
+        var hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
+        hall.ShowTitan();
+        // The gift for the newcomer lies over the hall.
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
+        _game.App.Step(3);
+        _game.App.Click(375, 1000).Step(1);
+        (int life, int coins) = (Model.tiTanHp, PlayerContext.UserBase.AllianceCoin);
+        Fight(hall.m_AllianceBossUI.m_ChallengeBtn, ComDef.TitanLoseUITask);
+        var defeat = Panel<UI_TitanLose>(ComDef.TitanLoseUITask);
+        Assert.InRange(Model.onceDamage, 1, life);
+        Assert.Equal(life - Model.onceDamage, Model.tiTanHp);
+        Assert.Equal((Model.onceDamage, PlayerContext.UserBase.UserID), (Model.MyTitanRank!.attackDamage, Model.MyTitanRank.allianceMember!.userId));
+
+        // The others leave him the last blow.
+        int last = Model.MyAllianceInfoData.allianceMembers[0].userId;
+        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new TitanBlow(last, game.Now, Model.tiTanHp - 1)));
+        Model.GetAllianceTitan();
+        _game.Online.Until(() => Model.tiTanHp == 1);
+        Fight(defeat.m_Again, ComDef.TitanWinUITask);
+        Assert.Equal(0, Model.tiTanHp);
+        _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
+        _game.App.Step(1);
+
+        // The main screen sums it up.
+        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin > coins);
+        _game.Tap(hall.m_BackBtn);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
+        _game.App.Step(1);
+        _game.App.Snapshot("/tmp/alliance/settled.png");
+        var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
+        Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
+        Assert.Equal(Model.LastTitan!.itemList!.item.Count, settled.m_RewardParent.ChildCount);
+        _game.Tap(settled.m_BackBtn);
+
+        WaitUntilMorning();
+        Model.GetAllianceTitan();
+        _game.Online.Until(() => Model.CanFightTitan);
+        Assert.Equal(2, Model.star);
+    }
+
+    /// <summary>Taps the challenge, lets the heroes fight by themselves, and waits for the result.</summary>
+    private void Fight(Node challenge, string result)
+    {
+        _game.Tap(challenge);
+        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        FightUtil.FightContr.Model.SetFightWay(EmAutoFightWay.All);
+        App.Current.Clock.TimeScale = 9;
+        _game.Online.Until(() => Screens.IsUIShow(result));
+        App.Current.Clock.TimeScale = 1;
+        _game.App.Step(3);
+    }
+
+    /// <summary>Titans come at midnight and go two hours before the next.</summary>
+    private void WaitUntilMorning()
+    {
+        const int day = 86400, zone = 28800, morning = 6 * 3600;
+        ServerClock clock = _game.Online.Server.Clock;
+        clock.Advance(TimeSpan.FromSeconds(day - (clock.Now + zone) % day + morning));
+    }
+
+    private static T Panel<T>(string screen) where T : Component => (T)Screens.GetTaskBaseByName(screen)!.mWindow!.Content!;
+}

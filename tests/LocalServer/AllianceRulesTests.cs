@@ -13,7 +13,12 @@ public sealed class AllianceRulesTests : IDisposable
 
     private readonly ServedPlayer _player = new();
 
-    public AllianceRulesTests() => _player.Edit(game => game.Save.World.Seed = 7);
+    public AllianceRulesTests()
+    {
+        const int day = 86400, zone = 28800, morning = 6 * 3600;
+        _player.Clock.Advance(TimeSpan.FromSeconds(day - (_player.Clock.Now + zone) % day + morning));
+        _player.Edit(game => game.Save.World.Seed = 7);
+    }
 
     public void Dispose() => _player.Dispose();
 
@@ -53,7 +58,6 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
         Join();
         Assert.Equal(("AllianceMessage_1", Me), News(Log().messageList)[0]);
-        HashSet<int> members = [.. Tell().allianceMember.Select(member => member.userId)];
         Assert.Equal(RESULT_SUCCESS, Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } }).sendChatMessageReply!.result);
 
         var heard = new List<ChatMessageInfo>();
@@ -63,6 +67,7 @@ public sealed class AllianceRulesTests : IDisposable
             ServerMessage answer = Ask(i % 2 == 0 ? new() { getVigorPoint = new() } : new() { getChatChannelLogs = new() { channelId = 1 } });
             if (answer.getChatChannelLogsReply is { channelId: Room } told) heard.AddRange(told.messageList);
         }
+        HashSet<int> members = [.. Tell().allianceMember.Select(member => member.userId)];
         Assert.True(heard.Count > 5, $"{heard.Count} lines in two hours");
         Assert.All(
             heard.Where(line => line.messageType == MESSAGE_TYPE.MSG_NONE), line => Assert.Contains(line.sender!.id, members));
@@ -72,6 +77,36 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
         Assert.Equal(RESULT_SUCCESS, Found("Nightwatch"));
         Assert.Equal([("AllianceMessage_8", Me)], News(Log().messageList));
+    }
+
+    /// <summary>The strength of the next Titan and the pay depend on how the last one ended and on who fought him.</summary>
+    [Theory]
+    [InlineData(100, 150, 4, true)]
+    [InlineData(1000, 150, 2, true)]
+    [InlineData(1000, 0, 2, false)]
+    public void A_Titan_pays_those_who_hurt_him_and_the_next_one_fits_the_alliance(int life, int damage, int next, bool pays)
+    {
+        Found("Nightwatch");
+        Ask(new() { getAllianceTitan = new() });
+        _player.Edit(game => game.Save.Alliance.Titan = new TitanSave
+        {
+            Day = game.Today, Level = 3, MaxHp = life, Dungeon = game.Save.Alliance.Titan!.Dungeon,
+        });
+        if (damage > 0)
+        {
+            var fight = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = damage } } };
+            GetAllianceTitanBattleReply fought = Ask(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
+            Assert.Equal((Math.Max(life - damage, 0), Math.Min(life, damage)), (fought.titanHp, fought.mytitanRank[0].attackDamage));
+        }
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(next, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
+
+        int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = Diamonds();
+        GetAllianceTitanRewardReply end = Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!;
+        Assert.Equal(pays, end.result == RESULT_SUCCESS);
+        Assert.Equal(pays, _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
+        Assert.Equal(life <= damage, Diamonds() > diamonds);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result);
     }
 
     [Fact]

@@ -56,7 +56,6 @@ public sealed class TitanFightTests : IDisposable
         _game.Tap(hall.m_BackBtn);
         _game.Online.Until(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
         _game.App.Step(1);
-        _game.App.Snapshot("/tmp/alliance/settled.png");
         var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
         Assert.Equal(Model.LastTitan!.itemList!.item.Count, settled.m_RewardParent.ChildCount);

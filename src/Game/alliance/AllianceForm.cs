@@ -53,9 +53,9 @@ public partial class UI_Panel_AllianceChangeInfo
         _cups.ChooseAt(0);
         _level.ChooseAt(0);
         _language.Choose(row => row.Sort == PlayerContext.UserBase.Language);
-        _ground.ChooseAt(Random.Shared.Next(_ground.Count));
+        _ground.ChooseAt(Random.Shared.Next((int)ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop") - 1));
         // A flag without a sign is for those who want it.
-        _sign.ChooseAt(Random.Shared.Next(1, _sign.Count));
+        _sign.ChooseAt(Random.Shared.Next(1, _sign.Count - 1));
         ShowFlag();
     }
 

@@ -51,7 +51,13 @@ public sealed partial class AllianceModuleData
         },
         result =>
         {
-            ServerMessages.Show(result);
+            TipsUtil.OpenTips(result switch
+            {
+                RESULT.ALLIANCE_FAIL_HELP_REWARDTOP => "PrefabText393",
+                RESULT.ALLIANCE_FAIL_HELP_WAS => "PrefabText394",
+                RESULT.ALLIANCE_FAIL_HELP_TOP => "PrefabText395",
+                _ => result.ToString(),
+            });
             GetAllianceHelpList();
         });
 

@@ -53,7 +53,8 @@ public sealed partial class AllianceModuleData
             },
             result =>
             {
-                if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips("PrefabText374");
+                if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips("PrefabText379");
+                else if (result == RESULT.ALLIANCE_FAIL_JOINED) TipsUtil.OpenTips("PrefabText382");
                 else Refuse(result, EventNameConstant.EventCloseAllianceApplyToJoin);
                 GetAllianceJoinList();
             });

@@ -138,6 +138,7 @@ public partial class UI_PlayerAlliance
         int theirs = player.alliancePowerLevel;
         m_Post.Visible = m_Manager.Visible = theirs <= Officer;
         m_Teamer.Visible = !m_Post.Visible;
+        m_Manager.Text = m_Teamer.Text = AllianceModuleData.getPositionByPowerLevel(theirs);
         if (m_Post.Visible) m_Post.Url = PathUtil.GetPowerLevelIcon(theirs);
 
         bool isAlly = own.MyAllianceInfoData.alliance is { } alliance && alliance.allianceId == player.allianceId;

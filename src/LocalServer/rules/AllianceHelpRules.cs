@@ -4,6 +4,12 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
+public sealed partial class GameSession
+{
+    /// <summary>The requests for help that the client knows of; null until it asks for them.</summary>
+    internal HashSet<int>? KnownHelps { get; set; }
+}
+
 /// <summary>Members of an alliance help each other with what they build and find out, and get alliance coins for it.</summary>
 internal static class AllianceHelpRules
 {
@@ -21,17 +27,27 @@ internal static class AllianceHelpRules
     public static void Register(RuleBook rules)
     {
         rules.OnTime(HelpPlayer);
+        rules.OnTime(TellRequests);
         rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) =>
         {
             var reply =
                 new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.DoneToday(Reward) };
             reply.allianceHelpList.AddRange(Open(game));
+            game.KnownHelps = [.. reply.allianceHelpList.Select(help => help.helpId)];
             return reply;
         });
         rules.On<SetAllianceHelp, SetAllianceHelpReply>((game, request) => Help(game, request.helpId));
         rules.On<SetAllianceBuildingHelp, SetAllianceBuildingHelpReply>((game, request) =>
             new() { result = Ask(game, request.instanceId) });
         rules.On<SetAllianceWorkHelp, SetAllianceWorkHelpReply>((game, request) => new() { result = Ask(game, request.instanceId) });
+    }
+
+    /// <summary>Lets the client ask for the list when somebody new wants help.</summary>
+    private static void TellRequests(GameSession game)
+    {
+        if (game.KnownHelps is not { } known || game.Envelope.SystemNoticeReply != null) return;
+        if (Open(game).Count(help => known.Add(help.helpId)) == 0) return;
+        game.Envelope.SystemNoticeReply = new() { result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP };
     }
 
     /// <summary>What members want help with and the player hasn't given it for.</summary>

@@ -1,0 +1,147 @@
+using Common;
+using PlayerInfo;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>A player's life with an alliance, on its screens and with the neighbours in it.</summary>
+[Collection("Game")]
+public sealed class AllianceScreenTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Save.World.Seed = 7;
+        game.Save.User.level = 30;
+        foreach (Building building in game.Save.City.Buildings) building.level = 8;
+    });
+
+    private readonly UI_Canvas_Alliance _hall;
+
+    public AllianceScreenTests()
+    {
+        _game.Online.Until(() => Model.Alliances.Count > 0);
+        Screens.Open(ComDef.AllianceUI, push: true);
+        _hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
+        _game.App.Step(1);
+    }
+
+    private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
+    private static UIManager Screens => UIManager.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_founder_takes_others_in_and_leads_them()
+    {
+        _game.Tap(_hall.m_No_TabToggle1);
+        _game.App.Step(0.5);
+        UI_Panel_AllianceChangeInfo form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+        _game.Tap(form.m_InputAllianceName);
+        _game.App.Type("Nightwatch");
+        _game.Tap(form.m_RecruitmentModeRightBtn);
+        _game.App.Step(1);
+        _game.Tap(form.m_CreateAllianceBtn);
+        Confirm();
+        _game.Online.Until(() => Model.haveAlliance);
+        Assert.Equal(("Nightwatch", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (Own.allianceName, Own.joinType));
+
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(2));
+        Model.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Until(() => Model.ApplyJoinMembers.Count > 2);
+        _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);
+        _game.App.Step(1);
+        var applications = (UI_Panel_AllianceApplyToJoin)_hall.m_PanelChild.ChildAt(0);
+        int waiting = Model.ApplyJoinMembers.Count;
+        _game.Tap(((UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!).m_IgnoreBtn);
+        _game.App.Step(0.5);
+        _game.Tap(applications.m_AllagreeBtn);
+        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);
+        _game.App.Step(1);
+
+        int friend = Model.MyAllianceInfoData.allianceMembers.Find(member => member.powerLevel > 1)!.userId;
+        _game.Tap(((UI_AllianceMemberItem)_hall.m_AllianceMemberUI.m_ListScro.Item(
+            Model.MyAllianceInfoData.allianceMembers.FindIndex(member => member.userId == friend))!).m_MemberBtn);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerInfoUI) && Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).Visible);
+        UI_PlayerAlliance card = Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board.m_AlliancePlayer;
+        _game.App.Step(1);
+        for (int rank = 3; rank >= 2; rank--)
+        {
+            _game.Tap(card.m_Btn_UpPosition);
+            Confirm();
+            _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
+            _game.App.Step(1);
+        }
+        _game.Tap(card.m_Btn_ChangeAdmin);
+        Confirm();
+        _game.Online.Until(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
+        Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, Own.adminName);
+        Screens.CloseUI(ComDef.PlayerInfoUI);
+
+        // An officer can still change what the alliance says of itself, and go.
+        _game.Tap(_hall.m_AllianceSettingBtn);
+        _game.App.Step(1);
+        var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
+        form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+        _game.Tap(form.m_InputAllianceDeclaration);
+        _game.App.Press(Key.End).Type(" We never sleep.");
+        _game.Tap(form.m_SaveAllianceSetting);
+        _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
+        _game.App.Step(1);
+        _game.Tap(settings.m_BtnOther);
+        _game.App.Step(1);
+        _game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
+        Confirm();
+        _game.Online.Until(() => !Model.haveAlliance);
+        _game.App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.AllianceSettingUI));
+        Assert.True(_hall.m_NoAlliance.Shown);
+    }
+
+    [Fact]
+    public void Who_knocks_at_a_private_alliance_is_let_in_later_and_talks_there()
+    {
+        Alliance wanted = Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
+        _game.Tap(_hall.m_AllianceListUi.m_SearchText);
+        _game.App.Type(wanted.allianceName);
+        _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
+        _game.Online.Until(() => Model.Alliances.Count == 1);
+        _game.App.Step(1);
+        var row = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!;
+        _game.Tap(row.m_AllianceBtn);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.AllianceInfoUI) && Model.CheckAllianceInfoData.allianceMembers.Count > 0);
+        _game.App.Step(1);
+        var info = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
+        _game.Tap(info.m_ApplyBtn);
+        _game.Tap(info.m_ApplyBtn);
+        _game.Online.Until(() => info.m_Applied.Visible);
+        _game.Tap(info.m_BackBtn);
+        _game.App.Step(1);
+        Assert.Equal((true, false), (row.m_Applied.Visible, row.m_ApplyBtn.Visible));
+
+        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
+        _game.App.Step(31);
+        _game.Online.Until(() => Model.haveAlliance);
+        Assert.Equal(wanted.allianceId, Own.allianceId);
+        _game.Tap(_hall.m_AllianceChatUI.m_ChatBtn);
+        _game.App.Step(1);
+        var chat = Panel<Chat.UI_ChatPanel>(ComDef.ChatUI);
+        _game.Tap(chat.m_input);
+        _game.App.Type("Hello, friends!");
+        _game.Tap(chat.m_Btn_Send);
+        _game.Online.Until(() => PlayerContext.Instance.chatModel.GetLoopChatList2().Exists(line => line.Contains("Hello, friends!")));
+        _game.App.Step(1);
+    }
+
+    private static Alliance Own => Model.MyAllianceInfoData.alliance!;
+
+    /// <summary>Says yes to the question that has just come up.</summary>
+    private void Confirm()
+    {
+        _game.App.Step(0.5);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.App.Step(0.5);
+    }
+
+    private static T Panel<T>(string screen) where T : Component => (T)Screens.GetTaskBaseByName(screen)!.mWindow!.Content!;
+}

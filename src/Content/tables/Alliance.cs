@@ -59,7 +59,8 @@ static class AllianceTables
         t.Add(
             new AllianceBossInfoConfig
             {
-                ID = level, IDifficulty = level, ShowTime = 24 * hour, ExistTime = 22 * hour, DungeonList = $"{CampaignTables.TitanDungeon}",
+                ID = level, IDifficulty = level, ShowTime = 24 * hour, ExistTime = 22 * hour,
+                DungeonList = Cell.Numbers(CampaignTables.TitanDungeons),
                 KillAward = Cell.List(
                     Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), Cell.Amount(CURRENCY_TYPE_UNION_MONEY, worth.Money / 10),
                     Cell.Pair(Essences, 1 + level), Cell.Pair(SpeedUp, 1 + level / 2), Cell.Pair(ItemToken, 1)),

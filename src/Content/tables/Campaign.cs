@@ -9,7 +9,7 @@ namespace VelkGame.Content;
 /// </summary>
 static class CampaignTables
 {
-    public const int TitanDungeon = 301010001;
+    private const int FirstTitanDungeon = 301010001;
     public const int ArenaDungeon = 401010001;
 
     /// <summary>The later a node, the more skills and equipment make of grown heroes than their power says.</summary>
@@ -20,6 +20,9 @@ static class CampaignTables
 
     /// <summary>The last node of a dungeon can be fought only so often a day: it gives fragments.</summary>
     private const int LastNodeAttempts = 3;
+
+    /// <summary>Where Titans stand: each has an element of his own.</summary>
+    public static IEnumerable<int> TitanDungeons => Enumerable.Range(FirstTitanDungeon, Elements.Count);
 
     public static IReadOnlyList<CampaignNode> Nodes { get; } = [.. Order()];
 
@@ -155,10 +158,12 @@ static class CampaignTables
 
     private static void WriteTitan(TableSet t)
     {
-        const int group = 3000;
-        int titan = BattleMonsters.Id(Titan, element: 2);
-        WriteMonster(t, group, wave: 1, layout: 1, place: 1, titan, Build.Titan, grade: 2, strength: 1);
-        WritePlace(t, TitanDungeon, group, maxBout: 15, "battle-titan", "mu-titan");
+        foreach ((int i, int dungeon) in TitanDungeons.Index())
+        {
+            int group = 3000 + i, titan = BattleMonsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
+            WriteMonster(t, group, wave: 1, layout: 1, place: 1, titan, Build.Titan, grade: 2, strength: 1);
+            WritePlace(t, dungeon, group, maxBout: 15, "battle-titan", "mu-titan");
+        }
     }
 
     /// <summary>The arena's place; its enemies are the opponent's heroes.</summary>

@@ -60,6 +60,7 @@ internal static class AllianceRules
         game.Save.World.Changes++;
         Enter(game, Joinable(game, game.World.Alliances).First());
         game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
+        game.Save.Alliance.Titan = Titan.Come(game, level: 3);
     }
 
     private static GetAllianceInfoReply Tell(GameSession game, GetAllianceInfo request)

@@ -62,19 +62,19 @@ public sealed class Dispatcher
     public ServerMessage? News()
     {
         var news = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}", serverTime = _game.Now };
-        CatchUp(news, isAll: true);
+        CatchUp(news, alone: true);
         return Envelopes.Replies.Any(field => field.Get(news) != null) ? news : null;
     }
 
     /// <summary>Lets the rules look at the clock; what they tell the client goes into the answer.</summary>
-    /// <param name="isAll">No request follows that would add what has changed.</param>
-    private void CatchUp(ServerMessage answer, bool isAll = false)
+    /// <param name="alone">No request follows that would add what has changed.</param>
+    private void CatchUp(ServerMessage answer, bool alone = false)
     {
         _game.Envelope = new ServerMessage();
         try
         {
             _rules.CatchUp(_game);
-            if (isAll) _rules.Follow(_game);
+            if (alone) _rules.Follow(_game);
         }
         catch (Exception e)
         {

@@ -79,6 +79,39 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal([("AllianceMessage_8", Me)], News(Log().messageList));
     }
 
+    [Fact]
+    public void Members_help_each_other_for_coins_and_time()
+    {
+        Join();
+        List<AllianceHelp> wanted = Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList;
+        Assert.NotEmpty(wanted);
+        Assert.Equal(RESULT_SUCCESS, Help(wanted[0].helpId));
+        Assert.Equal(ALLIANCE_FAIL_HELP_TOP, Help(wanted[0].helpId));
+        int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY));
+        Assert.True(coins > 0);
+        if (wanted.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));
+        Assert.Empty(Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
+
+        Building castle = null!;
+        _player.Edit(game =>
+        {
+            game.Save.City.Buildings.Add(new() { id = 77, buildingId = (int)EMBuildingType.AllianceHall, level = 1 });
+            castle = game.Save.City.Buildings[0];
+            (castle.startTime, castle.endTime) = (game.Now, game.Now + 7200);
+        });
+        (int id, int end) = (castle.id, castle.endTime);
+        Assert.Equal(RESULT_SUCCESS, AskForHelp());
+        Assert.Equal(ALLIANCE_FAIL_HELP, AskForHelp());
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
+        SystemNoticeReply notice = Ask(new() { getVigorPoint = new() }).SystemNoticeReply!;
+        Assert.Equal((NOTICE_TYPE.NOTICE_ALLIANCE_HELP, $"1:{castle.buildingId}"), (notice.noticeType, notice.noticeInfo));
+        Assert.True(_player.Ask(game => game.Save.City.Buildings[0].endTime) < end);
+
+        RESULT Help(int helpId) => Ask(new() { setAllianceHelp = new() { helpId = helpId } }).setAllianceHelpReply!.result;
+        RESULT AskForHelp() =>
+            Ask(new() { setAllianceBuildingHelp = new() { instanceId = id } }).setAllianceBuildingHelpReply!.result;
+    }
+
     /// <summary>The strength of the next Titan and the pay depend on how the last one ended and on who fought him.</summary>
     [Theory]
     [InlineData(100, 150, 4, true)]

@@ -18,7 +18,7 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    private static int Cost => (int)ConfigDataMgr.Instance.Coefficient("AllianceCreateConsume");
+    private static int Cost => ConfigDataMgr.Instance.Coefficient("AllianceCreateConsume");
 
     protected override void OnBuilt()
     {
@@ -53,7 +53,7 @@ public partial class UI_Panel_AllianceChangeInfo
         _cups.ChooseAt(0);
         _level.ChooseAt(0);
         _language.Choose(row => row.Sort == PlayerContext.UserBase.Language);
-        _ground.ChooseAt(Random.Shared.Next((int)ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop") - 1));
+        _ground.ChooseAt(Random.Shared.Next(ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop") - 1));
         // A flag without a sign is for those who want it.
         _sign.ChooseAt(Random.Shared.Next(1, _sign.Count - 1));
         ShowFlag();

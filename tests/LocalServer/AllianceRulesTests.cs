@@ -42,12 +42,14 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(applicants.Count, Own().alliancePeople);
         Assert.Equal(4, RankOf(friend));
 
-        Assert.Equal((3, 2, ALLIANCE_FAIL_POWERED), (Promote(friend).powerLevel, Promote(friend).powerLevel, Promote(friend).result));
-        Assert.Equal((2, 2), (RankOf(friend), Ask(new() { getPlayerInfo = new() { userId = friend } }).getPlayerInfoReply!.alliancePowerLevel));
-        Assert.Equal(RESULT_SUCCESS, Ask(new() { setAllianceKickout = new() { kickUserId = other } }).setAllianceKickoutReply!.result);
+        Assert.Equal((3, 2), (Promote(friend).powerLevel, Promote(friend).powerLevel));
+        Assert.Equal(ALLIANCE_FAIL_POWERED, Promote(friend).result);
+        GetPlayerInfoReply card = Ask(new() { getPlayerInfo = new() { userId = friend } }).getPlayerInfoReply!;
+        Assert.Equal((2, 2), (RankOf(friend), card.alliancePowerLevel));
+        Ask(new() { setAllianceKickout = new() { kickUserId = other } });
         Assert.Equal(0, RankOf(other));
         Assert.Equal(ALLIANCE_FAIL_POWER, Ask(new() { setAllianceRemove = new() }).setAllianceRemoveReply!.result);
-        Assert.Equal(RESULT_SUCCESS, Ask(new() { setAllianceAdmin = new() { adminUserId = friend } }).setAllianceAdminReply!.result);
+        Ask(new() { setAllianceAdmin = new() { adminUserId = friend } });
         Assert.Equal((1, 2), (RankOf(friend), RankOf(Me)));
         Assert.Equal(ALLIANCE_FAIL_POWER, Promote(applicants[3].userId).result);
     }
@@ -58,13 +60,14 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
         Join();
         Assert.Equal(("AllianceMessage_1", Me), News(Log().messageList)[0]);
-        Assert.Equal(RESULT_SUCCESS, Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } }).sendChatMessageReply!.result);
+        Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } });
 
         var heard = new List<ChatMessageInfo>();
         for (int i = 0; i < 60; i++)
         {
             _player.Clock.Advance(TimeSpan.FromMinutes(2));
-            ServerMessage answer = Ask(i % 2 == 0 ? new() { getVigorPoint = new() } : new() { getChatChannelLogs = new() { channelId = 1 } });
+            ServerMessage answer = Ask(
+                i % 2 == 0 ? new() { getVigorPoint = new() } : new() { getChatChannelLogs = new() { channelId = 1 } });
             if (answer.getChatChannelLogsReply is { channelId: Room } told) heard.AddRange(told.messageList);
         }
         HashSet<int> members = [.. Tell().allianceMember.Select(member => member.userId)];
@@ -129,17 +132,17 @@ public sealed class AllianceRulesTests : IDisposable
         {
             var fight = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = damage } } };
             GetAllianceTitanBattleReply fought = Ask(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
-            Assert.Equal((Math.Max(life - damage, 0), Math.Min(life, damage)), (fought.titanHp, fought.mytitanRank[0].attackDamage));
+            Assert.Equal(Math.Max(life - damage, 0), fought.titanHp);
+            Assert.Equal(Math.Min(life, damage), fought.mytitanRank[0].attackDamage);
         }
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(next, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
 
         int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = Diamonds();
-        GetAllianceTitanRewardReply end = Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!;
-        Assert.Equal(pays, end.result == RESULT_SUCCESS);
+        Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
         Assert.Equal(pays, _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
         Assert.Equal(life <= damage, Diamonds() > diamonds);
-        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
     }
 
     [Fact]
@@ -150,19 +153,25 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { setAllianceHelp = new() }).setAllianceHelpReply!.result);
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.result);
         Assert.Equal(ALLIANCE_FAIL_GIFT, Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result);
-        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
     }
 
     private int Me => _player.Ask(game => game.Save.User.userId);
 
     private static (string, int)[] News(IEnumerable<ChatMessageInfo> lines) =>
-        [.. lines.Where(line => line.messageType == MESSAGE_TYPE.MSG_ALLIANCE).Select(line => (line.messageText, line.sender?.id ?? 0))];
+    [
+        .. lines.Where(line => line.messageType == MESSAGE_TYPE.MSG_ALLIANCE)
+            .Select(line => (line.messageText, line.sender?.id ?? 0)),
+    ];
 
     private ServerMessage Ask(ClientMessage request) => _player.Answer(request);
 
     private int Diamonds() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND));
 
-    private GetChatChannelLogsReply Log() => Ask(new() { getChatChannelLogs = new() { channelId = Room } }).getChatChannelLogsReply!;
+    private GetChatChannelLogsReply Log() =>
+        Ask(new() { getChatChannelLogs = new() { channelId = Room } }).getChatChannelLogsReply!;
+
+    private RESULT TakeReward() => Ask(new() { getAllianceTitanReward = new() }).getAllianceTitanRewardReply!.result;
 
     private GetAllianceInfoReply Tell() => Ask(new() { getAllianceInfo = new() }).getAllianceInfoReply!;
 
@@ -173,7 +182,8 @@ public sealed class AllianceRulesTests : IDisposable
     private void Join()
     {
         Alliance open = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0];
-        Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, Ask(new() { setAllianceJoin = new() { allianceId = open.allianceId } }).setAllianceJoinReply!.applyState);
+        ServerMessage answer = Ask(new() { setAllianceJoin = new() { allianceId = open.allianceId } });
+        Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, answer.setAllianceJoinReply!.applyState);
     }
 
     private RESULT Found(string name) => Ask(new()

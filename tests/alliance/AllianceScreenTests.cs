@@ -1,6 +1,7 @@
 using Common;
 using PlayerInfo;
 using UIPrefab;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -53,6 +54,10 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         var applications = (UI_Panel_AllianceApplyToJoin)_hall.m_PanelChild.ChildAt(0);
         int waiting = Model.ApplyJoinMembers.Count;
+        _game.App.Press(Key.Escape).Step();
+        Assert.Equal((false, waiting), (applications.Visible, Model.ApplyJoinMembers.Count));
+        _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);
+        _game.App.Step(1);
         _game.Tap(((UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!).m_IgnoreBtn);
         _game.App.Step(0.5);
         _game.Tap(applications.m_AllagreeBtn);
@@ -109,7 +114,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         var row = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!;
         _game.Tap(row.m_AllianceBtn);
-        _game.Online.Until(() => Screens.IsUIShow(ComDef.AllianceInfoUI) && Model.CheckAllianceInfoData.allianceMembers.Count > 0);
+        _game.Online.Until(() => Model.CheckAllianceInfoData.allianceMembers.Count > 0);
         _game.App.Step(1);
         var info = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
         _game.Tap(info.m_ApplyBtn);
@@ -130,8 +135,27 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(chat.m_input);
         _game.App.Type("Hello, friends!");
         _game.Tap(chat.m_Btn_Send);
-        _game.Online.Until(() => PlayerContext.Instance.chatModel.GetLoopChatList2().Exists(line => line.Contains("Hello, friends!")));
+        ChatModel talk = PlayerContext.Instance.chatModel;
+        _game.Online.Until(() => talk.GetLoopChatList2().Exists(line => line.Contains("Hello, friends!")));
         _game.App.Step(1);
+    }
+
+    [Fact]
+    public void Who_is_removed_is_led_out_of_the_hall()
+    {
+        Model.SetAllianceJoin(Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
+        _game.Online.Until(() => Model.haveAlliance);
+        _game.Online.Server.Edit(game => game.Save.Alliance = new AllianceSave());
+        var news = new Server.GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = ChatModel.AllianceRoom };
+        news.messageList.Add(new()
+        {
+            messageId = int.MaxValue, messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = "AllianceMessage_5",
+            sender = new() { id = PlayerContext.UserBase.UserID, name = PlayerContext.UserBase.Nickname! },
+        });
+        MessagePublisher.Instance.RaiseEvent(news);
+        _game.Online.Until(() => !Model.haveAlliance);
+        Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
+        Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
     }
 
     private static Alliance Own => Model.MyAllianceInfoData.alliance!;

@@ -39,7 +39,8 @@ public sealed class TitanFightTests : IDisposable
         var defeat = Panel<UI_TitanLose>(ComDef.TitanLoseUITask);
         Assert.InRange(Model.onceDamage, 1, life);
         Assert.Equal(life - Model.onceDamage, Model.tiTanHp);
-        Assert.Equal((Model.onceDamage, PlayerContext.UserBase.UserID), (Model.MyTitanRank!.attackDamage, Model.MyTitanRank.allianceMember!.userId));
+        Assert.Equal(PlayerContext.UserBase.UserID, Model.MyTitanRank!.allianceMember!.userId);
+        Assert.Equal(Model.onceDamage, Model.MyTitanRank.attackDamage);
 
         // The others leave him the last blow.
         int last = Model.MyAllianceInfoData.allianceMembers[0].userId;

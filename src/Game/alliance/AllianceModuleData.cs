@@ -126,8 +126,8 @@ public sealed partial class AllianceModuleData
         new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => Leave(), ServerMessages.Show);
 
     /// <summary>
-    /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end of a
-    /// Titan brings a reward.
+    /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end
+    /// of a Titan brings a reward.
     /// </summary>
     internal void Hear(IReadOnlyCollection<ChatItemData> lines)
     {

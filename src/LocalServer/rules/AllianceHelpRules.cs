@@ -47,7 +47,10 @@ internal static class AllianceHelpRules
     {
         if (game.KnownHelps is not { } known || game.Envelope.SystemNoticeReply != null) return;
         if (Open(game).Count(help => known.Add(help.helpId)) == 0) return;
-        game.Envelope.SystemNoticeReply = new() { result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP };
+        game.Envelope.SystemNoticeReply = new()
+        {
+            result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP,
+        };
     }
 
     /// <summary>What members want help with and the player hasn't given it for.</summary>

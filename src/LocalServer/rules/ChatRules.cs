@@ -117,7 +117,8 @@ internal static class ChatRules
         UserSummary? person = isPlayer ? Myself(game) : game.World.Find(userId)?.Summary;
         Keep(game, AllianceRoom, new ChatMessageInfo
         {
-            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)message}", sender = person, toUser = person,
+            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)message}",
+            sender = person, toUser = person,
         });
     }
 

@@ -72,7 +72,8 @@ internal static class MissionCounts
         Deed.SongHeard => (MissionKind.SongsHeard, 1),
         Deed.ArenaFought => (MissionKind.ArenaFought, 1),
         Deed.AllianceNews when (AllianceMessage)happening.Subject is AllianceMessage.Joined or AllianceMessage.Founded
-            && happening.Amount == game.Save.User.userId && !game.Save.Done.ContainsKey(MissionKind.InAlliance) => (MissionKind.InAlliance, 1),
+            && happening.Amount == game.Save.User.userId && !game.Save.Done.ContainsKey(MissionKind.InAlliance) =>
+            (MissionKind.InAlliance, 1),
         Deed.Helped => (MissionKind.Helped, happening.Amount),
         Deed.TitanFought => (MissionKind.TitanFought, 1),
         Deed.MissionDone when happening.Subject == (int)MissionType.Daily => (MissionKind.MissionsDone, 1),

@@ -129,7 +129,8 @@ internal static class PlayerRules
             result = RESULT.RESULT_SUCCESS, userId = neighbour.Id, nickname = neighbour.Name, avatar = neighbour.Avatar,
             avatarFrame = neighbour.AvatarFrame, level = neighbour.Level, cup = neighbour.Cups, rank = neighbour.Rank,
             vipLevel = neighbour.VipLevel, isOnline = neighbour.Away == 0 ? 1 : 0, offline = game.Now - neighbour.Away,
-            alliancePowerLevel = AllianceMembers.PositionOf(game, neighbour), AllianceInfo = neighbour.Alliance?.Describe(game.Language),
+            alliancePowerLevel = AllianceMembers.PositionOf(game, neighbour),
+            AllianceInfo = neighbour.Alliance?.Describe(game.Language),
         };
         for (int place = 0; place < neighbour.Heroes.Count; place++)
         {

@@ -68,8 +68,8 @@ internal sealed class Titan
     public Dictionary<int, int> Damage { get; } = [];
 
     /// <summary>
-    /// A new Titan. Members fight him one and a half times on average, so the first ones fall by themselves, and the strongest only if
-    /// everybody tries.
+    /// A new Titan. Members fight him one and a half times on average, so the first ones fall by themselves, and the strongest
+    /// only if everybody tries.
     /// </summary>
     public static TitanSave Come(GameSession game, int level)
     {

@@ -79,5 +79,10 @@ public sealed class WorldTests : IDisposable
         Assert.Equal("Astrid", ravens.Leader.Name);
         Assert.Equal([1, 2, 2, 3], ravens.Members.Take(4).Select(member => member.AlliancePosition));
         Assert.Same(ravens, world.Find(ravens.Leader.Id)!.Alliance);
+
+        // Who loses again and again ends without cups, not with a debt.
+        game.Save.World.Gain(tenth.Id, -2 * tenth.Cups);
+        game.Save.World.Changes++;
+        Assert.Equal(0, game.World.Find(tenth.Id)!.Cups);
     });
 }

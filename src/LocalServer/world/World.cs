@@ -48,7 +48,7 @@ public sealed class World
         _alliances = Alliances.ToDictionary(alliance => alliance.Id);
 
         Neighbour At(double progress, Person person) =>
-            new(this, person, progress, Cups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id));
+            new(this, person, progress, Math.Max(Cups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id), 0));
     }
 
     /// <summary>Everybody, by cups: the first of the ranking first.</summary>

@@ -70,7 +70,7 @@ internal static class HeroDraugRules
             return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
         Draug? held = Find(game, hero, request.gridId);
-        int star = game.Config.GetDraugConfigByID(held?.mDraugId ?? 0)?.Star ?? 0;
+        int star = held == null ? 0 : game.Config.GetDraugConfigByID(held.mDraugId)?.Star ?? 0;
         int newStar = GameSession.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
         RoleDraugListConfig drawn = GameSession.Draw(
             [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;

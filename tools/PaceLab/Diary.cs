@@ -1,0 +1,119 @@
+using Common;
+using VelkGame.LocalServer;
+
+namespace VelkGame.PaceLab;
+
+/// <summary>Notes what is new for a player, what holds him up, and how far he is after each visit.</summary>
+sealed class Diary(GameSession game)
+{
+    private static readonly string[] Shown =
+        ["money", "diamond", "books", "essences", "materials", "minutes", "ticket-sweep", "populace"];
+
+    private readonly List<(int Time, string What)> _news = [];
+    private readonly List<Page> _pages = [];
+    private readonly Dictionary<string, string> _obstacles = [];
+    private int _arrived;
+
+    public void Hear(Happening happening)
+    {
+        string? news = happening.Deed switch
+        {
+            Deed.BuildingGrew when happening.Subject == (int)EMBuildingType.MainCastle => $"castle {happening.Amount}",
+            Deed.BuildingGrew when happening.Amount == 1 => "a field",
+            Deed.HeroJoined => $"hero {game.Save.Heroes.Count}",
+            Deed.HeroQuality => $"quality {happening.Amount}",
+            Deed.HeroStar => $"star {happening.Amount}",
+            Deed.ArenaGrade => $"arena grade {happening.Subject}",
+            Deed.VipLevel => $"VIP {happening.Amount}",
+            Deed.PlayerLevel when Opens(happening.Amount) => $"level {happening.Amount}",
+            Deed.NodeWon when (happening.Subject, happening.Amount) == (game.OpenDungeons()[^1].DungeonID, 1) =>
+                $"dungeon {game.OpenDungeons().Count}",
+            _ => null,
+        };
+        if (news != null) _news.Add((game.Now, news));
+
+        bool Opens(int level) => game.Config.FunctionUnlockListConfigs.Value!.Values.Any(row => row.PlayerLevel == level);
+    }
+
+    /// <summary>Notes why something doesn't go on. The last reason of a visit counts.</summary>
+    public void Miss(string what, string why) => _obstacles[what] = why;
+
+    public void Arrive()
+    {
+        _arrived = game.Now;
+        _obstacles.Clear();
+    }
+
+    public void Leave(LabPlayer player)
+    {
+        List<Hero> team = player.Team;
+        NewSceneNodeListConfig next = game.FarthestNode();
+        int chapter = game.OpenDungeons().Select(dungeon => dungeon.ChapterID).Distinct().Count();
+        int nodes = game.Save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count);
+        string reached = $"{game.Save.User.level,6}{player.Castle,7}{chapter,8}{nodes,6}{game.Save.Heroes.Count,7}"
+            + $"{team.Average(hero => hero.qualityLevel),8:f1}{team.Average(hero => hero.starLevel),6:f1}{player.Power,7}"
+            + $"{next.SuggestFighting,7}{game.Save.City.Technologies.Values.Sum(),9}"
+            + $"{ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading,6}{game.Vip!.VipLevel,4}";
+        Dictionary<string, long> held = player.Ledger.Held();
+        string stores = $"{100 * held["food"] / player.Storage,5}%{100 * held["ore"] / player.Storage,5}%"
+            + string.Concat(Shown.Select(thing => $"{held.GetValueOrDefault(thing),13}"));
+        _pages.Add(new Page(_arrived, game.Now, reached, stores, new(_obstacles)));
+    }
+
+    public void Print(int daysOfNews)
+    {
+        int[] marks = [0, 1, 2, 3, 5, 7, 10, 14, 21, 30, 45, 60, 90, 120];
+        Page[] shown = [.. marks.Select(day => _pages.Last(page => DayOf(page.Arrived) <= day)).Distinct()];
+        Console.WriteLine("day   level castle chapter nodes heroes quality stars  power   next research arena VIP");
+        foreach (Page page in shown) Console.WriteLine($"{DayOf(page.Left),4:f1} {page.Reached}");
+        Console.WriteLine($"\nheld  food   ore{string.Concat(Shown.Select(thing => $"{thing,13}"))}");
+        foreach (Page page in shown) Console.WriteLine($"{DayOf(page.Left),4:f1}{page.Held}");
+        PrintObstacles();
+        PrintWaits();
+        foreach (Page page in _pages.Where(page => DayOf(page.Left) < daysOfNews))
+            Console.WriteLine($"day {DayOf(page.Arrived):f1}: "
+                + string.Join(", ", NewsOf(page).Select(news => $"{(news.Time - page.Arrived) / 60}' {news.What}")));
+    }
+
+    private void PrintObstacles()
+    {
+        Console.WriteLine("\nWhat held him up, in per cent of the visits");
+        (int From, int To)[] phases = [(0, 7), (7, 14), (14, 30), (30, 60), (60, 120)];
+        foreach (string what in _pages.SelectMany(page => page.Obstacles.Keys).Distinct().Order())
+        {
+            foreach ((int from, int to) in phases)
+            {
+                Page[] pages = [.. _pages.Where(page => DayOf(page.Left) > from && DayOf(page.Left) <= to)];
+                IEnumerable<string> shares =
+                    from reason in pages.CountBy(page => page.Obstacles.GetValueOrDefault(what, "nothing"))
+                    orderby reason.Value descending
+                    select $"{reason.Key} {100 * reason.Value / pages.Length}";
+                if (pages.Length > 0) Console.WriteLine($"{what,-9} day {from,2} to {to,3}: {string.Join(", ", shares)}");
+            }
+        }
+    }
+
+    private void PrintWaits()
+    {
+        int end = _pages[0].Left;
+        Console.WriteLine($"\nLongest wait for something new: {Longest(_pages[0].Arrived, end) / 60} minutes in the first visit,"
+            + $" {Longest(end, _pages[^1].Left) / 86400.0:f1} days later");
+        int boring = _pages.Count(page => DayOf(page.Left) <= 7 && !NewsOf(page).Any());
+        Console.WriteLine($"Visits of the first week that brought nothing new: {boring}");
+        int[] days = [.. Enumerable.Range(0, (int)DayOf(_pages[^1].Left)).Except(_news.Select(news => (int)DayOf(news.Time)))];
+        Console.WriteLine($"Days without progress: {days.Length} ({string.Join(' ', days)})");
+
+        int Longest(int from, int to)
+        {
+            int[] times = [from, .. _news.Select(news => news.Time).Where(time => time > from && time < to), to];
+            return times.Zip(times.Skip(1)).Max(pair => pair.Second - pair.First);
+        }
+    }
+
+    private IEnumerable<(int Time, string What)> NewsOf(Page page) =>
+        _news.Where(news => news.Time >= page.Arrived && news.Time <= page.Left);
+
+    private double DayOf(int time) => (time - _pages[0].Arrived) / 86400.0;
+
+    private sealed record Page(int Arrived, int Left, string Reached, string Held, Dictionary<string, string> Obstacles);
+}

@@ -1,0 +1,163 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+using static Common.CURRENCY_TYPE;
+
+namespace VelkGame.PaceLab;
+
+// Fights are played by auto-battle. A node that was won with all stars is won again without looking.
+sealed partial class LabPlayer
+{
+    private const int AllStars = 3, SecondsAround = 15, SecondsAgain = 75;
+    private const double LongestFight = 1200;
+
+    private int _damage;
+
+    /// <summary>Goes on to new nodes until one is too hard; at the next visit he tries it again.</summary>
+    private void Campaign()
+    {
+        int stars = AllStars;
+        while (_game.FarthestNode() is var node && node.Node > _game.NodesWon(node.DungeonID))
+        {
+            int chapter = CampaignPath.Dungeon(Config, node.DungeonID)!.ChapterID;
+            string? obstacle = !HasTime ? "time" : !HasVigorFor(node) ? "vigor" : stars == 0 ? "strength" : null;
+            if (obstacle != null)
+            {
+                Diary.Miss("campaign", obstacle);
+                return;
+            }
+            if (!Do(new GetBattleSeed { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node })) return;
+            stars = Fight(node, MyFighters());
+            Do(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
+            if (stars == 0) continue;
+            Do(new GetPveNodeReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
+            for (int chest = 1; chest <= 3; chest++)
+                if (_game.ChestState(node.DungeonID, chest) == RECEIVE_STATUS.STATUS_RECEIVABLE)
+                    Do(new GetPveStarReward { chapterId = chapter, dungeonId = node.DungeonID, rewardId = chest });
+            Care();
+        }
+    }
+
+    private bool HasVigorFor(NewSceneNodeListConfig node)
+    {
+        while (Has(CURRENCY_TYPE_VIGOR) < CampaignPath.VigorOf(node))
+            if (Save.Items.Find(item => RowOf(item).Type == (int)EMPropType.PlayerStrengthProp) is not { } drink
+                || !Do(new UseItem { itemId = drink.instanceId, itemNum = 1 })) return false;
+        return true;
+    }
+
+    /// <summary>A node of each daily copy that is open: they are the best use of vigor.</summary>
+    private void FightCopies()
+    {
+        foreach (DailyDungeon copy in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
+        {
+            DailyRaidRefreshConfig type = Config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!;
+            NewSceneNodeListConfig node =
+                FightEntry.AsNode(Config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID][copy.nodeId]);
+            if (copy.isPass == PASS_STATUS.STATUS_PASS || !DailyWindow.At(type, Save.DailyCopiesFrom, _game.Now).IsOpen
+                || !HasVigorFor(node)) continue;
+            Do(new GetDailyBattleReward { dungeonType = copy.dungeonType, star = Fight(node, MyFighters()) });
+        }
+    }
+
+    /// <summary>What is left of the vigor goes into fragments for the team, then into materials.</summary>
+    private void RepeatNodes()
+    {
+        NewSceneNodeListConfig[] won =
+        [
+            .. CampaignPath.Dungeons(Config).SelectMany(dungeon => CampaignPath.Nodes(Config, dungeon.DungeonID).Values)
+                .Where(node => _game.StarsAt(node.DungeonID, node.Node) == AllStars).Reverse(),
+        ];
+        int[] fragments = [.. Team.Select(hero => RoleOf(hero).FragmentID)];
+        foreach (NewSceneNodeListConfig node in won.Where(node => fragments.Any(fragment => Brings(node, fragment) > 0)))
+            while (_game.AttemptsLeft(node) > 0 && Repeat(node)) { }
+        while (won.Length > 0 && Repeat(MostWanted(won))) { }
+    }
+
+    /// <summary>The node with most of what the weakest hero lacks; else the farthest one.</summary>
+    private NewSceneNodeListConfig MostWanted(NewSceneNodeListConfig[] won)
+    {
+        IntInt[] lacking = [.. Team.OrderBy(hero => hero.qualityLevel).SelectMany(hero => Lacking(hero).Take(1))];
+        IEnumerable<NewSceneNodeListConfig> open = won.Where(node => node.Time == 0);
+        return lacking.Length == 0 ? open.First() : open.MaxBy(node => Brings(node, lacking[0].m_Key))!;
+    }
+
+    /// <summary>How many of an item a victory brings on average.</summary>
+    private double Brings(NewSceneNodeListConfig node, int item) => CityUtil.GetIntInt(node.OutputGroupID).Sum(group =>
+    {
+        ICollection<CommonItemOutputConfig> rows = Config.GetCommonItemOutputListByID(group.m_Key).Values;
+        return rows.Sum(row => CityUtil.GetIntIntInt(row.ItemNumber) is [var drop, ..] && drop.m_Key1 == item
+            ? row.Weight * (drop.m_Key2 + drop.m_Value) / 2.0 : 0) / rows.Sum(row => row.Weight);
+    });
+
+    /// <summary>Wins a node again, with a ticket or by letting auto-battle fight.</summary>
+    private bool Repeat(NewSceneNodeListConfig node)
+    {
+        if (!HasVigorFor(node)) return false;
+        if (Do(new GetPveFastReward { dungeonId = node.DungeonID, nodeId = node.Node })) return true;
+        if (!HasTime) return false;
+        Pass(SecondsAgain);
+        return Do(new GetPveBattleReward { dungeonId = node.DungeonID, nodeId = node.Node, star = AllStars });
+    }
+
+    private void FightInArena()
+    {
+        Do(new GetPvpInfo());
+        while (HasTime && Do(new GetPvpTarget()) && Send(new GetPvp()) is GetPvpReply { result: RESULT.RESULT_SUCCESS } granted)
+        {
+            Neighbour opponent = _game.World.Find(Save.Arena.Offer!.UserId)!;
+            var stranger = new HeroOwner(Config);
+            FighterData[] enemies = [.. opponent.Heroes.Select((hero, place) => Config.Fighters.FromHero(
+                new HeroDevelopData(hero, stranger), place, Stance, new SoldierDevelopData(opponent.Soldiers[place], Config)))];
+            List<int> blessing = CityUtil.GetInt(LevelRow(EMBuildingType.Arena, LevelOf(EMBuildingType.Arena)).Efficacy);
+            int dungeon = ArenaRanks.Grade(Config, Save.Arena.Cups).Dungeon;
+            NewSceneNodeListConfig place = CampaignPath.Nodes(Config, dungeon).Values.First();
+            Do(new GetPvpReward { pvpId = granted.pvpId, isWin = Fight(place, MyFighters(blessing), enemies) > 0 ? 1 : 0 });
+        }
+    }
+
+    private void FightTitan()
+    {
+        while (HasTime && Has(CURRENCY_TYPE_TITANS_VIGOR) > 0
+            && Send<GetAllianceTitanReply>(new GetAllianceTitan()) is { result: RESULT.RESULT_SUCCESS, lastTime: > 0 } titan)
+        {
+            NewSceneNodeListConfig place = CampaignPath.Nodes(Config, titan.dungeonId).Values.First();
+            FighterData enemy = Config.Fighters.FromMonster(
+                Config.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID)[0], (titan.titanHp, titan.titanMaxHp));
+            Fight(place, MyFighters(), [enemy]);
+            Do(new GetAllianceTitanBattle { attackDamage = _damage });
+        }
+    }
+
+    private FormationPreData? Stance =>
+        new FormationModel(Config, technology => Save.City.Technologies.GetValueOrDefault(technology)).GetFormationPreData(1);
+
+    private FighterData[] MyFighters(IReadOnlyList<int>? blessing = null)
+    {
+        FormationData team = FormationData.Create(Save.Teams[0]);
+        FormationPreData? stance = Stance;
+        return
+        [
+            .. from place in Enumerable.Range(0, FormationData.Positions)
+                let hero = _game.FindHero(team.heroList[place])
+                where hero != null
+                let soldier = Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[place])
+                select Config.Fighters.FromHero(
+                    new HeroDevelopData(hero, _game.HeroOwner), place, stance,
+                    soldier == null ? null : new SoldierDevelopData(soldier, Config), blessing),
+        ];
+    }
+
+    /// <summary>Plays a fight and gives its stars; 0 for a defeat.</summary>
+    private int Fight(NewSceneNodeListConfig place, FighterData[] heroes, FighterData[]? enemies = null)
+    {
+        var fight = new FightModel(Config.FightTables);
+        fight.Enter(FightEntry.Create(Config, place, heroes, Power, enemies: enemies), Random.Shared.Next(1, int.MaxValue));
+        fight.SetFightWay(EmAutoFightWay.All);
+        while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < LongestFight) fight.Tick();
+        _damage = (int)(fight.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0);
+        Pass(fight.Clock.Now + SecondsAround);
+        return fight.isSuccess ? fight.Stars : 0;
+    }
+}

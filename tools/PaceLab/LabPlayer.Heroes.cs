@@ -1,0 +1,174 @@
+using Client;
+using Common;
+using static Common.CURRENCY_TYPE;
+
+namespace VelkGame.PaceLab;
+
+// The five strongest heroes get all that helps to grow.
+sealed partial class LabPlayer
+{
+    /// <summary>The share of his coins that a single skill or star may take: sets of equipment come first.</summary>
+    private const int CoinsForExtras = 4;
+
+    public List<Hero> Team => [.. Save.Heroes.OrderByDescending(PowerOf).Take(FormationData.Positions)];
+
+    public int Power => Team.Sum(PowerOf);
+
+    private int PowerOf(Hero hero) => new HeroDevelopData(hero, _game.HeroOwner).m_Power;
+
+    private RoleListConfig RoleOf(Hero hero) => Config.GetRoleListConfig4ID(hero.mHeroId)!;
+
+    private LevelTrack LevelsOf(Hero hero) => Config.HeroLevels(RoleOf(hero).Rating, hero.qualityLevel);
+
+    private void Grow()
+    {
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+            if (role.Type == GrowthRules.CollectableHero && !Save.Heroes.Exists(hero => hero.mHeroId == role.RoleID)
+                && _game.ItemCount(role.FragmentID) >= GrowthRules.FragmentsToCompose(Config, role))
+                Do(new SetHeroMerge { mHeroId = role.RoleID });
+
+        int[] team = [.. Team.Select(hero => hero.heroId)];
+        while (team.Select(id => _game.FindHero(id)!).OrderBy(hero => (hero.qualityLevel, hero.level)).Any(Raise)) { }
+        foreach (int id in team)
+        {
+            if (IsOpen(GrowthRules.HeroStars)) RaiseStars(id);
+            if (IsOpen(GrowthRules.Draugs)) CareForDraugs(id);
+        }
+        while (IsOpen(GrowthRules.Skills) && Has(CURRENCY_TYPE_SKILL_POINTS) > 0 && team.Any(LearnSkill)) { }
+        SetTeam(team);
+        GrowSoldiers();
+    }
+
+    /// <summary>Feeds a hero up to the top of its quality, or dresses it for the next one.</summary>
+    private bool Raise(Hero hero)
+    {
+        LevelTrack levels = LevelsOf(hero);
+        if (hero.level >= levels.Top)
+        {
+            if (hero.qualityLevel >= Config.GetTopQualityByRoleId(hero.mHeroId)) return false;
+            if (Do(new SetHeroAutoQualityUp { heroId = hero.heroId })) return true;
+            Diary.Miss("heroes", Lacking(hero).Select(item => Config.GetItemListConfig(item.m_Key)!.Icon).FirstOrDefault("coins"));
+            return false;
+        }
+        int need = levels.TopExp - levels.StartOf(hero.level) - hero.exp, payable = Has(CURRENCY_TYPE_MONEY) / 2;
+        var request = new SetHeroLevelUp { heroId = hero.heroId };
+        request.itemList.AddRange(Feed(need, payable, row => row.HeroExp));
+        if (request.itemList.Count > 0 && Do(request)) return true;
+        Diary.Miss("heroes", Save.Items.Exists(item => RowOf(item).HeroExp > 0) ? "coins" : "books");
+        return false;
+    }
+
+    /// <summary>Items that are worth as much experience as somebody needs, or as can be paid for.</summary>
+    private IEnumerable<Item> Feed(int need, int payable, Func<ItemListConfig, int> worth)
+    {
+        foreach (Item item in Save.Items.OrderByDescending(item => worth(RowOf(item))))
+        {
+            int size = worth(RowOf(item));
+            if (size == 0 || need <= 0) yield break;
+            // A piece too many does no harm, if it costs nothing more.
+            int count = Math.Min(item.count, need <= payable ? (need + size - 1) / size : payable / size);
+            if (count == 0) continue;
+            need -= count * size;
+            payable -= count * size;
+            yield return new Item { instanceId = item.instanceId, count = count };
+        }
+    }
+
+    /// <summary>The materials that a hero's next quality still asks for.</summary>
+    private IEnumerable<IntInt> Lacking(Hero hero)
+    {
+        List<int> set = CityUtil.GetInt(Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
+        return QuickCompose.Lacking(_game.ItemCount, QuickCompose.Fill(Config, _game.ItemCount, set, out _));
+    }
+
+    private void RaiseStars(int id)
+    {
+        while (_game.FindHero(id) is { } hero && RoleOf(hero) is var role && hero.starLevel < role.TopStar)
+        {
+            RoleStarUpConfig next = Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
+            if (CityUtil.GetFirstIntInt(next.ConsumeList).m_Value > Has(CURRENCY_TYPE_MONEY) / 2) return;
+            int missing = next.UpFragment - _game.ItemCount(role.FragmentID);
+            if (missing > _game.ItemCount(GrowthRules.UniversalFragment)) return;
+            if (missing > 0) Do(new SetHeroFragment { mHeroId = role.RoleID, exchangeNum = missing });
+            if (!Do(new SetHeroStarUp { heroId = id })) return;
+        }
+    }
+
+    /// <summary>Raises the lowest skill of a hero.</summary>
+    private bool LearnSkill(int id)
+    {
+        Hero hero = _game.FindHero(id)!;
+        RoleListConfig role = RoleOf(hero);
+        IEnumerable<int> known =
+            CityUtil.GetIntInt(role.AutoSkillList).Where(skill => skill.m_Key <= hero.starLevel).Select(skill => skill.m_Value);
+        int skill = known.Prepend(role.ProactiveSkill).MinBy(LevelOf), level = LevelOf(skill);
+        EMSkillType type = skill == role.ProactiveSkill ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
+        return level < LevelsOf(hero).Top
+            && Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level) < Has(CURRENCY_TYPE_MONEY) / CoinsForExtras
+            && Do(new SetHeroSkillUp { heroId = id, mSkillId = skill });
+
+        int LevelOf(int skill) => hero.skillList.Find(known => known.configId == skill)?.level ?? 1;
+    }
+
+    /// <summary>Calls draugs until those who answer have some stars, and feeds them.</summary>
+    private void CareForDraugs(int id)
+    {
+        const int good = 3, slots = 4;
+        for (int grid = 0; grid < slots; grid++)
+        {
+            // The first one is the hero's own.
+            while (grid > 0 && StarsIn(grid) < good && Do(new SetHeroDraugRinse { heroId = id, gridId = grid }))
+                if (StarsOf(Save.OfferedDraug!.Draug) > StarsIn(grid))
+                    Do(new SetHeroDraugRinseSave { draugId = Save.OfferedDraug.Draug.draugId });
+            var request = new SetHeroDraugUp { heroId = id, gridId = grid };
+            request.itemList.AddRange(Feed(1000, Has(CURRENCY_TYPE_MONEY) / 20, row => row.DraugExp));
+            if (request.itemList.Count > 0 && (grid == 0 || StarsIn(grid) > 0)) Do(request);
+        }
+
+        int StarsIn(int grid) => StarsOf(_game.FindHero(id)!.draugList.Find(draug => draug.grid == grid));
+        int StarsOf(Draug? draug) => draug == null ? 0 : Config.GetDraugConfigByID(draug.mDraugId)!.Star;
+    }
+
+    /// <summary>Those who fight beside the heroes take in the others; some of their own kind wait for the next star.</summary>
+    private void GrowSoldiers()
+    {
+        foreach (int id in FormationData.Create(Save.Teams[0]).soldierList.Where(id => id > 0))
+        {
+            Warrior soldier = Save.Soldiers.Find(held => held.warriorId == id)!;
+            SoldierListConfig kind = Config.GetSoldierConfigByID(soldier.mWarriorId)!;
+            Warrior[] others =
+                [.. Save.Soldiers.Where(other => ElementOf(other) == kind.Element && !_game.IsInTeam(other.warriorId))];
+            int forStar = soldier.starLevel < kind.TopStar
+                ? Config.GetSoldierStarUpConfigBySoldierIDStar(kind.SoldierID, soldier.starLevel + 1)!.SoldierConsume : 0;
+            Warrior[] same = [.. others.Where(other => other.mWarriorId == soldier.mWarriorId).Take(forStar)];
+            var star = new SetWarriorStarUp { warriorId = id };
+            star.warriorList.AddRange(same);
+            if (forStar > 0 && same.Length == forStar && IsOpen(GrowthRules.SoldierStars) && Do(star)) continue;
+            var level = new SetWarriorLevelUp { warriorId = id };
+            level.warriorList.AddRange(others.Except(same));
+            if (level.warriorList.Count > 0) Do(level);
+        }
+    }
+
+    private int ElementOf(Warrior soldier) => Config.GetSoldierConfigByID(soldier.mWarriorId)!.Element;
+
+    /// <summary>Puts heroes into the first team, each with the best soldier that is left for it.</summary>
+    private void SetTeam(int[] heroes)
+    {
+        FormationData team = FormationData.Create(ProtocolSerializer.Clone(Save.Teams[0]));
+        for (int place = 0; place < FormationData.Positions; place++) team.UpdateHeroByIndex(place, 0);
+        for (int place = 0; place < heroes.Length; place++)
+        {
+            int element = RoleOf(_game.FindHero(heroes[place])!).Element;
+            Warrior? soldier = Save.Soldiers
+                .Where(held => ElementOf(held) == element && !team.soldierIsToTeam(held.warriorId))
+                .MaxBy(held => (held.level + 5 * held.starLevel) * Config.GetSoldierConfigByID(held.mWarriorId)!.Rating);
+            team.UpdateHeroByIndex(place, heroes[place]);
+            team.UpdateSoldierByIndex(place, soldier?.warriorId ?? 0);
+        }
+        if (team.Team.formation == Save.Teams[0].formation) return;
+        var request = new SetTeam();
+        request.team.Add(team.Team);
+        Do(request);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Runtime.InteropServices;
+using Common;
+using VelkGame.LocalServer;
+using static VelkGame.ItemBase;
+
+namespace VelkGame.PaceLab;
+
+/// <summary>Which requests bring and take how much of what players collect.</summary>
+sealed class Ledger(GameSession game)
+{
+    private readonly Dictionary<(string Thing, bool IsGain, string Request), long> _flows = [];
+    private Dictionary<string, long> _held = [];
+
+    /// <summary>Currencies and items by name; books and the like count as what they are worth for their purpose.</summary>
+    public Dictionary<string, long> Held()
+    {
+        var held = new Dictionary<string, long>();
+        foreach ((CURRENCY_TYPE currency, int amount) in game.Save.Currencies)
+            held[$"{currency}".Replace("CURRENCY_TYPE_", "").ToLowerInvariant()] = amount;
+        foreach (Item item in game.Save.Items)
+        {
+            ItemListConfig row = game.Config.GetItemListConfig(item.configId)!;
+            (string kind, long worth) = row switch
+            {
+                { HeroExp: > 0 } => ("books", row.HeroExp),
+                { DraugExp: > 0 } => ("essences", row.DraugExp),
+                { Type: (int)ItemType.EquipPart } => ("materials", row.Star),
+                { Type: (int)ItemType.HeroPart } => ("fragments", 1),
+                { Type: (int)EMPropType.CommonSpeedupProp } => ("minutes", long.Parse(row.Value) / 60),
+                _ => (row.Icon, 1),
+            };
+            held[kind] = held.GetValueOrDefault(kind) + worth * item.count;
+        }
+        return held;
+    }
+
+    /// <summary>Writes down what a request has changed.</summary>
+    public void Enter(string request)
+    {
+        Dictionary<string, long> held = Held();
+        foreach (string thing in held.Keys.Union(_held.Keys))
+        {
+            long change = held.GetValueOrDefault(thing) - _held.GetValueOrDefault(thing);
+            if (change != 0) CollectionsMarshal.GetValueRefOrAddDefault(_flows, (thing, change > 0, request), out _) += change;
+        }
+        _held = held;
+    }
+
+    public void Clear() => _flows.Clear();
+
+    /// <summary>Prints what came and went each day, with the requests that had the largest part in it.</summary>
+    public void Print(double days)
+    {
+        const double small = 0.02;
+        foreach (var side in _flows.GroupBy(flow => (flow.Key.Thing, flow.Key.IsGain)).OrderBy(side => side.Key))
+        {
+            double whole = side.Sum(flow => flow.Value);
+            IEnumerable<string> parts = from flow in side
+                where flow.Value / whole > small
+                orderby flow.Value / whole descending
+                select $"{flow.Key.Request} {flow.Value / whole:p0}";
+            Console.WriteLine($"{side.Key.Thing,-16}{whole / days,14:n1}  {string.Join(", ", parts)}");
+        }
+    }
+}

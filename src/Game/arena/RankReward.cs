@@ -88,8 +88,11 @@ namespace VelkGame
         public static void ShowAward(this List list, string? award, int hint, bool showName)
         {
             List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);
-            list.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(
-                items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint);
+            list.RenderRows<UI_ItemCell>((index, cell) =>
+            {
+                cell.Refresh(items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint);
+                cell.MakeRoomForName();
+            });
             list.ItemCount = items.Count;
         }
     }

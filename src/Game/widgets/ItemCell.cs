@@ -58,6 +58,9 @@ public partial class UI_ItemCell
         m_LabeText.Text = label ?? "";
     }
 
+    /// <summary>Lets a long name take a second line, where there is room for it.</summary>
+    public void MakeRoomForName() => m_ItemName.Height = 44;
+
     private void Show(int configId, int count, bool showCount, bool showName)
     {
         _configId = configId;

@@ -39,6 +39,7 @@ public partial class UI_NodeDetailPanel
         {
             var item = (UI_ItemCell)cell;
             item.Refresh(index, _drops[index], showCount: false, showName: true);
+            item.MakeRoomForName();
             item.HideShowSwapEffect(_drops[index].configId == _featured?.configId);
         };
         m_MonsterList.m_MonsterList.ItemRenderer = (index, cell) => ((UI_MonsterCell)cell).Refresh(index, _monsters);

@@ -165,7 +165,6 @@ namespace NoviceActivities
             bool leads = !task.isGet && !task.isCanGet && task.config is { Trace: not "0" };
             m_BtnYello.Visible = !leads;
             m_BtnBlue.Visible = leads;
-            m_Receive_Receive.Text = leads ? "PrefabText243" : "PrefabText542";
             m_Receive.Clicked.Set(() =>
             {
                 if (leads)

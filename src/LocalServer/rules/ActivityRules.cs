@@ -197,15 +197,14 @@ internal static class ActivityRules
         return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
     }
 
-    /// <summary>The reward waits once the player has followed the link.</summary>
+    /// <summary>
+    /// The reward waits once the player has followed the link. This server has no page and no survey on the web, so it gives
+    /// them no time, and nobody is sent there.
+    /// </summary>
     private static GetUrlRewardReply Visit(GameSession game, GetUrlReward request)
     {
         RECEIVE_STATUS status = game.Save.Visits.GetValueOrDefault(request.urlType);
-        (int start, int end) = SeasonTimes(game, Weeks.Length);
-        var reply = new GetUrlRewardReply
-        {
-            result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct, startTime = start, endTime = end,
-        };
+        var reply = new GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct };
         if (request.urlAct == URL_ACT.STATUS_JUMP && status == STATUS_UNRECEIVE) status = STATUS_RECEIVABLE;
         if (request.urlAct == URL_ACT.STATUS_REWARD)
         {

@@ -17,7 +17,7 @@ namespace Common
             m_BtnAnywhere_2.Clicked.Set(CloseUI);
             m_ItemList.Clicked.Add(e =>
             {
-                if (e.Target == m_ItemList) CloseUI();
+                if (e.Target == m_ItemList || e.Target is UI_ItemCell2) CloseUI();
             });
         }
 

@@ -46,6 +46,8 @@ namespace Develop
             int price = _pupil.Levels.Price(_pupil.Exp, _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top));
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
+            m_BtnMinus.Enabled = _target > _pupil.Level + 1;
+            m_BtnAdd.Enabled = _target < _pupil.Top;
             m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", gained);
             Fill(m_ExpItemList, _picked[..books]);
             Fill(m_FragmentItemList, _picked[books..]);

@@ -49,7 +49,9 @@ public partial class UI_MainUI
     {
         m_LastChatIdx = m_LastChatIdx == 1 ? 0 : 1;
         m_LastChats[m_LastChatIdx] = text;
-        if (Lines.Item(m_LastChatIdx) is UI_ChatItem item) item.m_Text.Text = text;
         Lines.TurnPage(1);
+        if (Lines.Item(m_LastChatIdx) is not UI_ChatItem item) return;
+        item.m_Text.Text = text;
+        m_Talk.m_TalkEnter.m_TextTail.Visible = item.m_Text.Width > item.Width;
     }
 }

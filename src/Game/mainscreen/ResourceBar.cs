@@ -117,7 +117,7 @@ public partial class UI_ResourceLab
     private void UpdateResources(bool counts)
     {
         for (int i = 0; i < Chips.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Chips[i].Amount();
-        m_DevelopRes.m_Btn1.m_Number1.Text = $"{Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS)}";
+        m_DevelopRes.m_Btn1.m_Number1.Text = Short(Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS));
         UpdateItems();
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
         foreach (UI_ResItemBtn1 store in _stores)

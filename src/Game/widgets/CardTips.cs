@@ -65,6 +65,8 @@ namespace CardTips
 
     public partial class UI_SoldierCardPanel
     {
+        private const float Margin = 32;
+
         public void SetData(SoldierDevelopData data)
         {
             char colour = ElementLook.CardColour(data.m_Element);
@@ -84,6 +86,8 @@ namespace CardTips
                 AddAttribute(data, type, data.GetShowValue(type, needNoDecimal: true));
                 AddAttribute(data, type, data.GetShowRate(type, needNoDecimal: true));
             }
+            m_AttributesList.ResizeToFit();
+            Height = m_AttributesList.Y + m_AttributesList.Height + Margin;
         }
 
         /// <param name="bonus">"0" for a plain number and its text.</param>

@@ -96,8 +96,8 @@ namespace Develop
             m_Name.Text = slot.m_Name;
             m_CurrNum.Text = DevelopTexts.Word("PrefabText439") + " "
                 + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.Lacks : DevelopTexts.Enough);
-            m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(
-                bonus => DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1) + " + " + ColorUtil.AddColorF(Amount(bonus), "5B9F44")));
+            m_PropDesc.Text = string.Join('\n', slot.m_EquipmentPropList.Select(bonus =>
+                $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} {ColorUtil.AddColorF("+" + Amount(bonus), DevelopTexts.Gain)}"));
 
             bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
             m_BtnConfirm.Visible = slot.m_Equiped;

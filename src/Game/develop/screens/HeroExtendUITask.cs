@@ -19,6 +19,9 @@ namespace Develop
 
         private UI_HeroExtendInner Chooser => m_ChoosePanel.m_Inner;
 
+        /// <summary>Who can give.</summary>
+        private string Wanted => LocalizationManager.Instance.Format("PrefabText1241", DevelopTexts.Quality(_to.m_Quality));
+
         protected override void OnBuilt()
         {
             m_FromHeroItem.m_side.SelectedIndex = 1;
@@ -61,7 +64,8 @@ namespace Develop
             m_BtnExtend.Enabled = false;
             m_ToHeroItem.Show(to);
             m_FromHeroItem.Show(null);
-            m_Tips1.Text = "";
+            m_FromHeroItem.m_Hint.Text = Wanted;
+            m_Tips1.Text = "PrefabText1236";
             m_Jinru.Play();
         }
 
@@ -107,7 +111,7 @@ namespace Develop
             list.ItemCount = heroes.Count;
             Chooser.m_BtnConfirm.Enabled = false;
             Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
-            Chooser.m_Title.Text = LocalizationManager.Instance.Format("PrefabText1241", DevelopTexts.Quality(_to.m_Quality));
+            Chooser.m_Title.Text = Wanted;
             m_ChoosePanel.Visible = true;
             m_ChoosePanel.m_t0.Play();
         }
@@ -173,6 +177,8 @@ namespace Develop
             m_HeroCard.Visible = m_BeforeGroup.Visible = hero != null;
             m_BtnChoose.Alpha = hero == null ? 1 : 0;
             m_AfterGroup.Visible = false;
+            m_Unknown.Visible = hero != null;
+            m_Hint.Visible = hero == null;
             if (hero == null) return;
             m_HeroCard.Touchable = false;
             m_HeroCard.Refresh(hero);
@@ -184,6 +190,7 @@ namespace Develop
         public void ShowThen(int quality, int level, IEnumerable<HeroDraugData> draugs)
         {
             m_AfterGroup.Visible = true;
+            m_Unknown.Visible = false;
             m_AfterQuality.SetQuality(quality);
             m_AfterLevel.Text = $"Lv.{level}";
             Fill(m_AfterDraugList, draugs);

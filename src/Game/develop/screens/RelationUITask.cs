@@ -21,6 +21,7 @@ namespace Develop
     public partial class UI_RelationInfoCell
     {
         private const string Quiet = DevelopTexts.Missing;
+        private const int MostBonuses = 7;
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
@@ -38,8 +39,13 @@ namespace Develop
 
             List<(int Level, IntIntFloat Bonus)> bonuses =
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
-            m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), bonuses.Select(row => ColorUtil.AddColorF(
-                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.Gain : Quiet))) + ")";
+            // Of many levels those around the present one.
+            int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
+            IEnumerable<string> shown = bonuses.Skip(first).Take(MostBonuses).Select(row => ColorUtil.AddColorF(
+                DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.Gain : Quiet));
+            if (first > 0) shown = shown.Prepend(ColorUtil.AddColorF("…", Quiet));
+            if (first + MostBonuses < bonuses.Count) shown = shown.Append(ColorUtil.AddColorF("…", Quiet));
+            m_PropInfo.Text = string.Join(ColorUtil.AddColorF(" / ", Quiet), shown);
             m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
             if (!joinsHeroes) return;
             m_RelationInfo.Text = DevelopTexts.BondFriends(bond) + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)

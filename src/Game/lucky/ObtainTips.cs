@@ -95,8 +95,6 @@ namespace UIPrefab
         private static void ShowStars(Group places, int stars)
         {
             for (int i = 0; i < places.ChildCount; i++) places.ChildAt(i).Visible = i < stars;
-            Node last = places.ChildAt(Math.Clamp(stars, 1, places.ChildCount) - 1);
-            places.X = (places.Parent!.Width - last.X - last.Width) / 2;
         }
     }
 }

@@ -13,7 +13,7 @@ namespace UIPrefab
             SkiaSharp.SKColor colour = level == reached ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
             m_Here.Visible = level == reached;
             m_Value1.Text = CityTexts.Level(level);
-            m_Value2.Text = values.ElementAtOrDefault(0) ?? "";
+            m_Value2.Text = values is [{ Length: > 0 } value, ..] ? value : opened.Count == 0 ? "PrefabText1250" : "";
             m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
             m_Value2.Width = values.Length > 1 ? Column : AllColumns;
             m_Value1.Color = m_Value2.Color = m_Value3.Color = colour;
@@ -59,6 +59,8 @@ namespace VelkGame
             string effect = level.Efficacy;
             return type switch
             {
+                MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
+                    [LocalizationManager.Instance.Format("CityCastleLimit", level.BuildLv)],
                 MainCastle or WorkShop => [],
                 Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
                 AdvBuilding =>

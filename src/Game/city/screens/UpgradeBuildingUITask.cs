@@ -89,6 +89,7 @@ namespace VelkGame
             (panel.m_txtCurrLevelInfo.Text, panel.m_txtCurrLevelData.Text) = (label, value);
             CityUtil.GetEffectByTypeLevel(building.m_Level + 1, Next, out label, out value, building);
             (panel.m_txtNextLevelInfo.Text, panel.m_txtNextLevelData.Text) = (label, value);
+            if (value == "") panel.m_gains.SelectedPage = label == "" ? "none" : "words";
         }
 
         private static List<StringString>? Opens(BuildingData building, out int level)

@@ -16,6 +16,9 @@ internal sealed class LookCommand : IDisposable
 {
     private const double FrameSeconds = 1.0 / 60, ToSettle = 1, MostSeconds = 60;
 
+    /// <summary>Until the pop-ups that greet a player have come; the first screen closes them.</summary>
+    private const double GreetingSeconds = 5;
+
     /// <summary>Days that a player has played.</summary>
     private static readonly Dictionary<string, int> players = new() { ["new"] = 0, ["rich"] = 30, ["late"] = 120 };
 
@@ -112,6 +115,7 @@ internal sealed class LookCommand : IDisposable
     private bool Tour(string[] screens, string folder)
     {
         Directory.CreateDirectory(folder);
+        Wait(GreetingSeconds);
         foreach (List<(string Name, string Value)> stop in ScreenTour.Stops(screens, folder)) Follow(stop);
         return true;
     }

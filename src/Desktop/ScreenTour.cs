@@ -7,36 +7,39 @@ internal static class ScreenTour
 {
     /// <summary>
     /// A line for a screen that doesn't show all when it merely opens: its name, another screen if the way leads from there, what
-    /// that one is told, and touches. A picture is taken at each semicolon and at the end.
+    /// that one is told, and touches. A picture is taken at each semicolon and at the end. What is indented goes on with the line
+    /// above.
     /// </summary>
     private const string Stations = """
         ArenaUI ; --tap Find
         BackPackUI ; --tap Btn_Item ; --tap Btn_Equip ; --tap Btn_Res ; --tap Btn_Other ; --tap Btn_All --tap ItemList/0/Item1
         BuildingInfoUITask --param Open=building:1
         BuildingInfoUITask --param Open=building:11
-        CardTipsUITask --param card=card:2001
+        BuildingLvUpPopUITask --param building=building:10
+        CardTipsUITask --param card=card:2004
         CardTipsUITask --param card=card:104001101
         ChatUI ; --tap Btn_alliance
-        DevelopEquipmentUITask HeroInfoUITask --param HasHero=hero:2001 --tap Equipment
+        CreateBuildingUITask --param ChooseArea=plot:0 ; --tap btnFarmBuild
+        DevelopEquipmentUITask HeroInfoUITask --param HasHero=hero:2004 --tap Equipment
         DevelopEquipmentUITask DevelopUITask --tap HeroList/12 --tap Equipment_6 ; --tap BtnCompose
         DevelopUITask ; --tap BtnSoldier
-        DraugInfoUITask HeroInfoUITask --param HasHero=hero:2001 --tap BtnDraug --tap DraugListPanel/BtnInfo
+        DraugInfoUITask HeroInfoUITask --param HasHero=hero:2004 --tap BtnDraug --tap DraugListPanel/BtnInfo
         DraugLvUpUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnLevelUpAlone
         DraugRinseUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnRinse
-        FastLvUpUITask HeroLvUpUITask --param LvUp=hero:2001 --tap BtnFastUse
+        FastLvUpUITask HeroLvUpUITask --param LvUp=hero:2004 --tap BtnFastUse
         FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 3
         FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap 560,1260 --wait 3 --tap AutoBtn ; --wait 40
         FormationUITask ; --tap FormationManageBtn
         FormationUITask --tap 250,250
         FormationUITask --tap 250,350
-        FragmentExchangeUITask --param Exchange=hero:2001
+        FragmentExchangeUITask --param Exchange=hero:2004
         FunctionalMissionsUI ; --tap Btn_AchievementMissions ; --tap Btn_AllianceMissions
         GetItemUITask --param Open=goods:1101 --param Need=3
-        HeroDescUITask --param HasHero=hero:2001
-        HeroExtendUITask --param Hero=card:2001 ; --tap FromHeroItem
-        HeroInfoUITask --param HasHero=hero:2001 ; --tap BtnSkill ; --tap BtnRiseStar ; --tap BtnDraug
+        HeroDescUITask --param HasHero=hero:2004
+        HeroExtendUITask --param Hero=card:2004 ; --tap FromHeroItem
+        HeroInfoUITask --param HasHero=hero:2004 ; --tap BtnSkill ; --tap BtnRiseStar ; --tap BtnDraug
         HeroInfoUITask DevelopUITask --tap HeroList/12
-        HeroLvUpUITask --param LvUp=hero:2001
+        HeroLvUpUITask --param LvUp=hero:2004
         ItemOperateUI --param nowitem=item:1101
         ItemTipUI --param configId=1101
         LuckyObtainTipsUITask --param card=drawn:2001
@@ -50,21 +53,24 @@ internal static class ScreenTour
         PlayerSettingUI ; --tap Select ; --tap closeButton --tap Language ; --tap BtnBack --tap Accounts
         PlayerSettingUI --tap CloseButton --tap Btn_Set
         PlayerSettingUI --tap Btn_PlayerMessage --tap ExchangeCode ; --tap closeButton --tap Invite
-        PlayerUpgradeUITask --param BeforeLevel=9 --param AfterLevel=10
-        PopUpPanel --param params=box:PrefabText98
-        PopUpPanelWithSkipUITask --param params=box:PrefabText98
-        QualityStarSuccUITask --param HeroQualityUp=card:2001
-        QualityStarSuccUITask --param HeroStarUp=card:2001
+        PlayerUpgradeUITask --param PlayerName=Jarl --param BeforeLevel=9 --param AfterLevel=10
+        PopUpPanel --param params=box:PrefabText1263
+        PopUpPanelWithSkipUITask --param params=box:PrefabText1263
+        QualityStarSuccUITask --param HeroQualityUp=card:2004
+        QualityStarSuccUITask --param HeroStarUp=card:2004
+        PlayerInfoUI RankUITask --wait 2 --tap 375,660
         RankUITask ; --tap LocalBtn ; --tap AllianceBtn
-        RelationUITask --param Relation=hero:2001
+        RelationUITask --param Relation=hero:2004
         ResearchUITask ; --tap togDevelop
         ShopUITask ; --tap ArenaBtn ; --tap AllianceBtn ; --tap VIPBtn ; --tap Gems
-        SkillInfoUITask HeroInfoUITask --param HasHero=hero:2001 --tap BtnSkill --tap SkillList/0/SkillCell
+        SkillInfoUITask HeroInfoUITask --param HasHero=hero:2004 --tap BtnSkill --tap SkillList/0/SkillCell
         SoldierFastLvUpUITask --param LvUp=soldier:104001101
         SoldierInfoUITask --param HasSoldier=soldier:104001101 ; --tap BtnRiseStar
         SoldierLvUpUITask --param LvUp=soldier:104001101
         SoldierStarUpUITask --param StarUp=soldier:104001101
-        TipsPanel --param word=PrefabText98
+        SpeedUpUITask TrainingUITask --param Open=EMBuildingType.HeroTrainingCamp
+            --tap TrainingItemContent/0/Train --tap btnTrainConfirm --tap ItemSpeedUp
+        TipsPanel --param word=PrefabText1263
         TrainingUITask --param Open=EMBuildingType.HeroTrainingCamp ; --tap TrainingItemContent/0/Train
         TrainingUITask --param Open=EMBuildingType.SoldierTrainingCamp
         UpgradeBuildingUITask --param Open=building:1
@@ -77,7 +83,8 @@ internal static class ScreenTour
         [ComDef.SwitchCloudUITask, ComDef.ResourceLab, ComDef.LogoMaskUITask, ComDef.GuideEmptyUITask, ComDef.GuideTest];
 
     private static readonly ILookup<string, string[]> lines =
-        Stations.Split('\n').Select(line => line.Split(' ')).ToLookup(words => words[0], words => words[1..]);
+        Stations.Replace("\n    ", " ").Split('\n').Select(line => line.Split(' '))
+            .ToLookup(words => words[0], words => words[1..]);
 
     /// <summary>The steps to each picture of some screens, or of all.</summary>
     public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens, string folder)

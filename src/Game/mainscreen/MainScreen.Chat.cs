@@ -16,7 +16,7 @@ public partial class UI_MainUI
     {
         Lines.Virtual = true;
         Lines.Loop = true;
-        Lines.ItemRenderer = (index, item) => ((UI_ChatItem)item).Write(m_LastChats[index]);
+        Lines.ItemRenderer = (index, item) => Write(index, (UI_ChatItem)item);
         Lines.ItemCount = m_LastChats.Length;
     }
 
@@ -49,16 +49,13 @@ public partial class UI_MainUI
     {
         m_LastChatIdx = m_LastChatIdx == 1 ? 0 : 1;
         m_LastChats[m_LastChatIdx] = text;
-        (Lines.Item(m_LastChatIdx) as UI_ChatItem)?.Write(text);
+        if (Lines.Item(m_LastChatIdx) is UI_ChatItem item) Write(m_LastChatIdx, item);
         Lines.TurnPage(1);
     }
-}
 
-public partial class UI_ChatItem
-{
-    public void Write(string line)
+    private void Write(int index, UI_ChatItem item)
     {
-        m_Text.Text = line;
-        m_Tail.Visible = m_Text.Width > m_Line.Width;
+        item.m_Text.Text = m_LastChats[index];
+        if (index == m_LastChatIdx) m_Talk.m_TalkEnter.m_TextTail.Visible = item.m_Text.Width > item.Width;
     }
 }

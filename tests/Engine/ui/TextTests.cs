@@ -73,6 +73,11 @@ public sealed class TextTests : IDisposable
         text.Fit = TextFit.GrowDown;
         text.Width = all / 2;
         Assert.True(text.Height >= 2 * line);
+        // A blank that mustn't be parted takes its word along.
+        float pair = new Text { Text = "two three" }.Width;
+        text.Width = pair + 1;
+        text.Text = "one two\u00A0three";
+        Assert.Equal(pair, text.TextWidth, 1f);
 
         text.Fit = TextFit.Shrink;
         text.SetSize(all / 2, line);

@@ -158,7 +158,7 @@ internal sealed class ShapedText
 
     private static bool MayBreak(char before, char after)
     {
-        if (char.IsWhiteSpace(after)) return false;
+        if (char.IsWhiteSpace(after) || before == '\u00A0') return false;
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
         // Scripts without blanks between words break anywhere but before closing signs, after opening ones and before marks.
         if (!IsUnspaced(before) && !IsUnspaced(after)) return false;

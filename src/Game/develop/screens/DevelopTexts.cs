@@ -11,7 +11,7 @@ internal static class DevelopTexts
     private const double GainSeconds = 0.5;
 
     /// <summary>What stands before the level of a hero or a soldier.</summary>
-    public static string LevelTitle => Word("PrefabText598") + " ";
+    public static string LevelTitle => Word("PrefabText598") + ": Lv.";
 
     public static string Word(string key) => LocalizationManager.Instance.GetString(key);
 

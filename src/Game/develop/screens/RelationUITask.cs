@@ -43,9 +43,9 @@ namespace Develop
             int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
             IEnumerable<string> shown = bonuses.Skip(first).Take(MostBonuses).Select(row => ColorUtil.AddColorF(
                 DevelopTexts.BondBonus(row.Bonus), row.Level == level ? DevelopTexts.Gain : Quiet));
-            if (first > 0) shown = shown.Prepend(ColorUtil.AddColorF("…", Quiet));
-            if (first + MostBonuses < bonuses.Count) shown = shown.Append(ColorUtil.AddColorF("…", Quiet));
-            m_PropInfo.Text = string.Join(ColorUtil.AddColorF(" / ", Quiet), shown);
+            if (first > 0) shown = shown.Prepend("…");
+            if (first + MostBonuses < bonuses.Count) shown = shown.Append("…");
+            m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), shown) + ")";
             m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
             if (!joinsHeroes) return;
             m_RelationInfo.Text = DevelopTexts.BondFriends(bond) + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)

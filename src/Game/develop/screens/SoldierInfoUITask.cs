@@ -42,7 +42,8 @@ namespace Develop
         {
             m_SoldierInfo.Show(Soldier!);
             m_RiseStarPanel.SetSoldierData(Soldier!, isNew);
-            m_BtnRiseStar.m_Read.Visible = Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
+            m_BtnRiseStar.m_Read.Visible =
+                m_BtnRiseStar.Touchable && Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
             ShowGrowth();
         }
 

@@ -27,7 +27,9 @@ namespace UIPrefab
                 m_HeroName.Text = hero.m_Name;
                 m_HeroName_SSRIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
                 ShowStars(m_hero_StartList, hero.m_Stars);
-                m_HeroText.Text = card.type == EMLuckyItemType.Hero_Debris
+                bool isKnown = card.type == EMLuckyItemType.Hero_Debris;
+                m_Words.Text = isKnown ? "HeroFragments" : "LuckyNewHero";
+                m_HeroText.Text = isKnown
                     ? LocalizationManager.Instance.Format("PrefabText284", ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
                     : DevelopTexts.Voice(hero, "Drawn");
                 Greet(hero);

@@ -123,7 +123,7 @@ namespace Develop
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
             m_ItemList.ShowNeeds(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
-            m_BtnQualityUp.Enabled = PlayerContext.UserBase.Coin >= coins && hero.AtTopLevel;
+            m_Glow.Visible = m_BtnQualityUp.Enabled = PlayerContext.UserBase.Coin >= coins && hero.AtTopLevel;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
             m_Price.Text = DevelopTexts.Price(coins);
         }

@@ -118,6 +118,8 @@ public partial class UI_Select
 
 public partial class UI_ItemOperation
 {
+    private const float Lowest = 124, Margin = 16;
+
     public static bool IsUsed(HeadItemData item, bool isFrame) =>
         item.ConfigId == (isFrame ? PlayerContext.UserBase.AvatarFrame : PlayerContext.UserBase.Avatar);
 
@@ -129,6 +131,7 @@ public partial class UI_ItemOperation
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
         m_Name.Text = row is { Name: not "" } ? row.Name : group;
         m_Text.Text = row == null ? "" : StringUtil.ColorPackageText("d6d5d5", LocalizationManager.Instance.GetString(row.Describe));
+        Height = Math.Max(Lowest, m_Text.Y + m_Text.Height + Margin);
         m_Select.Visible = !item.UnLock;
         m_Select.Touchable = false;
         m_Select_2.Visible = item.UnLock && !used;

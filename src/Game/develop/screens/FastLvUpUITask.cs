@@ -29,6 +29,8 @@ namespace Develop
         {
             _pupil = pupil;
             _offered = offered;
+            m_ExpItemTitle.Text = "LevelUp" + pupil.BooksName;
+            m_NoExpItemTips.Text = "LevelUpNo" + pupil.BooksName;
             Aim(pupil.Level + 1);
         }
 

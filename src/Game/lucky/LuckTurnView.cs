@@ -28,6 +28,12 @@ public partial class UI_LuckTurnView
         });
         m_SureBtn.Clicked.Set(() => Done());
         m_RepBtn.Clicked.Set(() => Again(_cards.Count));
+        // A tap beside the cards goes on, too.
+        m_Dusk.Clicked.Set(() =>
+        {
+            if (m_SureBtn.Visible) m_SureBtn.Click();
+            else if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
+        });
     }
 
     public void Show(List<LuckyTurnData> cards, LuckyData pool, bool atOnce)

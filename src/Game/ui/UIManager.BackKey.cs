@@ -16,7 +16,7 @@ public sealed partial class UIManager
                 if (isFree && root.NodeAt(x, y)?.IsInside(button) == true) button.Click();
                 return;
             }
-            if (!window.Modal) continue;
+            if (!window.Modal && root.NodeAt(1, 1)?.IsInside(window) != true) continue;
             if (root.TouchOnlyIn?.Invoke().Contains(1, 1) != false) Beside(root, window).Click();
             return;
         }
@@ -29,7 +29,7 @@ public sealed partial class UIManager
     private static Node Beside(Root root, UIWindow window)
     {
         Node? node = root.NodeAt(1, 1);
-        while (node is not (null or Button)) node = node.Parent;
+        while (node is { Clicked.Count: 0 } and not Button) node = node.Parent;
         return node?.IsInside(window) == true ? node : window;
     }
 

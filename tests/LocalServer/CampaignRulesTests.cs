@@ -83,7 +83,7 @@ public sealed class CampaignRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
         DailyDungeon next = Copies()[0];
         Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (next.nodeId, next.isPass));
-        Assert.True(PowerOf(next) > 3 * PowerOf(copy));
+        Assert.True(PowerOf(next) > 2 * PowerOf(copy));
 
         int PowerOf(DailyDungeon dungeon) =>
             _config.DailyRaidConfigs.Value![dungeon.dungeonType]![dungeon.dungeonID][1].SuggestFighting;

@@ -13,7 +13,7 @@ static class CampaignTables
     public const int ArenaDungeon = 401010001;
 
     /// <summary>The later a node, the more skills and equipment make of grown heroes than their power says.</summary>
-    private const double Skills = 0.3, SkillsGrow = 20;
+    private const double Skills = 0.55, SkillsGrow = 90;
 
     /// <summary>The power of a team whose heroes are as strong as enemies of the strength 1.</summary>
     private const double PowerOfOne = 1874;
@@ -47,7 +47,7 @@ static class CampaignTables
     }
 
     /// <summary>The power that the n-th node of the campaign is made for, before its place in the dungeon counts.</summary>
-    public static double Power(double n) => 850 + 50 * n + n * n / 13;
+    public static double Power(double n) => 850 + 42 * n + n * n / 38;
 
     /// <summary>How strong enemies are that suit a power after so many nodes.</summary>
     public static double Strength(double power, double n) => power / PowerOfOne * (1 + Skills * n / (n + SkillsGrow));
@@ -113,7 +113,7 @@ static class CampaignTables
         CampaignChapter chapter = node.Chapter;
         bool hasMaster = node.IsLast && wave == node.Waves;
         int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
-        double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : 1);
+        double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : node.IsLast ? chapter.Masters : 1);
         double crowd = count * Math.Sqrt(node.Waves) / 3;
         for (int place = 1; place <= count; place++)
         {

@@ -8,22 +8,33 @@ namespace VelkGame.Content;
 /// <param name="Element">Most of its enemies have it.</param>
 /// <param name="Kinds">Its people, those who lead first.</param>
 /// <param name="Might">What the boss's fight is stronger by: some skills of bosses are worth more than others.</param>
+/// <param name="Masters">The same for the fights at the end of the other dungeons.</param>
 sealed record CampaignChapter(
     int Number, int Dungeons, string Place, string Music, int Element, MonsterKind[] Kinds,
-    MonsterKind BossKind, string BossFigure, double Might = 1)
+    MonsterKind BossKind, string BossFigure, double Might, double Masters = 1)
 {
     public static IReadOnlyList<CampaignChapter> All { get; } =
     [
-        new(1, 3, "fjord", "mu-battle", Element: 5, [Wolf, Draug, Raven], Wolf, "monster-wolf-boss"),
-        new(2, 5, "birch", "mu-battle-forest", Element: 3, [Boar, Nisse, Wolf], Treant, "monster-treant-boss", Might: 0.97),
-        new(3, 5, "snow", "mu-battle-frost", Element: 5, [Bear, Wolf, Giant], Troll, "monster-troll-boss", Might: 0.97),
-        new(4, 6, "bog", "mu-battle-forest", Element: 3, [Crawler, Raven, Wraith], Witch, "monster-witch-boss"),
-        new(5, 7, "mine", "mu-battle-deep", Element: 4, [Golem, Nisse, Spider], Spider, "monster-spider-boss"),
-        new(6, 7, "fjord", "mu-battle", Element: 5, [Draug, Serpent, Raven], Draug, "monster-draug-boss", Might: 1.14),
-        new(7, 7, "hall", "mu-battle-deep", Element: 2, [Wraith, Draug, Golem], Wraith, "monster-wraith-boss", Might: 1.05),
-        new(8, 7, "fire", "mu-battle-fire", Element: 1, [Golem, Boar, Witch], Giant, "monster-firegiant-boss"),
-        new(9, 7, "ice", "mu-battle-frost", Element: 5, [Giant, Bear, Serpent], Serpent, "monster-serpent-boss"),
-        new(10, 7, "titan", "mu-battle-deep", Element: 2, [Troll, Giant, Treant], Titan, "monster-titan", Might: 1.2),
+        new(1, 3, "fjord", "mu-battle", Element: 5, [Wolf, Draug, Raven],
+            Wolf, "monster-wolf-boss", Might: 0.92),
+        new(2, 5, "birch", "mu-battle-forest", Element: 3, [Boar, Nisse, Wolf],
+            Treant, "monster-treant-boss", Might: 0.95),
+        new(3, 5, "snow", "mu-battle-frost", Element: 5, [Bear, Wolf, Giant],
+            Troll, "monster-troll-boss", Might: 0.93, Masters: 0.97),
+        new(4, 6, "bog", "mu-battle-forest", Element: 3, [Crawler, Raven, Wraith],
+            Witch, "monster-witch-boss", Might: 0.93, Masters: 0.95),
+        new(5, 7, "mine", "mu-battle-deep", Element: 4, [Golem, Nisse, Spider],
+            Spider, "monster-spider-boss", Might: 0.87, Masters: 0.9),
+        new(6, 7, "fjord", "mu-battle", Element: 5, [Draug, Serpent, Raven],
+            Draug, "monster-draug-boss", Might: 1.07, Masters: 1.03),
+        new(7, 7, "hall", "mu-battle-deep", Element: 2, [Wraith, Draug, Golem],
+            Wraith, "monster-wraith-boss", Might: 0.9, Masters: 0.9),
+        new(8, 7, "fire", "mu-battle-fire", Element: 1, [Golem, Boar, Witch],
+            Giant, "monster-firegiant-boss", Might: 0.83, Masters: 0.89),
+        new(9, 7, "ice", "mu-battle-frost", Element: 5, [Giant, Bear, Serpent],
+            Serpent, "monster-serpent-boss", Might: 0.87, Masters: 0.89),
+        new(10, 7, "titan", "mu-battle-deep", Element: 2, [Troll, Giant, Treant],
+            Titan, "monster-titan", Might: 1.05),
     ];
 
     public int Id => 20100 + Number;

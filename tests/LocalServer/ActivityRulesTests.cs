@@ -44,9 +44,8 @@ public sealed class ActivityRulesTests : IDisposable
     [Fact]
     public void Spent_diamonds_open_chests_and_start_the_card_that_brings_more_every_day()
     {
-        _player.Edit(game => game.Give(Diamonds, 1000));
+        _player.Edit(game => game.Give(Diamonds, 2000));
         Spend(299);
-        Assert.Equal(0, Cards().elfDay);
         Assert.Equal([STATUS_RECEIVABLE, STATUS_UNRECEIVE, STATUS_UNRECEIVE], Chests());
         Spend(1);
         Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVABLE, STATUS_UNRECEIVE], Chests());
@@ -55,6 +54,8 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(open).getActivityDiamondRewardReply!.result);
         Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVE, STATUS_UNRECEIVE], Chests());
 
+        Assert.Equal(0, Cards().elfDay);
+        Spend(1200);
         Assert.Equal(30, Cards().elfDay);
         int held = Amount(Diamonds);
         _player.Clock.Advance(TimeSpan.FromDays(1));

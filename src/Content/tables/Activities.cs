@@ -59,11 +59,11 @@ static class ActivityTables
         for (int type = 1; type <= Banners.Length; type++)
             t.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
         for (int type = 1; type <= Chests.Length; type++) WriteChests(t, type);
-        t.Add(new BuiltInMonthCardConfig { ID = 1, CardID = 1, PayValue = 300, EverydayAward = Cell.Pair(Diamonds, 5), Indate = 30 }, 1);
+        t.Add(new BuiltInMonthCardConfig { ID = 1, CardID = 1, PayValue = 1500, EverydayAward = Cell.Pair(Diamonds, 5), Indate = 30 }, 1);
         t.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 2, CardID = 2, PayValue = 1000, Indate = 30,
+                ID = 2, CardID = 2, PayValue = 2000, Indate = 30,
                 EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(GrowthRules.UniversalFragment, 1)),
             },
             2);

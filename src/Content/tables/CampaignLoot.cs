@@ -12,7 +12,7 @@ static class CampaignLoot
     private const int Shown = 1, Featured = 2;
     private const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, SpeedUp = 1201;
     private const int FirstBook = 1101, FirstEssence = 1111;
-    private const int Extras = 500000, SweepTicketPercent = 15;
+    private const int Extras = 500000, SweepTicketPercent = 10;
 
     /// <summary>Draugs come in the third chapter.</summary>
     private const int EssencesFrom = 3;
@@ -35,7 +35,7 @@ static class CampaignLoot
         foreach (CampaignNode node in CampaignTables.Nodes.Where(node => node.Number == 1))
         {
             int vigor = node.Chapter.Vigor, n = node.Index + node.Chapter.NodesOfDungeon / 2;
-            WriteShare(t, Books(node), FirstBook, BookSizes, vigor * (20 + n * n / 3200.0));
+            WriteShare(t, Books(node), FirstBook, BookSizes, vigor * (20 + n * n / 2800.0));
             if (node.Chapter.Number >= EssencesFrom)
                 WriteShare(t, Essences(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0));
             WriteMaterials(t, node);
@@ -86,7 +86,7 @@ static class CampaignLoot
         }
     }
 
-    private static int Coins(CampaignNode node) => Cell.Neat(node.Chapter.Vigor * (20 + 0.7 * node.Index));
+    private static int Coins(CampaignNode node) => Cell.Neat(node.Chapter.Vigor * (20 + 0.8 * node.Index));
 
     private static int Group(CampaignNode node, int kind) => Extras + node.Dungeon * 10 + kind;
 
@@ -108,7 +108,7 @@ static class CampaignLoot
         Row(t, group, 2, least == 0 ? "0" : Cell.Range(firstItem + size, least, least), 100 - more, shown: 0);
     }
 
-    /// <summary>Three materials in each dungeon: two of them a fight at first, later fewer, then some refined ones.</summary>
+    /// <summary>Three materials in each dungeon: many of them a fight at first, later fewer, with some refined ones.</summary>
     private static void WriteMaterials(TableSet t, CampaignNode node)
     {
         int chapter = node.Chapter.Number, set = Sets[chapter - 1];
@@ -116,17 +116,14 @@ static class CampaignLoot
         string[] raw = [.. wanted.SelectMany(EquipmentTables.RawOf).Distinct()];
         string[] refined = [.. wanted.Except(raw)];
         int group = Materials(node), sort = 0;
-        for (int i = 0; i < 3; i++) Add(raw[((node.Sort - 1) * 3 + i) % raw.Length], chapter <= 2 ? 2 : 1, weight: 20, Shown);
-        if (chapter is 3 or 4)
-        {
-            for (int i = 0; i < 3; i++) Add(raw[((node.Sort - 1) * 3 + i) % raw.Length], 2, weight: 10, shown: 0);
-        }
+        (int least, int most) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
+        for (int i = 0; i < 3; i++) Add(raw[((node.Sort - 1) * 3 + i) % raw.Length], least, most, weight: 20);
         if (chapter < RefinedFrom) return;
-        Add(refined[node.Sort % refined.Length], 1, weight: chapter <= 6 ? 25 : 30, Shown);
-        Row(t, group, ++sort, "0", chapter <= 6 ? 15 : 60, shown: 0);
+        Add(refined[node.Sort % refined.Length], 1, 1, weight: 45);
+        Row(t, group, ++sort, "0", chapter <= 6 ? 5 : 25, shown: 0);
 
-        void Add(string material, int count, int weight, int shown) =>
-            Row(t, group, ++sort, Cell.Range(EquipmentTables.Material(material), count, count), weight, shown);
+        void Add(string material, int least, int most, int weight) =>
+            Row(t, group, ++sort, Cell.Range(EquipmentTables.Material(material), least, most), weight, Shown);
     }
 
     /// <summary>Coins, then a token or an hour of speed-up, then diamonds and fragments.</summary>

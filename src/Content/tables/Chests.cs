@@ -23,7 +23,7 @@ static class ChestTables
     {
         Write(t, Daily + level, Picture(level), "ChestDaily", "ChestDailyDescribe",
             (Goods.Minutes, 2 + level / 3), ((int)CURRENCY_TYPE_DIAMOND, 5), (Goods.Coins, 1200 * level), (Goods.Book, 2 + level),
-            (Goods.SweepTicket, 6), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
+            (Goods.SweepTicket, 3), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
         return Daily + level;
     }
 

@@ -36,8 +36,8 @@ static class MissionTables
     /// <summary>The castle up to which a band goes, and what its day holds.</summary>
     private static readonly (int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets)[] Bands =
     [
-        (1, 6000, 12_000, 2, 20, 6), (4, 6100, 12_000, 3, 20, 8), (9, 7800, 10_000, 4, 35, 15), (12, 13_000, 12_000, 5, 45, 14),
-        (16, 20_000, 25_000, 6, 55, 13), (20, 31_000, 50_000, 11, 70, 12),
+        (1, 6000, 12_000, 2, 20, 5), (4, 6100, 12_000, 3, 20, 10), (9, 7800, 10_000, 4, 35, 12), (12, 13_000, 12_000, 5, 45, 9),
+        (16, 20_000, 25_000, 6, 55, 6), (20, 31_000, 50_000, 11, 70, 5),
     ];
 
     /// <summary>Deeds whose steps grow: what counts, the steps, a picture, and where it is done.</summary>

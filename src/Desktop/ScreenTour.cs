@@ -27,8 +27,8 @@ internal static class ScreenTour
         DraugLvUpUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnLevelUpAlone
         DraugRinseUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnRinse
         FastLvUpUITask HeroLvUpUITask --param LvUp=hero:2004 --tap BtnFastUse
-        FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 3
         FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap 560,1260 --wait 3 --tap AutoBtn ; --wait 40
+        FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 3
         FormationUITask ; --tap FormationManageBtn
         FormationUITask --tap 250,250
         FormationUITask --tap 250,350
@@ -58,7 +58,7 @@ internal static class ScreenTour
         PopUpPanelWithSkipUITask --param params=box:PrefabText1263
         QualityStarSuccUITask --param HeroQualityUp=card:2004
         QualityStarSuccUITask --param HeroStarUp=card:2004
-        PlayerInfoUI RankUITask --wait 2 --tap 375,660
+        PlayerInfoUI ChatUI --tap 84,1145 --wait 2
         RankUITask ; --tap LocalBtn ; --tap AllianceBtn
         RelationUITask --param Relation=hero:2004
         ResearchUITask ; --tap togDevelop

@@ -53,7 +53,7 @@ public partial class UI_RankAllianceItem
         m_NameText.PlainText = alliance.allianceName;
         m_AllianceManageText.PlainText = $"{texts.GetString("PrefabText347")}: {alliance.playerName}";
         int most = ConfigDataMgr.Instance.Coefficient("AllianceMemberTop");
-        m_AlliancePeopleText.Text = $"{texts.GetString("PrefabText350")}: {alliance.alliancePeople}/{most}";
+        m_AlliancePeopleText.Text = $"{texts.GetString("RankMembers")}: {alliance.alliancePeople}/{most}";
         m_CupPointText.Text = $"{alliance.cupPoint:N0}";
         m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";
         m_Headbg.Url = PathUtil.GetAllianceFlagBg(alliance.flagBG);

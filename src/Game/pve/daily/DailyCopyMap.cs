@@ -14,7 +14,6 @@ namespace VelkGame
         {
             _enter = enter;
             Camera.Add(_cells);
-            RefreshCopies();
         }
 
         private static List<DailyCopyData2> Copies => PlayerContext.Instance.DailyCopyMgr.AllDatas;

@@ -27,7 +27,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     protected override void OnOpened()
     {
         foreach (string change in new[] { EventNameConstant.EventDailyCopyOpen, EventNameConstant.EventDailyCopyClose })
-            EventManager.AddListener(change, _ => _map?.RefreshCopies(), Scope);
+            EventManager.AddListener(change, _ => RefreshCopies(), Scope);
     }
 
     protected override void StartUpdateView()
@@ -36,11 +36,17 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         App.Current.Routines.Start(GetReady(), Scope);
     }
 
+    private void RefreshCopies()
+    {
+        _map?.RefreshCopies();
+        panel.m_Closed.Visible = !PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen);
+    }
+
     private IEnumerator GetReady()
     {
         while (!PlayerContext.Instance.DailyCopyMgr.HasInited) yield return null;
         if (_map == null) panel.m_World.Hold(_map = new DailyCopyMap(Enter));
-        else _map.RefreshCopies();
+        RefreshCopies();
         while (!_map.Ready) yield return null;
         UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);
     }

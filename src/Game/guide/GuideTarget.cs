@@ -5,7 +5,8 @@ using static VelkGame.GuideUITargetType;
 namespace VelkGame;
 
 /// <summary>What a step points at: finds it in the screens, the city or the fight, and tells where it can be tapped.</summary>
-public sealed class GuideTarget(GuideUITargetType type, string address)
+/// <param name="isOnlyShown">The player looks at it and doesn't tap it.</param>
+public sealed class GuideTarget(GuideUITargetType type, string address, bool isOnlyShown = false)
 {
     private readonly string[] _words = address.Split('|');
     private Node[] _parts = [];
@@ -28,7 +29,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address)
         }
         place.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         if (_parts.Length == 0 || place.IsEmpty) return null;
-        bool isOpen = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsFree(_parts[0], place);
+        bool isOpen = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsFree(place);
         return isOpen ? place : null;
     }
 
@@ -69,9 +70,13 @@ public sealed class GuideTarget(GuideUITargetType type, string address)
         for (int i = 2; i + 1 < _words.Length; i += 2) yield return view.GetItemCell($"{_words[i]}_{_words[i + 1]}");
     }
 
-    /// <summary>A touch in its middle would reach it, if the tutorial's own screens weren't there.</summary>
-    private static bool IsFree(Node target, SKRect place)
+    /// <summary>
+    /// A touch in its middle would reach it, if the tutorial's own screens weren't there. What is only shown lets touches through
+    /// to its screen.
+    /// </summary>
+    private bool IsFree(SKRect place)
     {
+        Node target = isOnlyShown && UIManager.Instance.GetTaskBaseByName(_words[0])?.mWindow is { } screen ? screen : _parts[0];
         Node[] own = [.. ((string[])[ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip])
             .Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
         foreach (Node window in own) window.Touchable = false;

@@ -89,7 +89,7 @@ namespace Guide
             Clear();
             _showing = new Scope();
             m_config = param.m_Config;
-            _target = new((GuideUITargetType)m_config.TargetType, m_config.Target);
+            _target = new((GuideUITargetType)m_config.TargetType, m_config.Target, isOnlyShown: m_config.IfSkipOriginal != 0);
             _since = _restsSince = App.Current.Clock.UnscaledTime;
             _isMissing = false;
             _place = null;

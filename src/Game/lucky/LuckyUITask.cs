@@ -123,6 +123,9 @@ namespace VelkGame
 
         public bool IsLuckyItemReady => mainFPanel != null && panel.m_view.IsLuckyItemReady;
 
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
+            funcStrEx == "LuckyItem" && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
+
         protected override void OnGameObjectCreate()
         {
             panel.m_view.m_Back.Clicked.Set(Close);

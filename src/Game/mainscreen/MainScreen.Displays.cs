@@ -12,11 +12,11 @@ public partial class UI_MainUI
 
     private Counter[] _counters = [];
 
-    public UI_FirstRecharge m_FirstGiftIcon => (UI_FirstRecharge)m_RightUp.m_List1.ChildAt(0);
-    public UI_SevenDay m_SevenDay => (UI_SevenDay)m_RightUp.m_List1.ChildAt(1);
-    public UI_OperationalActivities m_OperationalActivities => (UI_OperationalActivities)m_RightUp.m_List1.ChildAt(2);
-    public UI_GiftNotice m_GiftNoticeIcon => (UI_GiftNotice)m_RightUp.m_List2.ChildAt(0);
-    public UI_PickingCard m_PickingCard => (UI_PickingCard)m_RightUp.m_List2.ChildAt(1);
+    public UI_FirstRecharge m_FirstGiftIcon => m_RightUp.m_FirstRecharge;
+    public UI_SevenDay m_SevenDay => m_RightUp.m_SevenDay;
+    public UI_OperationalActivities m_OperationalActivities => m_RightUp.m_OperationalActivities;
+    public UI_GiftNotice m_GiftNoticeIcon => m_RightUp.m_GiftNotice;
+    public UI_PickingCard m_PickingCard => m_RightUp.m_PickingCard;
     public UI_TicketNumberItem m_Ticket0 => Ticket(0);
     public UI_TicketNumberItem m_Ticket1 => Ticket(1);
     public UI_TicketNumberItem m_Ticket2 => Ticket(2);

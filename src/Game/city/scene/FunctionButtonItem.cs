@@ -12,9 +12,10 @@ public class RingButton : Node
         Parts.m_Symbol.Icon = symbol;
         Parts.m_Name.Text = name;
         Parts.m_Price.Visible = false;
-        Parts.SetPivot(0.5f, 0.5f, asAnchor: true);
         Parts.Clicked.Add(clicked);
         Add(Parts);
+        SetSize(Parts.Width, Parts.Height);
+        SetPivot(0.5f, 0.5f, asAnchor: true);
     }
 
     protected UI_FunctionButton Parts { get; } = UI_FunctionButton.CreateInstance();

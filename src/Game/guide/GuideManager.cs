@@ -3,8 +3,7 @@ namespace VelkGame;
 /// <summary>
 /// Leads new players through the game. Its lessons are paragraphs, chained in routes: those of a route run one after another, and
 /// of all only one works at a time. Route 0 brings the first steps, the others wait for something new to open. The server keeps
-/// how far
-/// each route has come.
+/// how far each route has come.
 /// </summary>
 public sealed partial class GuideManager : Singleton<GuideManager>
 {
@@ -133,6 +132,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private void Listen()
     {
         UIManager.Instance.Popups.Held = HasWorkingGuide;
+        if (App.Current.Store.GetInt(ComDef.GuideTest) != 0)
+        {
+            App.Current.Updating += WatchTestKey;
+            _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
+        }
         foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
             EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv])
             EventManager.AddListener(name, _ => LookSoon(), _scope);
@@ -145,6 +149,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         {
             foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, (int)address[0]!);
         }, _scope);
+    }
+
+    private static void WatchTestKey()
+    {
+        if (App.Current.Input.WasPressed(Key.F2)) UIManager.Instance.Open(ComDef.GuideTest, push: false);
     }
 
     private void ReadRecord(string record)

@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// A lesson: waits for its moment, then runs its steps one after another. Whoever offered the moment goes on when the lesson
-/// ends.
+/// A lesson: waits for its moment, then runs its steps one after another. Whoever offered the moment goes on
+/// when the lesson ends.
 /// </summary>
 public sealed class GuideSegment
 {

@@ -5,8 +5,7 @@ namespace VelkGame
 {
     /// <summary>
     /// Covers the screen but for what the player shall tap, and says why. While its target isn't there, or something lies over
-    /// it,
-    /// it lets everything through.
+    /// it, it lets everything through.
     /// </summary>
     [Screen(ComDef.GuideUI, Order = 2)]
     public sealed class GuideUITask(string name) : PanelTask<UI_GuideMain>(name)

@@ -136,7 +136,7 @@ namespace Guide
                 SetPointing(false);
                 _since = now;
             }
-            else if (isWords || place != null && now - _restsSince >= Rests)
+            else if (isWords ? !GameSceneMgr.CloudsAreClosed : place != null && now - _restsSince >= Rests)
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);

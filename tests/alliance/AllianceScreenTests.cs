@@ -24,6 +24,8 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => Model.Alliances.Count > 0);
         Screens.Open(ComDef.AllianceUI, push: true);
         _hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
+        // The hall asks for the player's alliance, and then for others. Their list must not come after a search.
+        for (int i = 0; i < 2; i++) _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.App.Step(1);
     }
 

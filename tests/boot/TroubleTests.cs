@@ -72,6 +72,12 @@ public sealed class TroubleTests
         game.Server.LogIn();
         NetworkManager.Instance.ReTryConnect4User();
         game.Until(() => BootedGame.Message != null);
+        string end = BootedGame.Message!;
+        PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
+        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        game.App.Step();
+        Assert.Equal(end, BootedGame.Message);
+
         GameLogicMgr ended = GameLogicMgr.Instance!;
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
         game.Until(() => GameLogicMgr.Instance != ended && GameLogicMgr.Instance != null && BootedGame.IsUsable);

@@ -70,6 +70,28 @@ public sealed class ConnectingTests : IDisposable
         Assert.InRange(server.Connections, 1, 18);
     }
 
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(2, 1)]
+    [InlineData(99, 1)]
+    [InlineData(100, 1)]
+    [InlineData(101, 1)]
+    [InlineData(7, 5)]
+    public void A_server_that_ends_the_session_is_not_dialled_again(int code, int leastConnections)
+    {
+        using var server = new ScriptedServer(PackageProtobuf.WriteError(code));
+        Connect(server.Port);
+        for (int second = 0; second < 60; second++)
+        {
+            _app.Step(1);
+            Thread.Sleep(2);
+        }
+        Net.SendProtobufMessage(new Client.ClientMessage { getItemList = new() });
+        Net.ReTryConnect4User();
+        _app.Step(1);
+        Assert.InRange(server.Connections, leastConnections, leastConnections == 1 ? 1 : 20);
+    }
+
     [Fact]
     public void Dead_ends_among_the_proxies_are_passed_over()
     {

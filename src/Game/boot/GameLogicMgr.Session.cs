@@ -98,12 +98,23 @@ public sealed partial class GameLogicMgr
     private void TellOfEnd(string words)
     {
         if (_endBox != null) return;
-        Action restart = () => GameUtil.RestartGame(false, "ConnectServerError");
+        Action restart = () =>
+        {
+            _endBox = null;
+            GameUtil.RestartGame(false, "ConnectServerError");
+        };
+        m_uiManager.CloseUI(ComDef.ReConnectUI);
         PopUpUtil.OpenPopUp(_endBox = new PopUpPanelParams
         {
             Title = "KEY.32027", Msg = words, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, NeedsAnswer = true,
             OkTitle = "error_message0004", OkAction = restart,
         });
+    }
+
+    /// <summary>Another message may have taken the place of the one that shows the way on.</summary>
+    private void KeepTellingOfEnd()
+    {
+        if (_endBox != null && !m_uiManager.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(_endBox);
     }
 
     /// <summary>Asks again for what the city needs; a lost login comes again with a new connection.</summary>

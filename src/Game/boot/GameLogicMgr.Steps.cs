@@ -91,7 +91,8 @@ public sealed partial class GameLogicMgr
     {
         double late = App.Current.Clock.UnscaledTime + CityIsLate;
         yield return Patience.Until(
-            () => _cityStands, () => !_serverIsAway && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, () =>
+            () => _cityStands,
+            () => !_serverIsAway && _endBox == null && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, () =>
             {
                 late = App.Current.Clock.UnscaledTime + CityIsLate;
                 AskForCity();

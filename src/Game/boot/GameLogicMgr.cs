@@ -98,6 +98,7 @@ public sealed partial class GameLogicMgr
     {
         m_taskManager.Tick();
         m_uiManager.Tick();
+        KeepTellingOfEnd();
     }
 
     private static void OnFocus(bool gained)

@@ -36,7 +36,7 @@ public sealed partial class NetworkManager
     private IPEndPoint? _server;
     private ConnectAttempt? _attempt;
     private Connection? _connection;
-    private bool _wanted, _kickedOut;
+    private bool _wanted, _sessionEnded;
     private int _attempts, _proxyIndex = 1;
     private double _nextAttempt, _nextPing;
 
@@ -62,7 +62,7 @@ public sealed partial class NetworkManager
     {
         if (_server == null) throw new InvalidOperationException("Please Init first.");
         _lastSign = Now;
-        if (_attempt != null || _kickedOut) return;
+        if (_attempt != null || _sessionEnded) return;
         Drop();
         _wanted = true;
         Dial();
@@ -71,13 +71,18 @@ public sealed partial class NetworkManager
     /// <summary>The player chose to try again.</summary>
     public void ReTryConnect4User() => Connect();
 
-    /// <summary>Ends the connection and tells why, but for the codes after which it comes back by itself.</summary>
+    /// <summary>
+    /// Ends the connection and tells why, but for the codes after which it comes back by itself. A server that has ended the
+    /// session isn't dialled again: the way on is a new start.
+    /// </summary>
     public void CloseConnection(int errCode)
     {
         Debug.LogWarning("CloseConnection(), errorCode: " + errCode);
         Drop();
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
+        _sessionEnded |= errCode is 1 or 2 or 99 or 100 or 101 or NET_ERROR_ON_KICKOUT;
         RaiseDisonnected(errCode, "");
+        if (_sessionEnded) _pending.Lose();
     }
 
     public void RaiseDisonnected(int result, string reason) => OnDisconnect?.Invoke(result, reason);
@@ -90,7 +95,7 @@ public sealed partial class NetworkManager
 
     protected override void Update()
     {
-        if (!_wanted || _kickedOut) return;
+        if (!_wanted || _sessionEnded) return;
         WatchReplies();
         if (!Connected) KeepConnecting();
         try

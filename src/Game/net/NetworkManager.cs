@@ -34,9 +34,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// </summary>
     public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
         where TReply : Record, IReply =>
-        Send(message, 0, typeof(TReply), reply =>
+        Send(message, 0, typeof(TReply), (reply, withoutReply) =>
         {
-            RESULT result = (reply as TReply)?.result ?? RESULT.RESULT_NONE;
+            RESULT result = (reply as TReply)?.result ?? withoutReply;
             if (result == RESULT.RESULT_SUCCESS) onReply((TReply)reply!);
             else onFailure?.Invoke(result);
         });
@@ -44,16 +44,17 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>
     public void resendCurMessage()
     {
+        _pending.GiveUp();
         foreach (PendingRequest request in _pending.All)
             if (request.SentOn != _connection) Transmit(request);
     }
 
-    private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?>? onEnd)
+    private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, StampTime(message), wantedReply, onEnd);
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
-        if (_kickedOut) _pending.Lose();
+        if (_sessionEnded) _pending.Lose();
         else if (Connected) Transmit(request);
         else Debug.Log("Connect Server befor Send Message!");
     }
@@ -110,9 +111,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
                 Distribute(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
                 break;
             case PackageKickOut.cmd when PackageKickOut.DecodePackage(frame) == PackageKickOut.Final:
-                _kickedOut = true;
                 CloseConnection(NET_ERROR_ON_KICKOUT);
-                _pending.Lose();
                 break;
             case PackageKickOut.cmd:
                 Debug.LogWarning("user kickout by self,try reconnect");
@@ -130,6 +129,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
         _attempts = 0;
         _lastSign = Now;
+        _pending.EndWait();
         if (MessagePublisher.Instance.Distribute(message)) _pending.Answer(message);
     }
 }

@@ -1,10 +1,12 @@
 using Client;
+using Common;
 
 namespace VelkGame;
 
 /// <summary>A request from the moment it is made until its reply comes, whatever happens to the connection meanwhile.</summary>
-/// <param name="onEnd">Gets the reply of the wanted type; null if the request was lost for good.</param>
-internal sealed class PendingRequest(ClientMessage message, byte mode, int time, Type? wantedReply, Action<Record?>? onEnd)
+/// <param name="onEnd">Gets the reply of the wanted type; without one null, and what became of the request.</param>
+internal sealed class PendingRequest(
+    ClientMessage message, byte mode, int time, Type? wantedReply, Action<Record?, RESULT>? onEnd)
 {
     private readonly IRecordField[] _carried = [.. Envelopes.Carried(message)];
     private Record? _reply;
@@ -21,8 +23,14 @@ internal sealed class PendingRequest(ClientMessage message, byte mode, int time,
     /// <summary>Each connection begins with a login of its own, so it isn't sent again on another.</summary>
     public bool IsLogin => Mode == 1;
 
+    /// <summary>A newer request was answered before it: the server has skipped it, or takes its time.</summary>
+    public bool PassedOver { get; set; }
+
+    /// <summary>It was passed over, went out again with a new connection, and the server took the login there.</summary>
+    public bool HadSecondChance { get; set; }
+
     /// <summary>Whether the player waits for it: chat and stamina are asked for in the background.</summary>
-    public bool InForeground { get; } = Envelopes.Carried(message).Any(
+    public bool PlayerWaits { get; set; } = Envelopes.Carried(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
@@ -34,5 +42,5 @@ internal sealed class PendingRequest(ClientMessage message, byte mode, int time,
         return wantedReply == null || _reply != null;
     }
 
-    public void End() => onEnd?.Invoke(_reply);
+    public void End(RESULT withoutReply) => onEnd?.Invoke(_reply, withoutReply);
 }

@@ -1,3 +1,4 @@
+using Common;
 using Server;
 
 namespace VelkGame;
@@ -9,36 +10,48 @@ internal sealed class PendingRequests
 
     public IReadOnlyList<PendingRequest> All => _requests;
 
-    public bool PlayerWaits => _requests.Exists(request => request.InForeground);
+    public bool PlayerWaits => _requests.Exists(request => request.PlayerWaits);
 
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>
     public void Add(PendingRequest request) => _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
 
     public void ForgetLogin() => _requests.RemoveAll(request => request.IsLogin);
 
+    /// <summary>The server has spoken, so nobody waits any longer for a sign of it.</summary>
+    public void EndWait() => _requests.ForEach(request => request.PlayerWaits = false);
+
     /// <summary>
-    /// Ends the requests that an envelope answers. Replies keep the order of the requests, so older ones without one are lost.
+    /// Ends the requests that an envelope answers; an error without any reply refuses the oldest one. Replies may come in another
+    /// order than the requests.
     /// </summary>
     public void Answer(ServerMessage envelope)
     {
-        int ended = 0;
+        HashSet<PendingRequest> answered = [], ended = [];
         foreach (IRecordField field in Envelopes.Replies)
         {
             if (field.Get(envelope) is not { } reply) continue;
             int number = Envelopes.Answered(field);
-            int index = _requests.FindIndex(request => request.IsAnsweredBy(number));
-            if (index >= 0) ended = Math.Max(ended, _requests[index].Take(reply) ? index + 1 : index);
+            if (_requests.Find(request => request.IsAnsweredBy(number)) is not { } request) continue;
+            answered.Add(request);
+            if (request.Take(reply)) ended.Add(request);
         }
-        End(ended);
+        if (answered.Count == 0 && envelope.errorInfo != null) ended.UnionWith(_requests.Take(1));
+
+        if (ended.Any(request => request.IsLogin)) _requests.ForEach(request => request.HadSecondChance = request.PassedOver);
+        foreach (PendingRequest older in _requests.Take(_requests.FindLastIndex(ended.Contains))) older.PassedOver = true;
+        End(ended.Contains, RESULT.RESULT_FAIL);
     }
 
-    /// <summary>Ends all as lost.</summary>
-    public void Lose() => End(_requests.Count);
+    /// <summary>Ends as lost what the server has skipped on two connections.</summary>
+    public void GiveUp() => End(request => request.HadSecondChance, RESULT.RESULT_NONE);
 
-    private void End(int count)
+    /// <summary>Ends all as lost.</summary>
+    public void Lose() => End(_ => true, RESULT.RESULT_NONE);
+
+    private void End(Predicate<PendingRequest> which, RESULT withoutReply)
     {
-        List<PendingRequest> ended = _requests.GetRange(0, count);
-        _requests.RemoveRange(0, count);
-        foreach (PendingRequest request in ended) Guard.Call(request.End, "A reply's continuation");
+        List<PendingRequest> ended = _requests.FindAll(which);
+        _requests.RemoveAll(which);
+        foreach (PendingRequest request in ended) Guard.Call(() => request.End(withoutReply), "A reply's continuation");
     }
 }

@@ -1,0 +1,142 @@
+using Client;
+using Common;
+using Server;
+
+namespace VelkGame.Tests;
+
+/// <summary>Requests against servers that answer late, in another order, with an error, or not at all.</summary>
+[Collection("Game")]
+public sealed class AnswerOrderTests : IDisposable
+{
+    private const string Key = "0123456789abcdef";
+
+    private readonly HeadlessApp _app = new();
+    private readonly List<string> _heard = [], _asked = [];
+    private readonly AnsweringServer _server;
+    private Func<ClientMessage, ServerMessage[]> _answer = _ => [];
+
+    public AnswerOrderTests()
+    {
+        _server = new AnsweringServer(message =>
+        {
+            if (message.login != null) return [new() { loginReply = new() }];
+            lock (_asked) _asked.Add(Envelopes.Carried(message).Single().Name);
+            return _answer(message);
+        });
+        Net.CryptKey = Key;
+        Net.OnConnect += (_, _) =>
+        {
+            Net.SendLoginMessage("1", "1", Key, "");
+            Net.SendProtobufMessage(new ClientMessage { login = new(), deviceInfo = new() }, mode: 1);
+            Net.resendCurMessage();
+        };
+        Net.OnExpectPackageTimeout += () => _heard.Add("late");
+        Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
+        Net.Init("127.0.0.1", _server.Port);
+        Net.Connect();
+        Until(() => !Net.firstConnect);
+    }
+
+    private static NetworkManager Net => NetworkManager.Instance;
+
+    private static ServerMessage Sold => new() { sellItemReply = new() { result = RESULT.RESULT_SUCCESS } };
+    private static ServerMessage Bought => new() { buyItemReply = new() { result = RESULT.RESULT_SUCCESS } };
+
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        _server.Dispose();
+        _app.Dispose();
+    }
+
+    [Fact]
+    public void Replies_find_their_requests_in_any_order()
+    {
+        _answer = message => message.buyItem != null ? [Bought, Sold] : [];
+        Sell();
+        Buy();
+        Until(() => _heard.Count == 2);
+        Assert.Equal(["bought", "sold"], _heard);
+    }
+
+    [Fact]
+    public void A_request_that_was_passed_over_is_sent_again_and_lost_when_the_server_skips_it_once_more()
+    {
+        _answer = message => message.buyItem != null ? [Bought] : [];
+        Sell();
+        Buy();
+        Until(() => _heard.Count == 1);
+        _app.Step(20);
+        Assert.Equal(["bought"], _heard);
+
+        for (int asked = 3; asked <= 4; asked++)
+        {
+            _server.Drop();
+            Until(() => _asked.Count == asked || _heard.Count == 2);
+            _app.Step(1);
+        }
+        Assert.Equal(["bought", "RESULT_NONE"], _heard);
+        Assert.Equal(["sellItem", "buyItem", "sellItem"], _asked);
+    }
+
+    [Fact]
+    public void An_error_without_a_reply_refuses_the_oldest_request()
+    {
+        _answer = message => [message.sellItem != null ? new() { errorInfo = new() } : Bought];
+        Sell();
+        Buy();
+        Until(() => _heard.Count == 2);
+        Assert.Equal(["RESULT_FAIL", "bought"], _heard);
+    }
+
+    public static TheoryData<string, ServerMessage> Signs => new()
+    {
+        { "news", new() { notification = new() } },
+        { "a forced update", new() { needForceUpdate = 1, version = "9.0.0", buyItemReply = new() } },
+    };
+
+    [Theory]
+    [MemberData(nameof(Signs))]
+    public void Whatever_the_server_sends_ends_the_wait(string what, ServerMessage sign)
+    {
+        GateKeeper.AppVersion = "1.0.0";
+        _answer = _ => [sign];
+        Buy();
+        _app.Step(0.1);
+        Until(() => _asked.Count == 1);
+        Thread.Sleep(100);
+        _app.Step(30);
+        GateKeeper.AppVersion = "";
+        Assert.True(_heard.Count == 0, $"{what}: {string.Join(", ", _heard)}");
+    }
+
+    [Fact]
+    public void A_new_connection_ends_the_wait_for_what_is_never_answered()
+    {
+        Sell();
+        _app.Step(14);
+        Assert.Equal("too late", _heard[^1]);
+        _heard.Clear();
+        Net.ReTryConnect4User();
+        Until(() => _asked.Count == 2);
+        Thread.Sleep(100);
+        _app.Step(30);
+        Assert.Empty(_heard);
+    }
+
+    private void Sell() => Net.Send<SellItemReply>(
+        new ClientMessage { sellItem = new() }, _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
+
+    private void Buy() => Net.Send<BuyItemReply>(
+        new ClientMessage { buyItem = new() }, _ => _heard.Add("bought"), result => _heard.Add($"{result}"));
+
+    private void Until(Func<bool> condition)
+    {
+        for (int i = 0; i < 5000 && !condition(); i++)
+        {
+            _app.Step();
+            Thread.Sleep(1);
+        }
+        Assert.True(condition(), "The awaited never happened");
+    }
+}

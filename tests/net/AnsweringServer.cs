@@ -1,0 +1,52 @@
+using System.Net;
+using System.Net.Sockets;
+using Client;
+using Server;
+
+namespace VelkGame.Tests;
+
+/// <summary>A game server whose test decides what comes back for each envelope, and when: nothing, one reply or several.</summary>
+public sealed class AnsweringServer : IDisposable
+{
+    private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    private readonly Func<ClientMessage, ServerMessage[]> _answer;
+    private Socket? _client;
+
+    public AnsweringServer(Func<ClientMessage, ServerMessage[]> answer)
+    {
+        _answer = answer;
+        _listener.Start();
+        _ = Task.Run(async () =>
+        {
+            while (true) _ = Serve(_client = await _listener.AcceptSocketAsync());
+        });
+    }
+
+    public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
+
+    public void Drop() => _client!.Dispose();
+
+    public void Dispose()
+    {
+        _listener.Dispose();
+        _client?.Dispose();
+    }
+
+    private async Task Serve(Socket client)
+    {
+        var received = new ReceiveBuffer();
+        string key = "";
+        while (await client.ReceiveAsync(received.Room()) is var count and > 0)
+        {
+            received.Received(count);
+            while (received.TryTake(out Frame frame))
+            {
+                if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
+                if (frame.Command != PackageProtobuf.cmd) continue;
+                var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));
+                foreach (ServerMessage answer in _answer(request))
+                    client.Send(PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
+            }
+        }
+    }
+}

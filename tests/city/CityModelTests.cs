@@ -57,7 +57,10 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(EMAreaState.Locked, City.GetAreaByAddress(103)!.m_AreaState);
         Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
         Until(() => City.m_MainCastleData!.Job != null);
+        int asked = 0;
+        MessagePublisher.Instance.Subscribe<Server.GetPlayerBuildingInfoReply>(reply => asked = reply.buildingInfo!.id);
         Pass(City.m_MainCastleData!.Job!.Rest);
+        Until(() => asked == City.m_MainCastleData.m_InstanceID);
         Assert.Equal(2, City.m_MainCastleData.m_Level);
         Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);

@@ -38,6 +38,7 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(text, texts.GetString("PrefabText2"));
         Assert.Equal(text, Text.Translate("PrefabText2"));
         Assert.Equal("no key", texts.GetString("no key"));
+        Assert.Null(texts.GetString(null));
         Assert.Equal(language, texts.CurrentLanguage);
     }
 }

@@ -10,6 +10,11 @@ public sealed class LoggerTests : IDisposable
         protected override void Write(string line) => Lines.Add(line[(line.IndexOf(' ') + 5)..]);
     }
 
+    private sealed class ClosedTerminal : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("as the test wants");
+    }
+
     private readonly HeadlessApp _app = new();
 
     public void Dispose()
@@ -34,6 +39,23 @@ public sealed class LoggerTests : IDisposable
         Debug.LogError("wrong");
         Logger.LogException(new InvalidOperationException("thrown"), null);
         Assert.Equal(expected, string.Join(' ', sink.Lines.Select(line => line.Split('[', ']')[1])));
+    }
+
+    [Fact]
+    public void A_line_that_can_not_be_written_ends_nothing()
+    {
+        TextWriter terminal = Console.Out;
+        // A disk that is always full.
+        Logger.Init([new() { Type = "File", LogFile = "/dev/full" }, new() { Type = "Console" }]);
+        Console.SetOut(new ClosedTerminal());
+        try
+        {
+            Debug.Log("lost");
+            Debug.LogError("lost too");
+            Logger.LogFormat(LogType.Log, null, "{1}", "no place for it");
+            Logger.Close();
+        }
+        finally { Console.SetOut(terminal); }
     }
 
     [Fact]

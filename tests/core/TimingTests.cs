@@ -52,18 +52,32 @@ public sealed class TimingTests : IDisposable
     {
         _ = TimeEventManager.Instance;
         EngineUtil.SetServerTime(EngineUtil.GetSystemTime() + 3600);
-        try
+        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
+        _app.Step();
+        Assert.Equal(10, job.m_Time);
+        _app.Step(4);
+        Assert.Equal(6, job.m_Time);
+    }
+
+    [Fact]
+    public void Only_the_server_moves_a_countdown()
+    {
+        TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
+        long start = EngineUtil.GetServerTime();
+        foreach (int difference in (int[])[1, 0, -1, 1])
         {
-            TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
+            EngineUtil.SetServerTime(start + difference);
             _app.Step();
-            Assert.Equal(10, job.m_Time);
-            _app.Step(4);
-            Assert.Equal(6, job.m_Time);
+            Assert.Equal(3600, job.m_Time);
         }
-        finally
-        {
-            EngineUtil.SetServerTime(EngineUtil.GetSystemTime());
-        }
+
+        _app.App.Clock.Set(TimeSpan.FromHours(5));
+        _app.Step(10);
+        Assert.Equal((3590, true), (job.m_Time, EngineUtil.IsServerTimeDoubtful));
+
+        EngineUtil.SetServerTime(start + 610);
+        _app.Step();
+        Assert.Equal((2990, false), (job.m_Time, EngineUtil.IsServerTimeDoubtful));
     }
 
     [Fact]

@@ -38,7 +38,6 @@ public sealed class MessagePublisherTests : IDisposable
         });
         Assert.Equal(["ErrorInfo", "UpdateItemReply", "LoginReply", "GetPushGiftReplay", "GetDailyDungeonReply"], _heard);
         Assert.InRange(EngineUtil.GetServerTime(), 1_000_000, 1_000_010);
-        EngineUtil.SetServerTime(EngineUtil.GetSystemTime());
     }
 
     [Theory]

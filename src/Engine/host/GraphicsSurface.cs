@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 /// <summary>Draws through the window's own graphics context.</summary>
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
-    private const uint Rgba8 = 0x8058, Renderer = 0x1F01;
+    private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _state;
@@ -22,9 +22,15 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         _context = context;
         var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
         Name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
+        var getInteger = (delegate* unmanaged[Cdecl]<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv");
+        int largest = 0;
+        if (getInteger != null) getInteger(LargestTexture, &largest);
+        MaxTextureSize = largest;
     }
 
     public override string Name { get; }
+    public override string Interface => "OpenGL";
+    public override int MaxTextureSize { get; }
 
     /// <summary>Null where the window can't be drawn on this way.</summary>
     public static GraphicsSurface? Open(SDL_Window* window)

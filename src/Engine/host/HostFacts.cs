@@ -1,6 +1,8 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text;
+using Microsoft.Win32;
 using SkiaSharp;
 
 namespace VelkGame.Engine;
@@ -22,11 +24,15 @@ public class HostFacts(string dataFolder, string contentFolder)
     public string DeviceName => Environment.MachineName;
     public string SystemName => RuntimeInformation.OSDescription;
     public string ProcessorName => $"{RuntimeInformation.OSArchitecture} ({Environment.ProcessorCount})";
+    /// <summary>The processor's speed as the system tells it; 0 where it doesn't.</summary>
+    public int ProcessorMegahertz => ReadProcessorSpeed();
     public int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     /// <summary>A language tag such as "de-DE".</summary>
     public virtual string SystemLanguage => "en-US";
 
     public virtual string GraphicsName => "none";
+    public virtual string GraphicsInterface => "none";
+    public virtual int MaxTextureSize => 0;
     public virtual int GraphicsMegabytes => 0;
     /// <summary>Size of the window in the device's pixels.</summary>
     public virtual (int Width, int Height) WindowPixels => (750, 1334);
@@ -108,6 +114,22 @@ public class HostFacts(string dataFolder, string contentFolder)
             string instead = Path.Combine(Path.GetTempPath(), program);
             EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {instead}: {e.Message}");
             return instead;
+        }
+    }
+
+    private static int ReadProcessorSpeed()
+    {
+        const string description = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0", facts = "/proc/cpuinfo";
+        try
+        {
+            if (OperatingSystem.IsWindows()) return Registry.GetValue(description, "~MHz", 0) as int? ?? 0;
+            string? line = File.Exists(facts) ? File.ReadLines(facts).FirstOrDefault(line => line.StartsWith("cpu MHz")) : null;
+            return line == null ? 0 : (int)double.Parse(line.Split(':')[1], CultureInfo.InvariantCulture);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Warn($"The processor's speed is unknown: {e.Message}");
+            return 0;
         }
     }
 

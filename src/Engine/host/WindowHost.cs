@@ -56,6 +56,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     public App App { get; }
 
     public override string GraphicsName => _surface.Name;
+    public override string GraphicsInterface => _surface.Interface;
+    public override int MaxTextureSize => _surface.MaxTextureSize;
 
     public override (int Width, int Height) WindowPixels
     {

@@ -8,6 +8,12 @@ internal abstract class WindowSurface : IDisposable
     /// <summary>What draws: a graphics card by its name.</summary>
     public abstract string Name { get; }
 
+    /// <summary>The graphics interface in use.</summary>
+    public virtual string Interface => "none";
+
+    /// <summary>The longest side of a picture that the graphics card takes; 0 without one.</summary>
+    public virtual int MaxTextureSize => 0;
+
     /// <summary>Starts a frame on as many pixels as the window has.</summary>
     public abstract SKSurface Begin(int width, int height);
 

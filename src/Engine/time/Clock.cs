@@ -11,7 +11,7 @@ public sealed class Clock : TimeProvider
     // A frame that took longer (a sleeping computer, a breakpoint) doesn't throw moving things across the screen.
     private const double LongestDelta = 0.25;
 
-    private readonly DateTimeOffset? _steppedFrom;
+    private DateTimeOffset? _steppedFrom;
     private double _timeScale = 1;
 
     /// <param name="steppedFrom">The date at which a clock starts that only frames move; the real time without it.</param>
@@ -32,6 +32,9 @@ public sealed class Clock : TimeProvider
         get => _timeScale;
         set => _timeScale = Math.Clamp(value, 0, 9);
     }
+
+    /// <summary>Sets a stepped clock forward or back, as players do with their computer's. Nothing that runs notices.</summary>
+    public void Set(TimeSpan change) => _steppedFrom += change;
 
     public override DateTimeOffset GetUtcNow() => _steppedFrom?.AddSeconds(UnscaledTime) ?? base.GetUtcNow();
 

@@ -28,6 +28,8 @@ public static class DeviceInfo
     public static Client.DeviceInfo ForServer() => new()
     {
         deviceModel = Host.DeviceName, cpuType = Host.ProcessorName, cpuCoreNum = Environment.ProcessorCount,
-        systemMemory = Host.MemoryMegabytes, gpuName = Host.GraphicsName, gpuMemory = Host.GraphicsMegabytes,
+        cpuFrequency = Host.ProcessorMegahertz, systemMemory = Host.MemoryMegabytes,
+        gpuName = Host.GraphicsName, gpuType = Host.GraphicsInterface, gpuMemory = Host.GraphicsMegabytes,
+        maxTextureSize = Host.MaxTextureSize,
     };
 }

@@ -7,6 +7,8 @@ namespace VelkGame;
 // The session on the game server: its login, and what the player sees while the server is away.
 public sealed partial class GameLogicMgr
 {
+    private const double SecondsBetweenTimeChecks = 5;
+
     private PopUpPanelParams? _waitBox, _endBox;
     private bool _serverIsAway;
 
@@ -28,7 +30,15 @@ public sealed partial class GameLogicMgr
         PlayerContext.Instance.RegisterServerMessage();
         PlayerContext.Instance.EventOnServerDataReady += OnServerDataReady;
         ReportProgress();
+        App.Current.Every(SecondsBetweenTimeChecks, AskForTime, _session, unscaled: true);
         net.Connect();
+    }
+
+    /// <summary>Every reply tells the time, so any request will do after the computer slept or its clock was set.</summary>
+    private static void AskForTime()
+    {
+        if (EngineUtil.IsServerTimeDoubtful && PlayerContext.UserBase.IsReady && NetworkManager.Instance.Connected)
+            PlayerContext.Instance.GetVigorPoint();
     }
 
     /// <summary>Sends pixels when the player or the castle reaches a new level.</summary>

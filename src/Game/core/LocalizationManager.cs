@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace VelkGame;
 
 /// <summary>
@@ -47,7 +49,8 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     }
 
     /// <summary>The text of a key, or the key itself if it has none.</summary>
-    public string GetString(string key) => _texts.GetValueOrDefault(key, key);
+    [return: NotNullIfNotNull(nameof(key))]
+    public string? GetString(string? key) => key == null ? null : _texts.GetValueOrDefault(key, key);
 
     /// <summary>The text of a key with values in its places {0}, {1} and so on; bare if it has other places.</summary>
     public string Format(string key, params object?[] values)

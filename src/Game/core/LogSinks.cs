@@ -2,23 +2,32 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Decides by level and filter which messages a sink takes.</summary>
+/// <summary>
+/// Decides by level and filter which messages a sink takes. A line that can't be written, on a full disk or a closed terminal,
+/// is dropped: nothing may fail because it logs.
+/// </summary>
 public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 {
     private const int ExceptionBit = 1;
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
     {
-        if (IsLogTypeAllowed(type)) Write($"{Logger.Time}[{type}]{string.Format(format, args)}");
+        if (IsLogTypeAllowed(type)) Try(() => Write($"{Logger.Time}[{type}]{string.Format(format, args)}"));
     }
 
     public void LogException(Exception exception, object? context)
     {
-        if (IsLogTypeAllowed(LogType.Exception)) Write($"{Logger.Time}[Exception]{exception}");
+        if (IsLogTypeAllowed(LogType.Exception)) Try(() => Write($"{Logger.Time}[Exception]{exception}"));
     }
 
     public virtual void Close()
     {
+    }
+
+    protected static void Try(Action write)
+    {
+        try { write(); }
+        catch (Exception) { /* There is no other place to tell it. */ }
     }
 
     protected abstract void Write(string line);
@@ -39,7 +48,7 @@ public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level
     protected override void Write(string line) => Console.WriteLine(line);
 }
 
-/// <summary>Writes to a file that begins anew with every start. Lines that can't be written are dropped.</summary>
+/// <summary>Writes to a file that begins anew with every start.</summary>
 public sealed class FileLogger : BaseLogger
 {
     private const int BufferedBit = 32;
@@ -56,16 +65,16 @@ public sealed class FileLogger : BaseLogger
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"No log file: {e.Message}");
+            Try(() => Console.Error.WriteLine($"No log file: {e.Message}"));
         }
-        Write($"******{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff}******");
+        Try(() => Write($"******{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff}******"));
     }
 
     public override void Close()
     {
         lock (_lock)
         {
-            _writer?.Dispose();
+            Try(() => _writer?.Dispose());
             _writer = null;
         }
     }

@@ -133,6 +133,8 @@ public sealed partial class CityModel
     private static void OnUpgradeFinish(BuildingData building)
     {
         RaiseLevel(building, 0);
+        NetworkManager.Instance.SendProtobufMessage(
+            new() { getPlayerBuildingInfo = new() { instanceId = building.m_InstanceID } });
         EventManager.Brocast(EventNameConstant.EventBuildUpgraded, building.m_AddressNumber);
     }
 

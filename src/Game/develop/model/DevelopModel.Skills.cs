@@ -63,7 +63,8 @@ public sealed partial class DevelopModel
     public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)
     {
         var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
-        request.itemList.AddRange(Player.ChosenItems(items));
+        request.itemList.AddRange(
+            Player.ChosenItems(items).Select(item => new Item { instanceId = item.instanceId, count = item.count }));
         Send<SetHeroDraugUpReply>(
             heroUid,
             new() { setHeroDraugUp = request },

@@ -33,8 +33,10 @@ public sealed class AnswerOrderTests : IDisposable
         Net.OnExpectPackageTimeout += () => _heard.Add("late");
         Net.OnWaitConnectTimeOut += () => _heard.Add("too late");
         Net.Init("127.0.0.1", _server.Port);
+        bool loggedIn = false;
+        MessagePublisher.Instance.Subscribe<LoginReply>(_ => loggedIn = true);
         Net.Connect();
-        Until(() => !Net.firstConnect);
+        Until(() => loggedIn);
     }
 
     private static NetworkManager Net => NetworkManager.Instance;

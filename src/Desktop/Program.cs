@@ -7,7 +7,7 @@ using VelkGame.LocalServer;
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 
-string dataFolder = HostFacts.FindDataFolder("VelkGame");
+string dataFolder = HostFacts.FindDataFolder("VelkGame", out bool dataLast);
 bool restart;
 using (LoginSite? site = args is ["bench" or "fight", ..] ? null : StartSite())
 using (WindowHost? host = OpenWindow())
@@ -39,7 +39,12 @@ LoginSite? StartSite()
         GateKeeper.UseSite(real);
         return null;
     }
-    var site = new LoginSite(() => new GameServer(Path.Combine(dataFolder, "player.json")));
+    var site = new LoginSite(() =>
+    {
+        var server = new GameServer(Path.Combine(dataFolder, "player.json"));
+        if (!dataLast) server.Tell("SaveFolderClosed");
+        return server;
+    });
     Web.AnswerFrom(site);
     return site;
 }

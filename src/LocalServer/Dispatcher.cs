@@ -17,7 +17,6 @@ public sealed class Dispatcher
     private readonly SaveFile _file;
     private readonly Queue<(int Time, byte[] Content, ServerMessage Answer)> _answers = new();
     private byte[] _state;
-    private bool _isSaved = true;
 
     public Dispatcher(RuleBook rules, GameSession game, SaveFile file)
     {
@@ -41,6 +40,7 @@ public sealed class Dispatcher
 
     public ServerMessage Answer(ClientMessage message)
     {
+        _file.WriteRest();
         ProtoHead head = message.protoHead ?? new ProtoHead();
         message.protoHead = null;
         byte[] content = ProtocolSerializer.Write(message);
@@ -114,7 +114,7 @@ public sealed class Dispatcher
             if (changed) _game.Save = SaveFile.Unpack(_state);
             _game.Envelope = new ServerMessage();
         }
-        else if (changed || !_isSaved)
+        else if (changed)
         {
             Save(state);
         }
@@ -132,15 +132,6 @@ public sealed class Dispatcher
     private void Save(byte[] state)
     {
         _state = state;
-        try
-        {
-            _file.Write(state);
-            _isSaved = true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            _isSaved = false;
-            Debug.LogError($"The player can't be saved: {e.Message}");
-        }
+        _file.Write(state);
     }
 }

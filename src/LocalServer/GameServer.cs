@@ -10,12 +10,18 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
+    private static readonly TimeSpan SaveAgainAfter = TimeSpan.FromSeconds(2);
+
     private readonly GameSession _game;
+    private readonly SaveFile _file;
     private readonly Dispatcher _dispatcher;
     private readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
     private readonly IDisposable _claim;
+    private readonly ITimer _saveAgain;
+    private readonly List<string> _untold = [];
+    private Action<string>? _tellPlayer;
     private string? _sessionKey;
     private ClientLink? _player;
 
@@ -24,11 +30,20 @@ public sealed class GameServer : IDisposable
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
         _game = new GameSession(config ?? new ConfigDataMgr(), Clock);
-        var file = new SaveFile(saveFile);
-        _claim = file.Claim();
-        _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), _game, file);
-        _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        _listener.Listen();
+        _file = new SaveFile(saveFile, Tell);
+        _claim = _file.Claim();
+        try
+        {
+            _dispatcher = new Dispatcher(RuleBook.OfAllDomains(), _game, _file);
+            _listener.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+            _listener.Listen();
+        }
+        catch
+        {
+            _claim.Dispose();
+            throw;
+        }
+        _saveAgain = TimeProvider.System.CreateTimer(_ => SaveRest(), null, SaveAgainAfter, SaveAgainAfter);
         _ = Task.Run(Accept);
     }
 
@@ -55,12 +70,36 @@ public sealed class GameServer : IDisposable
         lock (_lock) _dispatcher.Edit(change);
     }
 
+    /// <summary>Tells the player something about the saved game, as a key of the texts; later, if nobody listens yet.</summary>
+    public void Tell(string text)
+    {
+        lock (_lock)
+        {
+            if (_tellPlayer == null) _untold.Add(text);
+            else _tellPlayer(text);
+        }
+    }
+
+    /// <summary>From now on this passes on what the player must know.</summary>
+    public void TellThrough(Action<string> tellPlayer)
+    {
+        lock (_lock)
+        {
+            _tellPlayer = tellPlayer;
+            _untold.ForEach(tellPlayer);
+            _untold.Clear();
+        }
+    }
+
     public void Dispose()
     {
+        if (_end.IsCancellationRequested) return;
         _end.Cancel();
         _listener.Dispose();
+        _saveAgain.Dispose();
         // A rule that still runs ends first, with the player saved.
         lock (_lock) _player = null;
+        SaveRest();
         _claim.Dispose();
     }
 
@@ -90,6 +129,11 @@ public sealed class GameServer : IDisposable
     internal Server.ServerMessage? News(ClientLink link)
     {
         lock (_lock) return link == _player ? _dispatcher.News() : null;
+    }
+
+    private void SaveRest()
+    {
+        lock (_lock) _file.WriteRest();
     }
 
     private async Task Accept()

@@ -50,6 +50,13 @@ public sealed class LoginSite : HttpMessageHandler
             Debug.LogError("The local server can't start: " + e.Message);
             return new { error = "StartPlayerInUse" };
         }
+        catch (InvalidDataException e)
+        {
+            Debug.LogError("The local server can't start: " + e.Message);
+            return new { error = "StartSaveIsNewer" };
+        }
+        server.TellThrough(text => LoomUtil.QueueOnMainThread(
+            () => PopUpUtil.OpenPopUp(false, "", text, Common.MessageBoxStyleType.OK)));
         using JsonDocument device = JsonDocument.Parse(body);
         string known = device.RootElement.GetProperty("deviceID").GetString()!;
         string uuid = device.RootElement.GetProperty("uuid").GetString()!;

@@ -8,6 +8,9 @@ namespace VelkGame.LocalServer;
 /// </summary>
 public sealed partial class PlayerSave
 {
+    /// <summary>The form in which all of this is kept: see <see cref="SaveUpgrades"/>.</summary>
+    public int Version { get; set; } = SaveUpgrades.Latest;
+
     /// <summary>The profile. Currencies are kept in <see cref="Currencies"/>.</summary>
     public Server.User User { get; set; } = new();
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
@@ -9,7 +10,8 @@ namespace VelkGame.LocalServer;
 /// Keeps a player on disk. A crash at any moment leaves a whole file behind; if that file is damaged later, the one before it
 /// counts.
 /// </summary>
-public sealed class SaveFile(string path)
+/// <param name="tell">Hears what the player must know, as a key of the texts.</param>
+public sealed class SaveFile(string path, Action<string>? tell = null)
 {
     private static readonly JsonSerializerOptions Options = new()
     {
@@ -18,13 +20,19 @@ public sealed class SaveFile(string path)
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillListsWithoutSetter } },
     };
 
-    private bool _isWhole;
+    private byte[]? _rest;
+    private bool _isWhole, _toldOfRest;
 
     private string Previous => path + ".previous";
 
     public static byte[] Pack(PlayerSave save) => JsonSerializer.SerializeToUtf8Bytes(save, Options);
 
-    public static PlayerSave Unpack(ReadOnlySpan<byte> content) => JsonSerializer.Deserialize<PlayerSave>(content, Options)!;
+    /// <summary>Throws a <see cref="JsonException"/> for whatever is no whole player.</summary>
+    public static PlayerSave Unpack(ReadOnlySpan<byte> content)
+    {
+        RefuseNull(content);
+        return JsonSerializer.Deserialize<PlayerSave>(content, Options)!;
+    }
 
     /// <summary>
     /// Keeps other programs from playing this player until the answer is disposed: they would overwrite each other's progress.
@@ -50,17 +58,40 @@ public sealed class SaveFile(string path)
     /// <summary>The player as last written; a new one if there is none.</summary>
     public PlayerSave Read()
     {
+        bool isNew = !File.Exists(path) && !File.Exists(Previous);
         PlayerSave? latest = Read(path);
         _isWhole = latest != null;
-        return latest ?? Read(Previous) ?? new PlayerSave();
+        if ((latest ?? Read(Previous)) is { } player) return player;
+        if (!isNew) tell?.Invoke("SaveDamaged");
+        return new PlayerSave();
     }
 
+    /// <summary>Writes the player. What can't be written now is kept for <see cref="WriteRest"/>.</summary>
     public void Write(byte[] content)
     {
-        if (_isWhole) File.Move(path, Previous, overwrite: true);
-        _isWhole = false;
-        SafeFile.Write(path, content);
-        _isWhole = true;
+        _rest = content;
+        WriteRest();
+    }
+
+    /// <summary>Tries again to write what couldn't be written.</summary>
+    public void WriteRest()
+    {
+        if (_rest == null) return;
+        try
+        {
+            if (_isWhole) File.Move(path, Previous, overwrite: true);
+            _isWhole = false;
+            SafeFile.Write(path, _rest);
+            _isWhole = true;
+            _rest = null;
+            _toldOfRest = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Debug.LogError($"The player can't be saved: {e.Message}");
+            if (!_toldOfRest) tell?.Invoke("SaveFailed");
+            _toldOfRest = true;
+        }
     }
 
     private static PlayerSave? Read(string file)
@@ -68,14 +99,33 @@ public sealed class SaveFile(string path)
         if (!File.Exists(file)) return null;
         try
         {
-            return Unpack(File.ReadAllBytes(file));
+            return Unpack(SaveUpgrades.Apply(File.ReadAllBytes(file)));
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
-            Debug.LogError($"{file} is damaged and put aside: {e.Message}");
-            File.Move(file, file + ".damaged", overwrite: true);
+            Debug.LogError($"{file} can't be read and is put aside: {e.Message}");
+            PutAside(file);
             return null;
         }
+    }
+
+    /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
+    private static void PutAside(string file)
+    {
+        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fff", CultureInfo.InvariantCulture);
+        try { File.Move(file, $"{file}.damaged-{date}"); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Debug.LogError($"{file} stays where it is: {e.Message}");
+        }
+    }
+
+    /// <summary>A player has no parts that are nothing: what is empty isn't written.</summary>
+    private static void RefuseNull(ReadOnlySpan<byte> content)
+    {
+        var reader = new Utf8JsonReader(content);
+        while (reader.Read())
+            if (reader.TokenType == JsonTokenType.Null) throw new JsonException($"nothing at {reader.TokenStartIndex}");
     }
 
     private static void FillListsWithoutSetter(JsonTypeInfo type)

@@ -1,3 +1,5 @@
+using System.Text;
+using System.Text.Json;
 using Client;
 using Common;
 using Server;
@@ -12,6 +14,7 @@ public sealed class DispatcherTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
     private readonly RuleBook _rules = new();
     private readonly ServerClock _clock = new(TimeProvider.System);
+    private readonly List<string> _told = [];
     private int _calls;
 
     public DispatcherTests()
@@ -73,8 +76,13 @@ public sealed class DispatcherTests : IDisposable
         Assert.NotNull(answer.deviceInfoReply);
     }
 
-    [Fact]
-    public void The_player_outlives_the_server_and_a_damaged_file()
+    [Theory]
+    [InlineData("")]
+    [InlineData("null")]
+    [InlineData("{ \"Version\": 1, \"User\": null }")]
+    [InlineData("{ \"Version\": 1, \"Items\": [null] }")]
+    [InlineData("{ \"Version\": 1, \"Currencies\": {")]
+    public void The_player_outlives_the_server_and_a_damaged_file(string damaged)
     {
         Start().Answer(new ClientMessage { buyItem = new() });
         Assert.Equal(40, Held(Start()));
@@ -82,10 +90,40 @@ public sealed class DispatcherTests : IDisposable
         Start().Edit(game => game.Give(Money, 1));
         Assert.Equal(41, Held(Start()));
 
-        string damaged = File.ReadAllText(SavePath)[..^9];
         File.WriteAllText(SavePath, damaged);
         Assert.Equal(40, Held(Start()));
-        Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged"));
+        Assert.Equal([damaged], Damaged());
+        Assert.Empty(_told);
+
+        File.WriteAllText(SavePath, damaged);
+        File.WriteAllText(SavePath + ".previous", damaged);
+        Assert.Equal(100, Held(Start()));
+        Assert.Equal([damaged, damaged, damaged], Damaged());
+        Assert.Equal(["SaveDamaged"], _told);
+
+        string[] Damaged() => [.. Directory.EnumerateFiles(_folder, "*.damaged-*").Select(File.ReadAllText)];
+    }
+
+    [Fact]
+    public void A_player_of_a_newer_game_is_left_alone()
+    {
+        string newer = $"{{ \"Version\": {SaveUpgrades.Latest + 1} }}";
+        File.WriteAllText(SavePath, newer);
+        Assert.Throws<InvalidDataException>(Start);
+        Assert.Equal(newer, File.ReadAllText(SavePath));
+    }
+
+    [Theory]
+    [InlineData("{}", "first second")]
+    [InlineData("{ \"Version\": 1 }", "first second")]
+    [InlineData("{ \"Version\": 2 }", "second")]
+    [InlineData("{ \"Version\": 3 }", "")]
+    public void Players_of_older_games_take_the_steps_that_they_lack(string save, string steps)
+    {
+        var taken = new List<string>();
+        byte[] today = SaveUpgrades.Apply(Encoding.UTF8.GetBytes(save), [_ => taken.Add("first"), _ => taken.Add("second")]);
+        Assert.Equal(steps, string.Join(' ', taken));
+        Assert.Equal(3, JsonSerializer.Deserialize<PlayerSave>(today)!.Version);
     }
 
     /// <summary>The files as a crash leaves them after each step of a save, with the new state only half written.</summary>
@@ -106,7 +144,9 @@ public sealed class DispatcherTests : IDisposable
         Dispatcher server = Start();
         Directory.CreateDirectory(SavePath + ".new");
         server.Answer(new ClientMessage { buyItem = new() });
+        server.Answer(new ClientMessage { getMailList = new() });
         Assert.False(File.Exists(SavePath));
+        Assert.Equal(["SaveFailed"], _told);
         Directory.Delete(SavePath + ".new");
         server.Answer(new ClientMessage { getMailList = new() });
         Assert.Equal(40, Held(Start()));
@@ -122,5 +162,5 @@ public sealed class DispatcherTests : IDisposable
         return held;
     }
 
-    private Dispatcher Start() => new(_rules, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath));
+    private Dispatcher Start() => new(_rules, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath, _told.Add));
 }

@@ -45,6 +45,35 @@ public sealed class GameServerTests : IDisposable
         new GameServer(file).Dispose();
     }
 
+    /// <summary>A folder in the place of the draft keeps the server from writing.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_could_not_be_saved_is_saved_later_or_at_the_end(bool atTheEnd)
+    {
+        string file = Path.Combine(_folder, "player.json");
+        Directory.CreateDirectory(file + ".new");
+        var told = new List<string>();
+        _server.Edit(game => game.Save.User.nickname = "Astrid");
+        _server.TellThrough(told.Add);
+        Assert.Equal(["SaveFailed"], told);
+
+        Directory.Delete(file + ".new");
+        if (atTheEnd) _server.Dispose();
+        for (int i = 0; i < 100 && !File.Exists(file); i++) Thread.Sleep(100);
+        Assert.Contains("Astrid", File.ReadAllText(file));
+    }
+
+    [Fact]
+    public void A_server_that_can_not_start_lets_go_of_the_player()
+    {
+        string file = Path.Combine(_folder, "other.json");
+        File.WriteAllText(file, """{ "Version": 1000 }""");
+        Assert.Throws<InvalidDataException>(() => new GameServer(file));
+        File.Delete(file);
+        new GameServer(file).Dispose();
+    }
+
     [Fact]
     public void A_second_login_ends_the_first_connection()
     {

@@ -98,9 +98,10 @@ public class HostFacts(string dataFolder, string contentFolder)
         catch (Exception e) { EngineLog.Error($"{address} can't be opened", e); }
     }
 
-    /// <summary>A program's own folder among the player's data; one that may not last where that can't be written.</summary>
-    public static string FindDataFolder(string program)
+    /// <summary>A program's own folder among the player's data; a copy that may not last where that can't be written.</summary>
+    public static string FindDataFolder(string program, out bool lasts)
     {
+        lasts = true;
         const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
         string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), program);
         try
@@ -111,9 +112,29 @@ public class HostFacts(string dataFolder, string contentFolder)
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            lasts = false;
             string instead = Path.Combine(Path.GetTempPath(), program);
             EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {instead}: {e.Message}");
+            CopyNewer(folder, instead);
             return instead;
+        }
+    }
+
+    /// <summary>Takes over the files of a folder that are newer than those which are there.</summary>
+    private static void CopyNewer(string from, string to)
+    {
+        try
+        {
+            Directory.CreateDirectory(to);
+            foreach (string file in Directory.Exists(from) ? Directory.EnumerateFiles(from) : [])
+            {
+                string copy = Path.Combine(to, Path.GetFileName(file));
+                if (File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(copy)) File.Copy(file, copy, overwrite: true);
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"Not all of {from} could be copied", e);
         }
     }
 

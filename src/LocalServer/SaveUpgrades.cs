@@ -1,0 +1,31 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace VelkGame.LocalServer;
+
+/// <summary>
+/// Brings players of earlier versions into today's form. Whoever renames or reshapes a part of <see cref="PlayerSave"/> adds a
+/// step at the end; a new part needs none, and what has gone is skipped.
+/// </summary>
+public static class SaveUpgrades
+{
+    /// <summary>The first step leads from version 1 to 2.</summary>
+    private static readonly Action<JsonObject>[] Steps = [];
+
+    public static int Latest => 1 + Steps.Length;
+
+    public static byte[] Apply(byte[] content) => Apply(content, Steps);
+
+    /// <summary>Throws an <see cref="InvalidDataException"/> if a newer game wrote the player: this one would lose a part.</summary>
+    public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
+    {
+        if (JsonNode.Parse(content) is not JsonObject player) throw new JsonException("no player");
+        // The first saves didn't tell their version.
+        int version = (int?)player[nameof(PlayerSave.Version)] ?? 1;
+        if (version > steps.Length + 1) throw new InvalidDataException($"The player was saved by version {version}");
+        if (version == steps.Length + 1) return content;
+        foreach (Action<JsonObject> step in steps[(version - 1)..]) step(player);
+        player[nameof(PlayerSave.Version)] = steps.Length + 1;
+        return JsonSerializer.SerializeToUtf8Bytes(player);
+    }
+}

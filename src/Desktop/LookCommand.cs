@@ -207,24 +207,10 @@ internal sealed class LookCommand : IDisposable
             }
             else
             {
-                node = node == null ? null : FindShown(node, name);
+                node = node?.FindDeep(name, onlyShown: true);
             }
         }
         return node;
-    }
-
-    private static Node? FindShown(Node root, string name)
-    {
-        var level = new Queue<Node>([root]);
-        while (level.TryDequeue(out Node? parent))
-        {
-            foreach (Node child in parent.Children.Where(child => child.Shown))
-            {
-                if (child.Name == name) return child;
-                level.Enqueue(child);
-            }
-        }
-        return null;
     }
 
     private void Wait(double seconds)

@@ -17,10 +17,10 @@ public sealed partial class PlayerSave
 // What time brings: points that grow back, and new days.
 public sealed partial class GameSession
 {
-    internal const int SecondsPerDay = 86400;
+    public const int SecondsPerDay = 86400;
 
     /// <summary>The server's time zone, UTC+8, in seconds. Days turn at its midnight.</summary>
-    internal const int TimeZone = 28800;
+    public const int TimeZone = 28800;
 
     public int Today => (Now + TimeZone) / SecondsPerDay;
 

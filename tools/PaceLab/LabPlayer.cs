@@ -12,7 +12,7 @@ namespace VelkGame.PaceLab;
 /// </summary>
 sealed partial class LabPlayer
 {
-    private const int SecondsOfTap = 2, Day = 86400;
+    private const int SecondsOfTap = 2;
 
     private readonly ServerClock _clock;
     private readonly GameSession _game;
@@ -41,9 +41,8 @@ sealed partial class LabPlayer
     /// <summary>Waits until a time of the server's day.</summary>
     public void WaitUntil(double hour)
     {
-        const int timeZone = 8 * 3600;
-        int wait = (int)(hour * 3600) - (_game.Now + timeZone) % Day;
-        _clock.Advance(TimeSpan.FromSeconds(wait > 0 ? wait : wait + Day));
+        int wait = (int)(hour * 3600) - (_game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
+        _clock.Advance(TimeSpan.FromSeconds(wait > 0 ? wait : wait + GameSession.SecondsPerDay));
     }
 
     /// <param name="away">Seconds until the next visit, for which the camps get work.</param>
@@ -84,7 +83,7 @@ sealed partial class LabPlayer
         Do(new GetActivityGodsReward { godType = ACT_GOD_TYPE.GOD_MOON });
         Do(new GetVipDailyGift { vipLevel = _game.Vip!.VipLevel });
         Do(new GetFirstPayReward());
-        if (_game.Now - Save.FirstDay < 7 * Day) ClaimFirstDays();
+        if (_game.Now - Save.FirstDay < 7 * GameSession.SecondsPerDay) ClaimFirstDays();
         if (Castle >= 6) VisitAlliance();
     }
 

@@ -151,7 +151,8 @@ public partial class Node : IDisposable
     }
 
     /// <summary>The first node of this name, level by level from the nearest.</summary>
-    public Node? FindDeep(string name)
+    /// <param name="onlyShown">Leaves out what doesn't show.</param>
+    public Node? FindDeep(string name, bool onlyShown = false)
     {
         var level = new Queue<Node>();
         level.Enqueue(this);
@@ -159,6 +160,7 @@ public partial class Node : IDisposable
         {
             foreach (Node child in parent._children)
             {
+                if (onlyShown && !child.Shown) continue;
                 if (child.Name == name) return child;
                 if (child._children.Count > 0) level.Enqueue(child);
             }

@@ -9,9 +9,6 @@ public sealed partial class AllianceModuleData
 {
     public const int Leader = 1, Officer = 2, Newest = 4;
 
-    /// <summary>Numbers of the alliance's news: the first eight are about members.</summary>
-    private const int Removed = 5, LastOfMembers = 8, TitanFell = 10, TitanFled = 11, TitanOver = 15;
-
     private int _page;
 
     /// <summary>The alliance that the player has just asked to join; 0 when it has answered.</summary>
@@ -131,10 +128,13 @@ public sealed partial class AllianceModuleData
     /// </summary>
     internal void Hear(IReadOnlyCollection<ChatItemData> lines)
     {
-        _isDismissed |= lines.Any(line => line.AllianceNews == Removed && line.userId == PlayerContext.UserBase.UserID);
-        if (lines.Any(line => line.AllianceNews is > 0 and <= LastOfMembers) && UIManager.Instance.IsUIShow(ComDef.AllianceUI))
+        _isDismissed |= lines.Any(line => line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
+        bool isOfMembers = lines.Any(line => line.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
+        if (isOfMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI))
             GetAllianceInfo(isMy: true, 0);
-        if (haveAlliance && lines.Any(line => line.AllianceNews is TitanFell or TitanFled or TitanOver)) GetAllianceTitanReward();
+        bool isEndOfTitan = lines.Any(line =>
+            line.AllianceNews is AllianceMessage.TitanFell or AllianceMessage.TitanFled or AllianceMessage.TitanOver);
+        if (haveAlliance && isEndOfTitan) GetAllianceTitanReward();
     }
 
     internal void OnNotice(SystemNoticeReply notice)

@@ -10,9 +10,6 @@ public sealed class ChatItemData
 {
     private const string Green = "18e558", Blue = "32cefe", Grey = "98976e";
 
-    /// <summary>News of the alliance that tell more than a name.</summary>
-    private const int LastBlow = 13, Gift = 16;
-
     private static readonly string wideGap = new(' ', 15);
 
     public EMChatLine type { get; private init; }
@@ -45,8 +42,8 @@ public sealed class ChatItemData
     public string rankMessage1 { get; private init; } = "";
     public string rankMessage2 { get; private init; } = "";
 
-    /// <summary>The number of the alliance's news; 0 for other lines.</summary>
-    public int AllianceNews { get; private init; }
+    /// <summary>The alliance's news that the line tells.</summary>
+    public AllianceMessage AllianceNews { get; private init; }
 
     /// <summary>A player said it.</summary>
     public bool IsTalk => type is EMChatLine.Other or EMChatLine.Own;
@@ -56,7 +53,7 @@ public sealed class ChatItemData
         UserSummary sender = message.sender ?? new();
         string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
         string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
-        int news = message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? NumberOfNews(message) : 0;
+        var news = (AllianceMessage)(message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? NumberOfNews(message) : 0);
         (string first, string second) = message.messageType == MESSAGE_TYPE.MSG_RANK ? Columns(message.messageText) : ("", "");
         return new ChatItemData
         {
@@ -112,21 +109,21 @@ public sealed class ChatItemData
     private static int NumberOfNews(ChatMessageInfo message) =>
         int.TryParse(message.messageText.Replace("AllianceMessage_", ""), out int number) ? number : 0;
 
-    private static string TextOfNews(int news, ChatMessageInfo message)
+    private static string TextOfNews(AllianceMessage news, ChatMessageInfo message)
     {
-        string key = $"AllianceMessage_{news:00}";
+        string key = $"AllianceMessage_{(int)news:00}";
         LocalizationManager texts = LocalizationManager.Instance;
         if (!texts.HasKey(key)) return "";
         string name = PlayerNameAddColor(message.sender?.name ?? "");
         switch (news)
         {
-            case LastBlow:
+            case AllianceMessage.LastBlow:
                 UserSummary hero = message.toUser ?? new();
                 return texts.Format(key, Markup.Literal(hero.allianceName), PlayerNameAddColor(hero.name));
-            case Gift when message.messageData.Split('|') is [var gift, var item]:
+            case AllianceMessage.Gift when message.messageData.Split('|') is [var gift, var item]:
                 return texts.Format(
                     key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
-            case Gift:
+            case AllianceMessage.Gift:
                 return "";
             default:
                 return texts.Format(key, name);

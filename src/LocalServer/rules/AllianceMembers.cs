@@ -2,12 +2,6 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>What an alliance tells its members, by the numbers that the client has texts for.</summary>
-internal enum AllianceMessage
-{
-    Joined = 1, Left, Promoted, Demoted, Removed, Leads, SetUp, Founded, TitanCame, TitanFell, TitanFled, LastBlow = 13,
-}
-
 /// <summary>The members of the player's alliance, the player among them.</summary>
 internal static class AllianceMembers
 {

@@ -15,6 +15,7 @@ public sealed class ShopTests : IDisposable
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
         game.GiveItem(VipMedal, 3);
+        game.GiveItem(GrowthRules.UniversalFragment, 5);
     });
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -79,6 +80,7 @@ public sealed class ShopTests : IDisposable
         _game.Tap(gift.m_GoToPay);
         _game.Online.Until(() => !_game.Screen.m_FirstGiftIcon.Visible);
         Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
+        Assert.Equal(5 + 10, Player.GetItemNumByConfigID(GrowthRules.UniversalFragment));
 
         var offer = new Server.GetPushGiftReplay { pushGiftList = { new PushGiftList { configId = 2 } } };
         Player.giftNoticeModel.SetServerList(offer);

@@ -21,9 +21,8 @@ internal static class FirstGiftRules
             if (game.Save.User.firstpayReward == Claimed) return new() { result = RESULT.FIRSTPAY_CHEAT_GETED };
             if (game.Save.User.firstpayReward != Waits) return new() { result = RESULT.FIRSTPAY_CHEAT_NO };
             Set(game, Claimed);
-            var reply = new GetFirstPayRewardReply { result = RESULT.RESULT_SUCCESS, itemList = new() };
-            reply.itemList.item.AddRange(game.GiveChest(game.Config.Coefficient("FirstPayChest")));
-            return reply;
+            game.GiveChest(game.Config.Coefficient("FirstPayChest"));
+            return new() { result = RESULT.RESULT_SUCCESS };
         });
     }
 

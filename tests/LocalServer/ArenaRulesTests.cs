@@ -106,6 +106,28 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), past.myRank!.cupPoint);
     }
 
+    [Fact]
+    public void Rankings_have_the_player_at_his_place_and_tell_who_rose_since_yesterday()
+    {
+        _player.Edit(game =>
+        {
+            game.Grow(30);
+            game.Save.Arena.Cups += 1000;
+            game.Save.Arena.Log.Add(new PvpLog { addCup = 1000, createtime = game.Now });
+        });
+        GetLocalRankReply homeland = _player.Answer(new() { getLocalRank = new() }).getLocalRankReply!;
+        RankList me = homeland.myRank!;
+        Assert.Equal(me.userId, homeland.rankList[me.rank - 1].userId);
+        Assert.InRange(me.rankChange, 20, 500);
+        int[] yesterday = [.. homeland.rankList.Select(row => row.rank + row.rankChange)];
+        Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
+
+        GetAllianceRankReply alliances = _player.Answer(new() { getAllianceRank = new() }).getAllianceRankReply!;
+        AllianceRankList own = alliances.myAllianceRank!;
+        Assert.Equal((own.rank, own.cupPoint), alliances.rankList.Where(row => row.allianceId == own.allianceId)
+            .Select(row => (row.rank, row.cupPoint)).Single());
+    }
+
     private GetPvpInfoReply Info() => _player.Answer(new() { getPvpInfo = new() }).getPvpInfoReply!;
     private GetPvpTargetReply Find() => _player.Answer(new() { getPvpTarget = new() }).getPvpTargetReply!;
     private GetPvpReply Grant() => _player.Answer(new() { getPvp = new() }).getPvpReply!;

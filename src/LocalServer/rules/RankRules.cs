@@ -51,17 +51,22 @@ internal static class RankRules
             rank = 1 + world.Neighbours.Count(neighbour => neighbour.Cups > cups && counts(neighbour)),
             BastCupPoint = game.Save.Arena.BestCups, BastRank = game.Save.Arena.BestRank,
         };
-        World before = game.WorldAt(world.Now - GameSession.SecondsPerDay);
         foreach (Neighbour neighbour in world.Neighbours.Where(counts).Take(Shown))
             ranks.Add(new RankList
             {
                 userId = neighbour.Id, playerName = neighbour.Name, playerLevel = neighbour.Level, cupPoint = neighbour.Cups,
                 allianceName = neighbour.Alliance?.Name ?? "", flagId = neighbour.Flag, playerAvatar = neighbour.Avatar,
                 playerAvatarFrame = neighbour.AvatarFrame,
-                rankChange = before.Find(neighbour.Id) is { } old ? old.Rank - neighbour.Rank : 0,
             });
         if (me.rank <= Shown) ranks.Insert(me.rank - 1, me);
         for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
+
+        World before = game.WorldAt(world.Now - GameSession.SecondsPerDay);
+        int gained = game.Save.Arena.Log.Where(fight => fight.createtime > before.Now && fight.createtime < world.Now + Update)
+            .Sum(fight => fight.addCup);
+        Dictionary<int, int> old = Places(
+            before.Neighbours.Where(counts).Select(neighbour => (neighbour.Id, neighbour.Cups)).Prepend((me.userId, cups - gained)));
+        foreach (RankList row in ranks.Append(me)) row.rankChange = old.GetValueOrDefault(row.userId, row.rank) - row.rank;
         return me;
     }
 
@@ -73,26 +78,36 @@ internal static class RankRules
             result = RESULT.RESULT_SUCCESS, seasonId = ArenaSeason.At(game.Now).Id, updateTime = Update,
             seasonOverline = ArenaSeason.At(game.Now).End - game.Now,
         };
-        Dictionary<int, int> old = Enumerable.Range(0, before.Alliances.Count).ToDictionary(i => before.Alliances[i].Id);
-        for (int i = 0; i < Math.Min(world.Alliances.Count, Shown); i++)
+        Alliance? own = AllianceMembers.Own(game);
+        WorldAlliance[] others = [.. world.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
+        List<AllianceRankList> ranks = reply.rankList;
+        ranks.AddRange(others.Take(Shown).Select(alliance => new AllianceRankList
         {
-            WorldAlliance alliance = world.Alliances[i];
-            reply.rankList.Add(new AllianceRankList
-            {
-                rank = i + 1, rankChange = old.GetValueOrDefault(alliance.Id, i) - i, allianceId = alliance.Id,
-                allianceName = alliance.Name, playerName = alliance.Leader.Name, cupPoint = alliance.Cups,
-                alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag,
-                flagBG = alliance.Ground, flagDP = alliance.Sign,
-            });
-        }
-        if (AllianceMembers.Own(game) is { } own)
+            allianceId = alliance.Id, allianceName = alliance.Name, playerName = alliance.Leader.Name, cupPoint = alliance.Cups,
+            alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag, flagBG = alliance.Ground, flagDP = alliance.Sign,
+        }));
+        IEnumerable<(int Id, int Cups)> standings = before.Alliances.Select(alliance => (alliance.Id, alliance.Cups));
+        if (own != null)
+        {
             reply.myAllianceRank = new AllianceRankList
             {
-                rank = 1 + world.Alliances.Count(alliance => alliance.Id != own.allianceId && alliance.Cups > own.allianceCup),
+                rank = 1 + others.Count(alliance => alliance.Cups > own.allianceCup),
                 allianceId = own.allianceId, allianceName = own.allianceName, playerName = own.adminName,
                 cupPoint = own.allianceCup, alliancePeople = own.alliancePeople, flagId = game.Save.User.nationalFlag,
                 flagBG = own.flagBG, flagDP = own.flagDP,
             };
+            if (reply.myAllianceRank.rank <= Shown) ranks.Insert(reply.myAllianceRank.rank - 1, reply.myAllianceRank);
+            int cups = (before.FindAlliance(own.allianceId)?.Cups ?? 0) + game.Save.Arena.Cups;
+            standings = standings.Where(alliance => alliance.Id != own.allianceId).Prepend((own.allianceId, cups));
+        }
+        Dictionary<int, int> old = Places(standings);
+        for (int i = 0; i < ranks.Count; i++) ranks[i].rank = i + 1;
+        foreach (AllianceRankList row in own == null ? ranks : ranks.Append(reply.myAllianceRank!))
+            row.rankChange = old.GetValueOrDefault(row.allianceId, row.rank) - row.rank;
         return reply;
     }
+
+    /// <summary>Everybody's place by cups, from 1.</summary>
+    private static Dictionary<int, int> Places(IEnumerable<(int Id, int Cups)> standings) =>
+        standings.OrderByDescending(one => one.Cups).Index().ToDictionary(place => place.Item.Id, place => place.Index + 1);
 }

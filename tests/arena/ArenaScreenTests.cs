@@ -15,9 +15,8 @@ public sealed class ArenaScreenTests : IDisposable
     {
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         _arena = (UI_ArenaMainPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ArenaUI)!.mWindow!.Content!;
-        Player.GetPvpInfo();
+        // Whoever comes without a standing gets it here.
         _game.Online.Until(() => Player.arenaData.Endtime > 0);
-        EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
     }
 
     private static PlayerContext Player => PlayerContext.Instance;

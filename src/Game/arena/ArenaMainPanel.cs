@@ -8,7 +8,13 @@ namespace PVP;
 /// </summary>
 public partial class UI_ArenaMainPanel
 {
+    /// <summary>The server's clock may be a second behind.</summary>
+    private const int Grace = 2;
+
     private bool _isInMain = true;
+
+    /// <summary>The settlement after which the player's new season was asked for.</summary>
+    private int _asked;
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static PlayerContext.ArenaData Arena => Player.arenaData;
@@ -153,7 +159,10 @@ public partial class UI_ArenaMainPanel
             : LocalizationManager.Instance.Format("PrefabText863", time);
         m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
         m_Find.Visible = _isInMain && Arena.seasoning;
-        if (!Arena.seasoning && left == 0) ForgetGrade();
+        if (Arena.seasoning || now < Arena.resultEndtime + Grace || _asked == Arena.resultEndtime) return;
+        _asked = Arena.resultEndtime;
+        ForgetGrade();
+        Player.RenewPvpInfo();
     }
 
     private void OnChangeTargetBtnClick()

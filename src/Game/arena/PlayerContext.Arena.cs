@@ -34,14 +34,10 @@ public sealed partial class PlayerContext
     public bool GetArenaRedPoint => arenaData.isRed;
 
     /// <summary>Asks for the player's standing; the arena opens with it.</summary>
-    public void GetPvpInfo() => NetworkManager.Instance.Send<GetPvpInfoReply>(
-        new ClientMessage { getPvpInfo = new() },
-        reply =>
-        {
-            arenaData.Take(reply);
-            EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
-        },
-        ServerMessages.Show);
+    public void GetPvpInfo() => AskForStanding(() => EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask));
+
+    /// <summary>Asks for the player's standing while the arena is open.</summary>
+    public void RenewPvpInfo() => AskForStanding(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
 
     public void GetPvpTarget(int type)
     {
@@ -130,6 +126,15 @@ public sealed partial class PlayerContext
         MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenceReport);
         News[MainRedPoint.Arena] = () => GetArenaRedPoint;
     }
+
+    private void AskForStanding(Action known) => NetworkManager.Instance.Send<GetPvpInfoReply>(
+        new ClientMessage { getPvpInfo = new() },
+        reply =>
+        {
+            arenaData.Take(reply);
+            known();
+        },
+        ServerMessages.Show);
 
     private void Meet(GetPvpTargetReply reply, bool isRevenge)
     {

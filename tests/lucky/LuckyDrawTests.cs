@@ -1,4 +1,5 @@
 using UIPrefab;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -23,20 +24,26 @@ public sealed class LuckyDrawTests : IDisposable
     public void The_server_draws_by_the_chances_that_the_player_sees()
     {
         const int draws = 100_000;
-        LuckyData pool = Model.datas.Find(pool => pool.type == LuckyData.Heroes)!;
-        Dictionary<int, int> drawn = [];
-        _game.Online.Server.Edit(game =>
+        foreach (LuckyData pool in Model.datas)
         {
-            for (int i = 0; i < draws; i++)
+            Dictionary<int, int> drawn = [];
+            _game.Online.Server.Edit(game =>
             {
-                int item = game.DrawOutput(int.Parse(pool.configData.UsualOutput)).m_Key;
-                drawn[item] = drawn.GetValueOrDefault(item) + 1;
+                var state = new PoolState();
+                for (int i = 0; i < draws; i++)
+                {
+                    int item = state.Next(game, pool.configData).m_Key;
+                    drawn[item] = drawn.GetValueOrDefault(item) + 1;
+                }
+            });
+            Assert.Equal(1, pool.preList.Sum(entry => entry.Chance), 6);
+            foreach (LuckyPreData entry in pool.preList)
+            {
+                double expected = entry.Chance * draws;
+                Assert.InRange(
+                    drawn.GetValueOrDefault(entry.itemListConfig.ItemID),
+                    expected - 6 * Math.Sqrt(expected), expected + 6 * Math.Sqrt(expected));
             }
-        });
-        foreach (LuckyPreData entry in LuckyPreData.Of(pool.configData.UsualOutput))
-        {
-            double expected = entry.Chance * draws;
-            Assert.InRange(drawn.GetValueOrDefault(entry.itemListConfig.ItemID), expected - 6 * Math.Sqrt(expected), expected + 6 * Math.Sqrt(expected));
         }
     }
 

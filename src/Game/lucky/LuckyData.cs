@@ -8,6 +8,9 @@ public sealed class LuckyData
     /// <summary>The kinds of pools. Another one takes the place of the weekly pool each week.</summary>
     public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
 
+    /// <summary>Each tenth draw of a pool comes from the table in which only great things lie.</summary>
+    public const int SureEvery = 10;
+
     /// <summary>Tokens pay single draws only.</summary>
     private const int MostForTokens = 9;
 
@@ -38,9 +41,13 @@ public sealed class LuckyData
 
     public bool IsFree => type != Weekly && free_cd < 1;
 
-    /// <summary>Everything that can be drawn, with its chance.</summary>
+    /// <summary>Everything that can be drawn, with its chance in any draw.</summary>
     public List<LuckyPreData> preList => field ??=
-        [.. new[] { configData.UsualOutput, configData.SpecialOutput, configData.TenOutput }.SelectMany(LuckyPreData.Of)];
+    [
+        .. LuckyPreData.Of(configData.UsualOutput, SureEvery - 1).Concat(LuckyPreData.Of(configData.SpecialOutput, 1))
+            .Concat(LuckyPreData.Of(configData.TenOutput, 1)).GroupBy(entry => entry.itemListConfig.ItemID)
+            .Select(entries => entries.First() with { Chance = entries.Sum(entry => entry.Chance) }),
+    ];
 
     /// <summary>What draws cost: a token if one pays, else the plain price, with its discount for ten.</summary>
     /// <param name="held">Tells how many of an item the player has.</param>
@@ -77,13 +84,13 @@ public sealed class LuckyData
         Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));
 
     private static List<LuckyPreData> Sorted(IEnumerable<LuckyPreData> entries) =>
-        [.. entries.DistinctBy(entry => entry.itemListConfig.ItemID).OrderByDescending(entry => entry.itemListConfig.Star)];
+        [.. entries.OrderByDescending(entry => entry.itemListConfig.Star)];
 
     private static int Rest(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
 }
 
 /// <summary>Something that a pool may bring.</summary>
-/// <param name="Chance">Its share of the draws from its table.</param>
+/// <param name="Chance">Its share of all draws.</param>
 public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int maxNum, double Chance)
 {
     public HeroDevelopData? heroDevelopData =>
@@ -93,13 +100,14 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID) is { } soldier ? new(0, soldier) : null;
 
     /// <param name="outputs">A cell with output tables, of which the first counts.</param>
-    public static IEnumerable<LuckyPreData> Of(string outputs)
+    /// <param name="draws">How many of ten draws come from it.</param>
+    public static IEnumerable<LuckyPreData> Of(string outputs, int draws)
     {
         if (CityUtil.GetInt(outputs) is not [> 0 and var output, ..]) yield break;
         ICollection<CommonItemOutputConfig> rows = ConfigDataMgr.Instance.GetCommonItemOutputListByID(output).Values;
         double all = rows.Sum(row => row.Weight);
         foreach (CommonItemOutputConfig row in rows)
             if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..] && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
-                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all);
+                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyData.SureEvery);
     }
 }

@@ -16,12 +16,16 @@ public sealed class PoolState
     public int FreeAt { get; set; }
 
     public int Draws { get; set; }
+
+    /// <summary>Draws the next card.</summary>
+    public IntInt Next(GameSession game, LuckyDrawConfig pool) =>
+        game.DrawOutput(int.Parse(++Draws % LuckyData.SureEvery == 0 ? pool.SpecialOutput : pool.UsualOutput));
 }
 
-/// <summary>The lucky draw. Each tenth draw of a pool comes from the table in which only great things lie.</summary>
+/// <summary>The lucky draw.</summary>
 internal static class LuckyRules
 {
-    private const int SureEvery = 10, Week = 7, Banner = 1;
+    private const int Week = 7, Banner = 1;
 
     public static void Register(RuleBook rules)
     {
@@ -51,11 +55,7 @@ internal static class LuckyRules
         }
 
         var reply = new LuckyDrawReply { result = RESULT.RESULT_SUCCESS };
-        for (int i = 0; i < request.num; i++)
-        {
-            string output = ++pool.Draws % SureEvery == 0 ? row.SpecialOutput : row.UsualOutput;
-            reply.itemList.Add(Give(game, game.DrawOutput(int.Parse(output))));
-        }
+        for (int i = 0; i < request.num; i++) reply.itemList.Add(Give(game, pool.Next(game, row)));
         reply.luckyDraw = Describe(game, request.type);
         game.Report(Deed.Drawn, request.type, request.num);
         return reply;
@@ -91,7 +91,7 @@ internal static class LuckyRules
     {
         type = type, sort = Row(game, type)!.Sort,
         freeCd = Math.Max(State(game, type).FreeAt - game.Now, 0),
-        num = SureEvery - State(game, type).Draws % SureEvery,
+        num = LuckyData.SureEvery - State(game, type).Draws % LuckyData.SureEvery,
         specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
     };
 

@@ -19,6 +19,7 @@ static class VipTables
         (Rate, row => row.CroplandOutputAdd), (Rate, row => row.MineOutputAdd),
         (Number, row => row.PVPStaminaExtraTop), (Number, row => row.PVPStaminaBuyTime),
         (Number, row => row.TitanStaminaExtraTop), (Number, row => row.TitanStaminaBuyTime),
+        (Switch, row => row.AllianceTaskAutoFinishSwitch),
     ];
 
     public static void Write(TableSet t)

@@ -34,6 +34,7 @@ public partial class UI_ArenaMainPanel
         m_Find.Clicked.Set(() => Player.GetPvpTarget(PlayerContext.FindOpponent));
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
+        m_Attack.RepeatAfter = 2;
         m_Use.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
         SetUpLadder();
         SetUpTeams();

@@ -79,7 +79,9 @@ public partial class UI_MyPersonItem
         if (!isKnown) return;
         m_RankItem.Show(me);
         m_RankItem.m_Bg.Visible = false;
-        if (!isRanked) m_RankItem.m_RankText.Text = "";
+        if (isRanked) return;
+        m_RankItem.m_RankText.Text = "";
+        RankChange.Show(0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
     }
 }
 

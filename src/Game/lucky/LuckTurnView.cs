@@ -128,6 +128,7 @@ public partial class UI_LuckyTurnItem
         });
         m_Picture.Url = PathUtil.GetIconURLById(card.serverItem.configId);
         m_NameText.Text = card.itemListConfig?.Name ?? "";
+        m_IsFragment.Visible = card.itemListConfig is { IsFragment: 1 };
         m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count}" : "";
     }
 

@@ -40,7 +40,7 @@ namespace Shop
             int affordable = offer.PayNum == 0 ? Most : Owned / offer.PayNum;
             _total = Math.Min(Most, offer.maxBuyNum == NoLimit ? affordable : offer.maxBuyNum);
             m_Title.Text = "PrefabText452";
-            m_Name.Text = config?.Name ?? "";
+            m_Name.Text = config == null ? "" : CardOf.NameOf(config);
             m_Desc.Text = config?.Describe ?? "";
             m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
             m_StarList.ShowStars(config?.Star ?? 0);

@@ -88,12 +88,13 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     private void Apply(GetPveDungeonReply reply)
     {
         _knownChapters.Add(reply.chapterID);
+        bool isFarthest = Map.ChapterIdToIndex(reply.chapterID) == Map.farestChapterIndex;
         for (int i = 0; i < reply.dungeonList.Count; i++)
         {
             PveDungeon told = reply.dungeonList[i];
             if (Map.GetDungeonById(told.dungeonID) is not { } dungeon) continue;
             dungeon.unlocked = true;
-            dungeon.passed = i < reply.dungeonList.Count - 1 || Map.farestChapterIndex != Map.selectedChapterIndex;
+            dungeon.passed = i < reply.dungeonList.Count - 1 || !isFarthest;
             dungeon.star = told.star;
             dungeon.Chests[0] = told.rewardFirst;
             dungeon.Chests[1] = told.rewardSecond;

@@ -14,6 +14,7 @@ public sealed class CampaignTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(Vigor, 100);
+        game.Save.User.level = DailyCopyMgr.FromLevel;
         // All of the first dungeon but its last node.
         game.DungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });
@@ -91,6 +92,40 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
         Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+    }
+
+    [Fact]
+    public void A_trial_won_opens_the_next_one_behind_the_same_gate()
+    {
+        VelkUtil.Goto("13");
+        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
+        // All gates are closed for two hours at most.
+        if (!PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen))
+        {
+            _game.Online.Server.Clock.Advance(TimeSpan.FromHours(2));
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        }
+        _game.Online.Until(() => Gate() != null);
+        App.Step(1);
+        _game.Tap(Gate()!);
+        App.Step(2);
+        _game.Tap(Rows().Item(0)!);
+        App.Step(1);
+        Win(ComDef.NodeDetailPanel);
+        App.Step(3);
+        _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
+        App.Step(2);
+        Assert.Equal((false, true, true),
+            (Rows().Item(0)!.Touchable, Rows().Item(1)!.Touchable, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
+        _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
+        App.Step(2);
+        Assert.True(Gate()!.Touchable);
+
+        static Node? Gate() => PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen) is { } copy
+            ? Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep($"Gate{copy.m_Config.DungeonType}")
+            : null;
+
+        static List Rows() => Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_ChallengeList;
     }
 
     [Fact]

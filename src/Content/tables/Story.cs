@@ -69,7 +69,7 @@ static class StoryTables
             new(Researched, 5, 0, "20;9"),
             new(Traded, 1000, 0, "20;3"),
         ]),
-        new("story-treasury", "icon-draw",
+        new("SagaWheel", "icon-draw",
         [
             new(CardsDrawn, 20, 0, "11"),
             new(Heroes, 8, 0, "8"),
@@ -91,19 +91,19 @@ static class StoryTables
         [
             new(HeroQualities, 3, 0, "8"),
             new(ItemsWorn, 40, 0, "8"),
-            new(ChaptersDone, 3, 0, "17;20103"),
+            new(ChaptersDone, 3, 0, "2"),
             new(SoldierStars, 3, 0, "9"),
         ]),
         new("SagaBarrow", "icon-skull",
         [
             new(Draugs, 5, 0, "8"),
-            new(ChaptersDone, 4, 0, "17;20104"),
+            new(ChaptersDone, 4, 0, "2"),
             new(SkillLevels, 60, 0, "8"),
         ]),
         new("SagaSerpent", "icon-drop",
         [
-            new(TrialsWon, 15, 0, "0"),
-            new(ChaptersDone, 6, 0, "17;20106"),
+            new(TrialsWon, 15, 0, "13"),
+            new(ChaptersDone, 6, 0, "2"),
             new(Stars, 300, 0, "2"),
             new(BuildingLevel, 8, 1, "21;1"),
         ]),
@@ -122,7 +122,7 @@ static class StoryTables
         ]),
         new("SagaLanding", "icon-food",
         [
-            new(ChaptersDone, 10, 0, "17;20110"),
+            new(ChaptersDone, 10, 0, "2"),
             new(ArenaWon, 100, 0, "3"),
             new(MissionsDone, 300, 0, "19;0"),
             new(BuildingLevel, 15, 1, "21;1"),

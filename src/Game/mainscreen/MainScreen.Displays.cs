@@ -5,7 +5,7 @@ namespace MainUI;
 // What the main screen tells of the player: head, level, power, VIP, stamina, and the entries that are open.
 public partial class UI_MainUI
 {
-    private const int EventsFromLevel = 5, TrialsFromLevel = 12, FiveDays = 201;
+    private const int EventsFromLevel = 5, FiveDays = 201;
 
     /// <summary>A counter of points that come back.</summary>
     private sealed record Counter(UI_TicketNumberItem Item, Regrowth Kind);
@@ -119,7 +119,7 @@ public partial class UI_MainUI
         m_Sports.Visible = m_Ticket1.Visible = arena;
         m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
         m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
-        m_DailyCopy.Visible = User.Level >= TrialsFromLevel;
+        m_DailyCopy.Visible = User.Level >= DailyCopyMgr.FromLevel;
         // The trials take the corner while it is free.
         m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
         ArrangeEntries();

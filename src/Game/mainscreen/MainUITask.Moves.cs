@@ -30,7 +30,7 @@ public sealed partial class MainUITask
 
     internal static readonly Place Campaign = new(
         ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true);
-    private static readonly Place Trials = new(
+    internal static readonly Place Trials = new(
         ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy,
         HasOverview: false);
 

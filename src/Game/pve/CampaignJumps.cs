@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The ways from elsewhere to a node, a chapter and a dungeon, and what is told of a node where an item drops.</summary>
 internal static class CampaignJumps
 {
-    private const int ToNode = 1, ToChapter = 17, ToDungeon = 18;
+    private const int ToNode = 1, ToTrials = 13, ToChapter = 17, ToDungeon = 18;
 
     private static WorldMap Map => WorldMap.Instance;
 
@@ -11,6 +11,7 @@ internal static class CampaignJumps
     {
         JumpTable jumps = JumpTable.Instance;
         jumps.Register(ToNode, (to, _) => GoToNode(to[0], to[1]));
+        jumps.Register(ToTrials, (_, _) => GoToTrials());
         jumps.Register(ToChapter, (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
         jumps.Register(ToDungeon, (to, _) =>
         {
@@ -37,6 +38,14 @@ internal static class CampaignJumps
         if (!isOpen) TipsUtil.OpenTips("PrefabText1275");
         else UIManager.Instance.MainUITask?.GoToMap(chapterId, dungeonId);
         return isOpen;
+    }
+
+    private static bool GoToTrials()
+    {
+        if (PlayerContext.UserBase.Level >= DailyCopyMgr.FromLevel)
+            return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText316", DailyCopyMgr.FromLevel));
+        return false;
     }
 
     private static void Ask(int dungeonId) =>

@@ -31,7 +31,9 @@ internal static class DailyCopyRules
 
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("daily copies", game => game.Save.DailyCopiesFrom = game.Today * 86400 - GameSession.TimeZone);
+        // Yesterday's, so that the first day has all its openings.
+        rules.StartWith("daily copies", game =>
+            game.Save.DailyCopiesFrom = (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone);
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(List);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(Reward);
     }

@@ -25,6 +25,7 @@ namespace VelkGame
             foreach (DailyCopyData2 copy in Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length))
             {
                 var cell = UI_CopyCell.CreateInstance();
+                cell.Name = $"Gate{copy.m_Config.DungeonType}";
                 cell.SetData(copy, () => _enter(copy));
                 _cells.Add(cell);
             }

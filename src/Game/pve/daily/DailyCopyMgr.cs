@@ -38,6 +38,9 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
 /// <summary>The daily copies: which are open, where they stand on their map, and how far the player is in each.</summary>
 public sealed class DailyCopyMgr
 {
+    /// <summary>The player's level that opens the way to the copies.</summary>
+    public const int FromLevel = 12;
+
     private const string Saved = "DailyCopyData";
     private const int Places = 9;
 
@@ -47,6 +50,9 @@ public sealed class DailyCopyMgr
     public bool HasInited { get; private set; }
 
     public List<DailyCopyData2> AllDatas { get; } = [];
+
+    /// <summary>Seconds until the next copy opens, while all are closed.</summary>
+    public int UntilOpening => AllDatas.Select(copy => WindowOf(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 

@@ -11,6 +11,8 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
 
     public bool ShowsOverview => true;
 
+    private static DailyCopyMgr Copies => PlayerContext.Instance.DailyCopyMgr;
+
     public void ShowOverview()
     {
     }
@@ -28,6 +30,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     {
         foreach (string change in new[] { EventNameConstant.EventDailyCopyOpen, EventNameConstant.EventDailyCopyClose })
             EventManager.AddListener(change, _ => RefreshCopies(), Scope);
+        App.Current.Every(1, Count, Scope);
     }
 
     protected override void StartUpdateView()
@@ -39,12 +42,20 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private void RefreshCopies()
     {
         _map?.RefreshCopies();
-        panel.m_Closed.Visible = !PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen);
+        panel.m_Closed.Visible = !Copies.AllDatas.Exists(copy => copy.IsOpen);
+        Count();
+    }
+
+    /// <summary>While all gates are closed, it tells when the next one opens.</summary>
+    private void Count()
+    {
+        if (panel.m_Closed.Visible)
+            panel.m_UntilOpening.Text = LocalizationManager.Instance.Format("TrialsClosed", TimeUtils.getDate(Copies.UntilOpening));
     }
 
     private IEnumerator GetReady()
     {
-        while (!PlayerContext.Instance.DailyCopyMgr.HasInited) yield return null;
+        while (!Copies.HasInited) yield return null;
         if (_map == null) panel.m_World.Hold(_map = new DailyCopyMap(Enter));
         RefreshCopies();
         while (!_map.Ready) yield return null;

@@ -49,6 +49,22 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_won_a_chapter_is_led_up_to_see_the_next_one_open()
+    {
+        GoToMap();
+        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        App.Step(1);
+        Chapter next = Map.chapterMap.Values.ElementAt(1);
+        next.isNew = next.unlocked = true;
+        _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
+        App.Step(3);
+        Assert.Equal((true, false), (MainScreenGame.Task.Map!.ShowsOverview, next.isNew));
+        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
+        App.Step(2);
+        Assert.Equal(next.config.ChapterID, Map.selectedChapterId);
+    }
+
+    [Fact]
     public void A_refused_fight_opens_the_clouds_over_the_same_page()
     {
         NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));

@@ -40,12 +40,12 @@ public sealed class PVECamera : MapCamera
         LookAt(place);
     }
 
-    /// <summary>Flies back up to where it stood.</summary>
-    public void LocateBack(Action? arrived = null)
+    /// <summary>Flies back up to where it stood, or over another place.</summary>
+    public void LocateBack(Action? arrived = null, Vector3? over = null)
     {
         if (_before is not { } before) return;
         Climb(_view.Far);
-        Fly(Facing(before), Ease.OutCubic, () =>
+        Fly(Facing(over ?? before), Ease.OutCubic, () =>
         {
             _before = null;
             arrived?.Invoke();

@@ -60,7 +60,7 @@ public sealed class CampaignMap : MapScene
     public void GoBack()
     {
         ShowTitles(true, atOnce: false);
-        Camera.LocateBack(Unlock);
+        Camera.LocateBack(Unlock, _regions.Find(region => region.Chapter.isNew)?.Land.Middle);
     }
 
     /// <summary>Lets the mist over new chapters part.</summary>

@@ -37,6 +37,8 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         base.Close();
         UIManager.Instance.MainUITask?.ShowHideCityBtn(true, true);
         (UIManager.Instance.GetTaskBaseByName(ComDef.PVEUITask) as PVEUITask)?.TogglePanel(true);
+        // Whoever has won the chapter sees from above how the next one opens.
+        if (Map.chapterMap.Values.Any(chapter => chapter.isNew)) UIManager.Instance.MainUITask?.LeaveMap();
     }
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)

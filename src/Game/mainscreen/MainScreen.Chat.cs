@@ -23,7 +23,10 @@ public partial class UI_MainUI
     private void UpdateNowChat()
     {
         if (!isShow) return;
-        if (Player.News.ChatLines() is { Count: > 0 } lines) m_LastChatsData = lines;
+        IReadOnlyList<string> lines = Player.News.ChatLines();
+        // The room is asked again and again: without news the older lines have their turn.
+        if (_lastChatTimer != null && lines.SequenceEqual(m_LastChatsData)) return;
+        if (lines.Count > 0) m_LastChatsData = lines;
         m_Talk.m_TalkEnter.m_ChatItem.Visible = m_LastChatsData.Count == 0;
         if (m_LastChatsData.Count > 0) UpdateChatShow(m_LastChatsData.Count - 1);
     }

@@ -13,14 +13,21 @@ public sealed class HeadlessApp : IDisposable
     private readonly string? _ownFolder;
 
     /// <param name="dataFolder">Where the app may write; a folder of its own that ends with it when null.</param>
+    /// <param name="startsAt">The date of the first frame, <see cref="Noon"/> when null.</param>
     public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null, ISoundDevice? sound = null)
     {
         if (dataFolder == null) dataFolder = _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         var host = new HostFacts(dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
-        App = new App(host, new Clock(startsAt ?? DateTimeOffset.UtcNow), sound ?? new SilentDevice());
+        App = new App(host, new Clock(startsAt ?? Noon), sound ?? new SilentDevice());
     }
 
+    /// <summary>A moment far from midnight, on this machine and on the game's server: no day turns by chance.</summary>
+    public static DateTimeOffset Noon { get; } = new(2026, 6, 17, 4, 0, 0, TimeSpan.Zero);
+
     public App App { get; }
+
+    /// <summary>Follows each frame. Time stands still meanwhile, so this is where to wait for others.</summary>
+    public event Action? Stepped;
 
     /// <summary>Lets time pass in frames of a 60th of a second; one frame without a time.</summary>
     public HeadlessApp Step(double seconds = FrameSeconds)
@@ -30,6 +37,7 @@ public sealed class HeadlessApp : IDisposable
         {
             App.Frame(Math.Min(left, FrameSeconds));
             App.EndFrame();
+            Stepped?.Invoke();
         }
         return this;
     }

@@ -26,10 +26,10 @@ public sealed class GameServer : IDisposable
     private ClientLink? _player;
 
     /// <summary>Throws an <see cref="IOException"/> if another program plays the same player.</summary>
-    public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null)
+    public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null, Random? random = null)
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
-        _game = new GameSession(config ?? new ConfigDataMgr(), Clock);
+        _game = new GameSession(config ?? new ConfigDataMgr(), Clock, random);
         _file = new SaveFile(saveFile, Tell);
         _claim = _file.Claim();
         try

@@ -20,6 +20,6 @@ public sealed partial class GameSession
     {
         CommonItemOutputConfig? drawn = Draw(Config.GetCommonItemOutputListByID(outputId).Values, row => row.Weight);
         return CityUtil.GetIntIntInt(drawn?.ItemNumber) is [var item, ..]
-            ? new(item.m_Key1, Random.Shared.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
+            ? new(item.m_Key1, Random.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
     }
 }

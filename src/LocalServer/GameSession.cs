@@ -3,13 +3,16 @@ using Server;
 namespace VelkGame.LocalServer;
 
 /// <summary>What a rule works with: the player, the tables, the time, and the answer that is being filled.</summary>
-public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock)
+public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock, Random? random = null)
 {
     /// <summary>The server's own tables: hand them to the rule functions, which must not touch the client's.</summary>
     public ConfigDataMgr Config => config;
 
     /// <summary>Unix seconds on the server's clock.</summary>
     public int Now => clock.Now;
+
+    /// <summary>All chance of the server's rules.</summary>
+    public Random Random { get; } = random ?? new Random();
 
     public PlayerSave Save { get; internal set; } = new();
 
@@ -23,9 +26,9 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock)
     public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
 
     /// <summary>One of several things at random, by weight; null if there is nothing to draw.</summary>
-    public static T? Draw<T>(IReadOnlyCollection<T> things, Func<T, int> weight) where T : class
+    public T? Draw<T>(IReadOnlyCollection<T> things, Func<T, int> weight) where T : class
     {
-        int left = Random.Shared.Next(Math.Max(things.Sum(weight), 1));
+        int left = Random.Next(Math.Max(things.Sum(weight), 1));
         return things.FirstOrDefault(thing => (left -= weight(thing)) < 0);
     }
 }

@@ -13,7 +13,7 @@ public sealed class DispatcherTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
     private readonly RuleBook _rules = new();
-    private readonly ServerClock _clock = new(TimeProvider.System);
+    private readonly ServerClock _clock = new(new Clock(HeadlessApp.Noon));
     private readonly List<string> _told = [];
     private int _calls;
 

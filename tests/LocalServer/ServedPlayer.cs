@@ -12,7 +12,7 @@ internal sealed class ServedPlayer : IDisposable
 
     public ServedPlayer() => _server = Start();
 
-    public ServerClock Clock { get; } = new(TimeProvider.System);
+    public ServerClock Clock { get; } = new(new Clock(HeadlessApp.Noon));
 
     public void Restart() => _server = Start();
 
@@ -30,5 +30,5 @@ internal sealed class ServedPlayer : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     private Dispatcher Start() => new(
-        RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), Clock), new SaveFile(Path.Combine(_folder, "player.json")));
+        RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), Clock, new Random(1)), new SaveFile(Path.Combine(_folder, "player.json")));
 }

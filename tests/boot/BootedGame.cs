@@ -15,7 +15,7 @@ public sealed class BootedGame : IDisposable
     {
         App = new HeadlessApp(dataFolder);
         string save = Path.Combine(App.App.Host.DataFolder, "player.json");
-        if (site == null) _server = new GameServer(save, time: App.App.Clock);
+        if (site == null) _server = App.Serve(save);
         if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
         Site = site ?? new LoginSite(() => _server!);
         Web.AnswerFrom(Site);

@@ -22,6 +22,7 @@ public sealed class StartTests
     public void Ten_restarts_give_the_same_game_and_nothing_grows()
     {
         using BootedGame game = new BootedGame().UntilUsable();
+        game.App.Step(3);
         string[] screens = Nodes(game);
         var ended = new List<WeakReference>();
         long settled = 0;
@@ -31,6 +32,8 @@ public sealed class StartTests
             GameUtil.RestartGame(false, "test");
             game.Until(() => GameLogicMgr.Instance == null);
             game.Until(() => GameLogicMgr.Instance != null && BootedGame.IsUsable);
+            // The game's name fades over everything.
+            game.App.Step(3);
             Assert.Equal(screens, Nodes(game));
             if (i == 3) settled = GC.GetTotalMemory(forceFullCollection: true);
         }

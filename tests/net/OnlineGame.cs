@@ -10,7 +10,7 @@ public sealed class OnlineGame : IDisposable
     public OnlineGame(string? saveFile = null)
     {
         saveFile ??= Path.Combine(App.App.Host.DataFolder, "player.json");
-        Server = new GameServer(saveFile, time: App.App.Clock);
+        Server = App.Serve(saveFile);
         LogIn();
     }
 

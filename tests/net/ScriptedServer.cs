@@ -19,7 +19,7 @@ public sealed class ScriptedServer : IDisposable
                 Socket client = await _listener.AcceptSocketAsync();
                 client.Send(sends);
                 if (closes) client.Dispose();
-                else _clients.Add(client);
+                else lock (_clients) _clients.Add(client);
                 Connections++;
             }
         });
@@ -31,6 +31,6 @@ public sealed class ScriptedServer : IDisposable
     public void Dispose()
     {
         _listener.Dispose();
-        _clients.ForEach(client => client.Dispose());
+        lock (_clients) _clients.ForEach(client => client.Dispose());
     }
 }

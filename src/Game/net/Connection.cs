@@ -66,6 +66,9 @@ public sealed class Connection : IDisposable
         return count;
     }
 
+    /// <summary>Whether all has been sent and nothing has come.</summary>
+    public bool IsQuiet => _toSend.Count == 0 && !_socket.Poll(0, SelectMode.SelectRead);
+
     public bool TryTake(out Frame frame) => _received.TryTake(out frame);
 
     public void Dispose() => _socket.Dispose();

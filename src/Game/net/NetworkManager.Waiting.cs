@@ -17,6 +17,10 @@ public sealed partial class NetworkManager
     /// <summary>The server answers again.</summary>
     public event Action? OnExpectPackageResume;
 
+    /// <summary>Whether only the server can go on: it is being dialled, or has requests and hasn't sent anything back.</summary>
+    internal bool IsServersTurn => _attempt is { Ended: false }
+        || (_connection is { IsQuiet: true } connection && _pending.All.Any(request => request.SentOn == connection));
+
     private void WatchReplies()
     {
         if (!firstConnect && !_pending.PlayerWaits) _lastSign = Now;

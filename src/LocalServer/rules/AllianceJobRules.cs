@@ -76,7 +76,7 @@ internal static class AllianceJobRules
         foreach (int job in save.Jobs.Where(job => job.Value == 0).Select(job => job.Key).ToArray()) save.Jobs.Remove(job);
         List<AllianceTaskListConfig> others =
             [.. game.Config.AllianceTaskListConfigs.Value!.Values.Where(row => !save.Jobs.ContainsKey(row.TaskID))];
-        while (save.Jobs.Count < (game.Vip?.AllianceTaskShowNumber ?? 0) && GameSession.Draw(others, row => row.Weight) is { } drawn)
+        while (save.Jobs.Count < (game.Vip?.AllianceTaskShowNumber ?? 0) && game.Draw(others, row => row.Weight) is { } drawn)
         {
             others.Remove(drawn);
             save.Jobs[drawn.TaskID] = 0;

@@ -157,7 +157,7 @@ internal static class AllianceRules
         }
         if (alliance.Applied.ContainsKey(found.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
         if (alliance.Applied.Count >= MostApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
-        alliance.Applied[found.Id] = game.Now + Random.Shared.Next(SlowestAnswer / 10, SlowestAnswer);
+        alliance.Applied[found.Id] = game.Now + game.Random.Next(SlowestAnswer / 10, SlowestAnswer);
         return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = found.Id };
     }
 

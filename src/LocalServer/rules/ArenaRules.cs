@@ -117,7 +117,7 @@ internal static class ArenaRules
             : game.World.NearPower((least + most) / 2).Where(near => near.Power >= least && near.Power <= most);
         Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10)];
         if (some.Length == 0) some = [.. game.World.NearPower(power).Take(1)];
-        return Offer(game, some[Random.Shared.Next(some.Length)], revenge: 0);
+        return Offer(game, some[game.Random.Next(some.Length)], revenge: 0);
     }
 
     private static GetPvpTargetReply Offer(GameSession game, Neighbour opponent, int revenge)
@@ -164,7 +164,7 @@ internal static class ArenaRules
         arena.Granted = game.NewId();
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, pvpId = arena.Granted, seed = Random.Shared.Next(1, int.MaxValue),
+            result = RESULT.RESULT_SUCCESS, pvpId = arena.Granted, seed = game.Random.Next(1, int.MaxValue),
             isRevenge = arena.Offer.Revenge == 0 ? 0 : 1,
         };
     }

@@ -27,7 +27,7 @@ internal static class CampaignFightRules
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
-            seed = Random.Shared.Next(1, int.MaxValue),
+            seed = game.Random.Next(1, int.MaxValue),
             warId = game.NewId(),
             chapterId = request.chapterId,
             dungeonId = request.dungeonId,

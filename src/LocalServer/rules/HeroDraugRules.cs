@@ -71,8 +71,8 @@ internal static class HeroDraugRules
 
         Draug? held = Find(game, hero, request.gridId);
         int star = held == null ? 0 : game.Config.GetDraugConfigByID(held.mDraugId)?.Star ?? 0;
-        int newStar = GameSession.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
-        RoleDraugListConfig drawn = GameSession.Draw(
+        int newStar = game.Draw(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
+        RoleDraugListConfig drawn = game.Draw(
             [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)], row => row.Weight)!;
 
         game.NoteToday(Draws);

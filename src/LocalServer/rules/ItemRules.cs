@@ -65,7 +65,7 @@ internal static class ItemRules
             case (int)ItemBase.ItemType.Box:
                 return [.. Chest().SelectMany(row => CityUtil.GetIntInt(row.ItemID))];
             case (int)ItemBase.ItemType.RandomBox or (int)ItemBase.ItemType.SelectBox:
-                return CityUtil.GetIntInt(GameSession.Draw(Chest(), row => row.Weight)?.ItemID);
+                return CityUtil.GetIntInt(game.Draw(Chest(), row => row.Weight)?.ItemID);
             default:
                 bool bringsPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
                 return bringsPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];

@@ -93,8 +93,8 @@ internal static class ShopRules
         {
             List<ShopItemConfig> reached = [.. goods.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
             int level = reached.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
-            if (GameSession.Draw(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
-            int off = GameSession.Draw(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? WholePrice;
+            if (game.Draw(reached.FindAll(row => row.PlayerLevel == level), row => row.Weight) is not { } drawn) continue;
+            int off = game.Draw(CityUtil.GetIntInt(drawn.Discount), rate => rate.m_Value)?.m_Key ?? WholePrice;
             IntInt item = CityUtil.GetFirstIntInt(drawn.ItemNum), price = CityUtil.GetFirstIntInt(drawn.Cost);
             shelf.Offers.Add(new ShopItemList
             {

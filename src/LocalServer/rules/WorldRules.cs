@@ -4,5 +4,5 @@ namespace VelkGame.LocalServer;
 internal static class WorldRules
 {
     public static void Register(RuleBook rules) => rules.StartWith(
-        "world", game => game.Save.World = new WorldSave { Seed = Random.Shared.Next(), Began = game.Now }, step: 0);
+        "world", game => game.Save.World = new WorldSave { Seed = game.Random.Next(), Began = game.Now }, step: 0);
 }

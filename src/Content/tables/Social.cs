@@ -17,7 +17,7 @@ static class SocialTables
         new("season-end-unranked", MAIL_TYPE_BATTLE),
         new("titan-fallen", MAIL_TYPE_ALLIANCE),
         new("titan-escaped", MAIL_TYPE_ALLIANCE),
-        new("titan-last-blow", MAIL_TYPE_ALLIANCE),
+        new("titan-last-blow", MAIL_TYPE_ALLIANCE, "1121;1"),
         new("bag-full", MAIL_TYPE_SYSTEM, IsKept: false),
         new("festival-spring", MAIL_TYPE_SYSTEM, "1121;2|5;2000"),
         new("festival-midsummer", MAIL_TYPE_SYSTEM, "1002;2|1200;3"),

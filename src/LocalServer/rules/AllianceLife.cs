@@ -43,7 +43,12 @@ internal static class AllianceLife
     private static void Accept(GameSession game, int id)
     {
         game.Save.Alliance.Applied.Remove(id);
-        if (game.World.FindAlliance(id) is not { } found || found.Members.Count >= AllianceMembers.Most(game)) return;
+        if (game.World.FindAlliance(id) is not { } found) return;
+        if (found.Members.Count >= AllianceMembers.Most(game))
+        {
+            game.Write("alliance-refused", [], found.Name);
+            return;
+        }
         AllianceRules.Enter(game, found);
         game.Envelope.SystemNoticeReply = new()
         {

@@ -103,7 +103,7 @@ internal static class AllianceRules
     }
 
     /// <summary>Where everybody is known by name comes first, then those whose members are about as far as the player.</summary>
-    private static IEnumerable<WorldAlliance> Joinable(GameSession game, IEnumerable<WorldAlliance> alliances) => alliances
+    public static IEnumerable<WorldAlliance> Joinable(GameSession game, IEnumerable<WorldAlliance> alliances) => alliances
         .Where(alliance => alliance.Members.Count < AllianceMembers.Most(game)
             && Fits(game.Config, alliance.Describe(game.Language), game.Save.User.level, game.Save.Arena.Cups))
         .OrderByDescending(alliance => alliance.Leader.Character != null)
@@ -182,6 +182,7 @@ internal static class AllianceRules
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
+        TitanRules.SendReward(game);
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }

@@ -34,6 +34,7 @@ internal static class FirstDaysRules
             int away = game.Now - game.Save.LastSeen;
             if (away is > 0 and <= LongestPause) game.Save.SecondsPlayed += away;
             game.Save.LastSeen = game.Now;
+            SendPrize(game);
         });
         rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>(Tell);
         rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(Claim);
@@ -84,10 +85,23 @@ internal static class FirstDaysRules
         if (game.Now < game.Save.FirstDay + Times(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
         if (game.Save.HasFirstPrize) return RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD;
         game.Save.HasFirstPrize = true;
-        int score = Score(game);
-        ICollection<NewbieActivityIntegralConfig> tiers = game.Config.NewbieActivityIntegralConfigs.Value![Group]!.Values;
-        game.Give(CityUtil.GetIntInt((tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last()).Award));
+        game.Give(PrizeFor(game, Score(game)));
         return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>A prize that was earned and left comes by letter when the days are over.</summary>
+    private static void SendPrize(GameSession game)
+    {
+        if (game.Save.HasFirstPrize || game.Now < game.Save.FirstDay + Times(game).ExistTime || Score(game) is not (> 0 and var score))
+            return;
+        game.Save.HasFirstPrize = true;
+        game.Write("challenge-prize", PrizeFor(game, score), $"{score}");
+    }
+
+    private static List<IntInt> PrizeFor(GameSession game, int score)
+    {
+        ICollection<NewbieActivityIntegralConfig> tiers = game.Config.NewbieActivityIntegralConfigs.Value![Group]!.Values;
+        return CityUtil.GetIntInt((tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last()).Award);
     }
 
     private static NewbieActivityConfig Times(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;

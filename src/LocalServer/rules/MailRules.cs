@@ -4,32 +4,22 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-public sealed partial class PlayerSave
+public sealed partial class GameSession
 {
-    /// <summary>The festival that the player was last written to about.</summary>
-    public string LastFestival { get; set; } = "";
+    /// <summary>The last letter that the client knows; null until it asks for them.</summary>
+    internal int? LastLetterTold { get; set; }
 }
 
-/// <summary>The player's letters, and those that come by themselves.</summary>
+/// <summary>The player's letters: what he does with them, and how he hears of new ones.</summary>
 internal static class MailRules
 {
-    private const int LevelsPerLetter = 5, LongAbsence = 7, FestivalDays = 5;
-
-    private static readonly (string Kind, int Month, int Day)[] festivals =
-        [("festival-spring", 3, 20), ("festival-midsummer", 6, 21), ("festival-harvest", 9, 22), ("festival-winter", 12, 21)];
-
     public static void Register(RuleBook rules)
     {
-        rules.StartWith("letters", game => game.Write("welcome", [], game.Save.User.nickname), step: 2);
-        rules.OnTime(Celebrate);
-        rules.Listen((game, happening) =>
+        rules.AfterRequests(game =>
         {
-            if (happening is { Deed: Deed.PlayerLevel } && happening.Amount % LevelsPerLetter == 0)
-                game.Write("player-level", [], $"{happening.Amount}");
-            if (happening is { Deed: Deed.CameBack, Subject: >= LongAbsence })
-                game.Write("welcome-back", [], game.Save.User.nickname);
+            // Who plays on hears of a new letter at once.
+            if (game.LastLetterTold < game.Save.Letters.LastOrDefault()?.Id) game.Envelope.getMailListReply = List(game);
         });
-
         rules.On<GetMailList, GetMailListReply>((game, _) => List(game));
         rules.On<SetMailRead, SetMailReadReply>((game, request) =>
         {
@@ -63,6 +53,7 @@ internal static class MailRules
     private static GetMailListReply List(GameSession game)
     {
         game.Save.Letters.RemoveAll(letter => End(game, letter) <= game.Now);
+        game.LastLetterTold = game.Save.Letters.LastOrDefault()?.Id ?? 0;
         var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
         reply.mailList.AddRange(game.Save.Letters.Select(letter =>
         {
@@ -95,19 +86,6 @@ internal static class MailRules
             if (Row(game, letter).IsDestory == 1) game.Save.Letters.Remove(letter);
         }
         return gained;
-    }
-
-    private static void Celebrate(GameSession game)
-    {
-        DateTime today = TimeUtils.GetDateTimeBySeconds(game.Now).Date;
-        foreach ((string kind, int month, int day) in festivals)
-        {
-            int since = (today - new DateTime(today.Year, month, day)).Days;
-            string festival = $"{kind} {today.Year}";
-            if (since is < 0 or >= FestivalDays || game.Save.LastFestival == festival) continue;
-            game.Save.LastFestival = festival;
-            game.Write(kind, []);
-        }
     }
 
     private static Letter? Find(GameSession game, int id) => game.Save.Letters.Find(letter => letter.Id == id);

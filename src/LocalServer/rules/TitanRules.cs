@@ -32,6 +32,15 @@ internal static class TitanRules
         });
     }
 
+    /// <summary>A reward that the player hasn't taken comes by letter, before it is forgotten.</summary>
+    public static void SendReward(GameSession game)
+    {
+        if (game.Save.Alliance.LastTitan is not { } last) return;
+        game.Write(last.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED ? "titan-fallen" : "titan-escaped",
+            last.itemList!.item.Select(item => new IntInt(item.configId, item.count)),
+            $"{last.myRank!.attackDamage}", $"{last.myRank.rankNumber}");
+    }
+
     /// <summary>The Titan of today. One that has fallen or left is settled first.</summary>
     private static Titan Watch(GameSession game)
     {
@@ -64,6 +73,7 @@ internal static class TitanRules
             rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward));
         result.itemList.item.AddRange(rewards.GroupBy(item => item.m_Key)
             .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.m_Value) }));
+        SendReward(game);
         game.Save.Alliance.LastTitan = result;
     }
 

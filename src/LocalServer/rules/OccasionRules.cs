@@ -1,0 +1,83 @@
+namespace VelkGame.LocalServer;
+
+public sealed partial class PlayerSave
+{
+    /// <summary>The festival that the player was last written to about.</summary>
+    public string LastFestival { get; set; } = "";
+
+    /// <summary>The chapters whose end he was written to about.</summary>
+    public HashSet<int> PaintedChapters { get; set; } = [];
+}
+
+/// <summary>The occasions on which somebody writes to the player.</summary>
+internal static class OccasionRules
+{
+    private const int LevelsPerLetter = 5, LevelOfReaders = 12, LongAbsence = 7, FestivalDays = 5;
+
+    private static readonly (string Kind, int Month, int Day)[] festivals =
+        [("festival-spring", 3, 20), ("festival-midsummer", 6, 21), ("festival-harvest", 9, 22), ("festival-winter", 12, 21)];
+
+    public static void Register(RuleBook rules)
+    {
+        rules.StartWith("letters", game => game.Write("welcome", [], game.Save.User.nickname), step: 2);
+        rules.OnTime(Celebrate);
+        rules.Listen((game, happening) =>
+        {
+            switch (happening.Deed)
+            {
+                case Deed.CameBack when happening.Subject >= LongAbsence:
+                    game.Write("welcome-back", [], game.Save.User.nickname);
+                    break;
+                case Deed.PlayerLevel:
+                    if (happening.Amount % LevelsPerLetter == 0) game.Write("player-level", [], $"{happening.Amount}");
+                    if (happening.Amount == LevelOfReaders) game.Write("old-grim", []);
+                    break;
+                case Deed.BuildingGrew when happening.Subject == (int)EMBuildingType.MainCastle:
+                    if (happening.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall)) Invite(game);
+                    break;
+                case Deed.NodeWon:
+                    TellOfChapter(game, happening.Subject, happening.Amount);
+                    break;
+                case Deed.AllianceNews when happening.Amount == game.Save.User.userId:
+                    TellOfAlliance(game, (AllianceMessage)happening.Subject);
+                    break;
+            }
+        });
+    }
+
+    private static void Celebrate(GameSession game)
+    {
+        DateTime today = TimeUtils.GetDateTimeBySeconds(game.Now).Date;
+        foreach ((string kind, int month, int day) in festivals)
+        {
+            int since = (today - new DateTime(today.Year, month, day)).Days;
+            string festival = $"{kind} {today.Year}";
+            if (since is < 0 or >= FestivalDays || game.Save.LastFestival == festival) continue;
+            game.Save.LastFestival = festival;
+            game.Write(kind, []);
+        }
+    }
+
+    /// <summary>The hall has opened: others hope that the player sits down with them.</summary>
+    private static void Invite(GameSession game)
+    {
+        if (game.Save.Alliance.Own == null && AllianceRules.Joinable(game, game.World.Alliances).FirstOrDefault() is { } host)
+            game.Write("alliance-invitation", [], host.Leader.Name, host.Name);
+    }
+
+    private static void TellOfAlliance(GameSession game, AllianceMessage message)
+    {
+        if (message == AllianceMessage.Joined) game.Write("alliance-joined", [], game.Save.Alliance.Own!.allianceName);
+        if (message == AllianceMessage.LastBlow) game.Write("titan-last-blow", [], game.Save.User.nickname);
+    }
+
+    /// <summary>Tuva colours in each chapter when its last node is won.</summary>
+    private static void TellOfChapter(GameSession game, int dungeonId, int node)
+    {
+        if (CampaignPath.Dungeon(game.Config, dungeonId) is not { } dungeon
+            || CampaignPath.Nodes(game.Config, dungeonId).ContainsKey(node + 1)
+            || CampaignPath.Dungeons(game.Config).Last(other => other.ChapterID == dungeon.ChapterID) != dungeon
+            || !game.Save.PaintedChapters.Add(dungeon.ChapterID)) return;
+        game.Write("chapter-finished", [], game.Text(game.Config.NewSceneChapterListConfigs.Value![dungeon.ChapterID]!.Name));
+    }
+}

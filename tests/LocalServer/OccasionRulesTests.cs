@@ -1,0 +1,86 @@
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public sealed class OccasionRulesTests : IDisposable
+{
+    private const int FirstChapterEnds = 201010003;
+
+    private readonly ServedPlayer _player = new();
+
+    public OccasionRulesTests()
+    {
+        // In these weeks there is no festival.
+        DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Ask(game => game.Now));
+        _player.Clock.Advance(new DateTime(today.Year + 1, 2, 1) - today);
+        _player.Edit(game =>
+        {
+            game.Save.Letters.Clear();
+            game.Save.FirstDay = game.Now;
+        });
+    }
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void Others_write_when_something_happens_and_the_client_hears_of_it_at_once()
+    {
+        Assert.Null(Poll());
+        Assert.Empty(_player.Answer(new() { getMailList = new() }).getMailListReply!.mailList);
+        _player.Edit(game =>
+        {
+            int lastNode = CampaignPath.Nodes(game.Config, FirstChapterEnds).Keys.Max();
+            game.Report(Deed.NodeWon, FirstChapterEnds, lastNode - 1);
+            for (int win = 0; win < 2; win++) game.Report(Deed.NodeWon, FirstChapterEnds, lastNode);
+            game.Report(Deed.CameBack, 3);
+            game.Report(Deed.PlayerLevel, amount: 12);
+            game.Report(Deed.BuildingGrew, (int)EMBuildingType.MainCastle, 6);
+            game.Report(Deed.AllianceNews, (int)AllianceMessage.LastBlow, game.World.Neighbours[0].Id);
+        });
+        Assert.Equal(["chapter-finished", "old-grim", "alliance-invitation"], Letters());
+        Assert.Equal(3, Poll()!.mailList.Count);
+        Assert.Null(Poll());
+        Assert.Equal(4, JoinAlliance().getMailListReply!.mailList.Count);
+    }
+
+    [Fact]
+    public void What_was_earned_and_left_comes_by_letter()
+    {
+        JoinAlliance();
+        _player.Edit(game =>
+        {
+            game.Save.Letters.Clear();
+            game.Save.Alliance.LastTitan = new()
+            {
+                itemList = new() { item = { new Item { configId = 1, count = 7 } } }, myRank = new() { attackDamage = 500, rankNumber = 2 },
+            };
+        });
+        _player.Answer(new() { setAllianceQuit = new() });
+        _player.Edit(game => game.Save.FirstDaysTaken.Add(11));
+        _player.Clock.Advance(TimeSpan.FromDays(6));
+        Poll();
+        Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count));
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Poll();
+        Poll();
+        Assert.Equal(["titan-escaped", "challenge-prize"], Letters());
+        Assert.Equal(2, _player.Ask(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
+    }
+
+    private GetMailListReply? Poll() => _player.Answer(new() { getVigorPoint = new() }).getMailListReply;
+
+    private ServerMessage JoinAlliance()
+    {
+        int open = _player.Answer(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0].allianceId;
+        return _player.Answer(new() { setAllianceJoin = new() { allianceId = open } });
+    }
+
+    private List<string> Letters()
+    {
+        List<string> kinds = [];
+        _player.Edit(game => kinds = [.. game.Save.Letters.Select(letter => letter.Kind)]);
+        return kinds;
+    }
+}

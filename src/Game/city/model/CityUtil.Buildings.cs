@@ -10,6 +10,9 @@ public static partial class CityUtil
         if (ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)type, level)?.Efficacy is not { } effect) return;
         switch (type)
         {
+            case EMBuildingType.MainCastle:
+                info = LocalizationManager.Instance.Format("CityCastleLimit", level);
+                break;
             case EMBuildingType.Market:
                 info = Localized("PrefabText625");
                 data = effect;

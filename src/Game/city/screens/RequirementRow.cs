@@ -3,6 +3,9 @@ namespace UIPrefab;
 /// <summary>One thing that a step takes. What is missing offers the way there; what has to end first counts down.</summary>
 public partial class UI_UpgradeRequirementItem
 {
+    /// <summary>The room below these rows, for the buttons of their panel.</summary>
+    private const float Buttons = 144;
+
     private readonly SecondHand _countdown = new();
 
     /// <summary>Fills a list of these rows.</summary>
@@ -11,6 +14,16 @@ public partial class UI_UpgradeRequirementItem
         Requirement[] all = [.. needs];
         rows.ItemRenderer = (index, row) => ((UI_UpgradeRequirementItem)row).Show(all[index], jump);
         rows.ItemCount = all.Length;
+    }
+
+    /// <summary>Makes the panel around a list of these rows just high enough for them; its lower edge stays.</summary>
+    internal static void MakeRoom(List rows)
+    {
+        rows.ResizeToFit();
+        Node panel = rows.Parent!;
+        float bottom = panel.Y + panel.Height;
+        panel.Height = rows.Y + rows.Height + Buttons;
+        panel.Y = bottom - panel.Height;
     }
 
     protected override void OnUpdate(float seconds)

@@ -8,6 +8,7 @@ namespace UIPrefab
             TechnologyPopup.Fill(this, technology);
             List<Requirement> needs = Requirement.OfResearch(technology);
             UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), jump);
+            UI_UpgradeRequirementItem.MakeRoom(m_Content);
             bool isOpen = needs.TrueForAll(need => need.IsMet);
             int seconds = technology.m_CurrReserachTime;
             m_ResearchInstantly.Show(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds), isOpen);

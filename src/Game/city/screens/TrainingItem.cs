@@ -25,7 +25,7 @@ public partial class UI_TrainingItem
         m_Mask.Visible = isLocked || isTaken && !isOwn;
         m_UnlockInfo.Text = LocalizationManager.Instance.Format("PrefabText676", camp.m_BuildingName, unit.m_UnlockLevel);
         m_Num.Text = LocalizationManager.Instance.GetString("PrefabText610")
-            + $"   <color=#5B9F44FF>{camp.m_RestTrainCount}</color>";
+            + $"   <color=#7CCD7CFF>{camp.m_RestTrainCount}</color>";
         m_CanAdd.PlainText = $"{unit.CanTrainNum}";
     }
 

@@ -60,6 +60,7 @@ namespace VelkGame
 
             List<Requirement> needs = Requirement.OfLevel(next, _building);
             UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), Jump);
+            UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
             bool isOpen = needs.TrueForAll(need => need.IsMet);
             panel.m_btnInstantFinish.Show(_building.InstantUpgradePrice, isOpen);
             panel.m_btnStartUpgrade.Show(_building.m_FixedUpgradeTotalTime, isOpen);
@@ -67,12 +68,10 @@ namespace VelkGame
             panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format("PrefabText228", CityUtil.GetMinutes(City.FreeTime));
         }
 
-        /// <summary>Some buildings open other things with a level; the others do more of the same.</summary>
+        /// <summary>Some levels open other things; the others do more of the same.</summary>
         private void ShowGains(BuildingData building)
         {
-            List<StringString>? opened = Opens(building, out int level);
-            panel.m_gains.SelectedPage = opened == null ? "more" : opened.Count > 0 ? "opens" : "none";
-            if (opened != null)
+            if (Opens(building, out int level) is { Count: > 0 } opened)
             {
                 string? frame = building switch
                 {
@@ -80,6 +79,7 @@ namespace VelkGame
                     ResearchInstituteData => "icon-fr",
                     _ => null,
                 };
+                panel.m_gains.SelectedPage = "opens";
                 panel.m_txtUnlockLevel.Text = LocalizationManager.Instance.Format("PrefabText684", level);
                 panel.m_UnlockItemGroup.ItemRenderer = (index, item) => ((UI_UnlockItem)item).Show(opened[index], frame);
                 panel.m_UnlockItemGroup.ItemCount = opened.Count;
@@ -89,7 +89,7 @@ namespace VelkGame
             (panel.m_txtCurrLevelInfo.Text, panel.m_txtCurrLevelData.Text) = (label, value);
             CityUtil.GetEffectByTypeLevel(building.m_Level + 1, Next, out label, out value, building);
             (panel.m_txtNextLevelInfo.Text, panel.m_txtNextLevelData.Text) = (label, value);
-            if (value == "") panel.m_gains.SelectedPage = label == "" ? "none" : "words";
+            panel.m_gains.SelectedPage = value != "" ? "more" : label != "" ? "words" : "none";
         }
 
         private static List<StringString>? Opens(BuildingData building, out int level)

@@ -27,7 +27,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
             closeAction?.Invoke();
             return;
         }
-        Show(PathUtil.GetCommonIconURL(data.m_BuildingIcon), BuildingLvUpPopupItem.Of(data));
+        Show(data.m_CurrLevelConfig?.Facade ?? data.m_BuildingIcon, BuildingLvUpPopupItem.Of(data));
         SoundManager.Instance.Play2DSound("ui_building_levelup");
     }
 

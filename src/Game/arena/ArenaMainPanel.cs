@@ -67,11 +67,7 @@ public partial class UI_ArenaMainPanel
         On(ComDef.EMArenaEventType.OpenFightBattle, OpenFightBattle);
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
         On(ComDef.EMArenaEventType.ChangeTargetRevenge, Change);
-        On(ComDef.EMArenaEventType.ChangeBtnAlpha, () =>
-        {
-            m_Btn.Alpha = 1;
-            EnableFight(true);
-        });
+        On(ComDef.EMArenaEventType.ChangeBtnAlpha, OfferFight);
         On(ComDef.EMArenaEventType.ChangeTarget, () => m_t1.Play());
         On(ComDef.EMArenaEventType.GetMatchTargetOver, () =>
         {
@@ -81,6 +77,12 @@ public partial class UI_ArenaMainPanel
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => ShowTeam(), scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshArenaRedPoint, _ => ShowNews(), scope);
         App.Current.Every(1, RefreshTime, scope);
+        // The opponent may be known before the screen is there.
+        if (Player.needChangeTarget)
+        {
+            Change();
+            OfferFight();
+        }
 
         void On(ComDef.EMArenaEventType what, Action action) => EventManager.AddListenerT(what, action, scope);
     }
@@ -104,6 +106,7 @@ public partial class UI_ArenaMainPanel
 
     private void OpenMain()
     {
+        Player.needChangeTarget = false;
         _isInMain = true;
         m_Btn.Alpha = 0;
         EnableFight(false);
@@ -118,6 +121,13 @@ public partial class UI_ArenaMainPanel
         m_Btn.Alpha = 0;
         EnableFight(false);
         Refresh();
+    }
+
+    private void OfferFight()
+    {
+        Player.needChangeTarget = false;
+        m_Btn.Alpha = 1;
+        EnableFight(true);
     }
 
     private void EnableFight(bool enabled) => m_Change.Touchable = m_Attack.Touchable = enabled;

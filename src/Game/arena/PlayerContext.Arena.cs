@@ -19,7 +19,7 @@ public sealed partial class PlayerContext
 
     public ArenaOpponent? curTargetArenaData { get; private set; }
 
-    /// <summary>The gate of the arena opens on an opponent: the last search found one.</summary>
+    /// <summary>The arena is to turn to an opponent: the last search found one.</summary>
     public bool needChangeTarget { get; set; }
 
     /// <summary>The player's fights, attacks and defences, the oldest first.</summary>
@@ -102,6 +102,7 @@ public sealed partial class PlayerContext
         {
             (arenaData.GlobalRank, arenaData.Score, arenaData.Grade) = (reply.rank, reply.cup, reply.grade);
             Meet(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
+            needChangeTarget = true;
             EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
             ForgetArenaNews();
             EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);

@@ -1,0 +1,41 @@
+using Common;
+using PVP;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What a player finds who was attacked while he was away.</summary>
+[Collection("Game")]
+public sealed class DefenceReportTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(game =>
+    {
+        Neighbour attacker = game.World.NearPower(game.Power).First();
+        game.Save.Arena.Log.Add(new PvpLog
+        {
+            pvpId = 7, UserInfo = attacker.Summary, addCup = -12, addFood = -500, isShowRevenge = 1, createtime = game.Now - 60,
+        });
+    });
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Revenge_leads_from_the_report_straight_to_the_attacker()
+    {
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        _game.App.Step(0.5);
+        var attack = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
+        string attacker = attack.m_UserName.Text;
+        _game.Tap(attack.m_FightBack);
+        _game.Online.Until(() => PlayerContext.Instance.arenaData.Endtime > 0);
+
+        var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
+        Assert.True(arena.m_Ready.Visible && arena.m_Attack.Touchable);
+        Assert.Equal(attacker, arena.m_Ready.m_UserName.Text);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
+    }
+
+    private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
+        (TPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(screen)!).mWindow!.Content!;
+}

@@ -35,8 +35,9 @@ public sealed class ContentCheck(
     private static readonly HashSet<Type> Nameless =
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
-    /// <summary>Rows that say only the inner one of their keys.</summary>
-    private static readonly HashSet<Type> Grouped = [typeof(NewbieActivityInfoConfig)];
+    /// <summary>How many of their keys, the outer ones first, some rows don't say.</summary>
+    private static readonly Dictionary<Type, int> Unsaid =
+        new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
 
     private readonly HashSet<string> _items = [.. tables.Rows<ItemListConfig>().Select(item => $"{item.ItemID}")];
 
@@ -45,7 +46,8 @@ public sealed class ContentCheck(
         foreach (Entry entry in tables.Entries)
         {
             PropertyInfo[] fields = entry.Row.GetType().GetProperties();
-            if (!entry.Keys.Skip(Grouped.Contains(entry.Row.GetType()) ? 1 : 0).All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
+            if (!entry.Keys.Skip(Unsaid.GetValueOrDefault(entry.Row.GetType()))
+                .All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
                 tables.Problems.Add($"{entry}: the row doesn't hold its own key");
             foreach (PropertyInfo field in fields)
                 if (field.GetValue(entry.Row) is string cell)

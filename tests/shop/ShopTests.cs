@@ -92,6 +92,20 @@ public sealed class ShopTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeUITask));
     }
 
+    [Fact]
+    public void Diamonds_that_a_server_sells_are_shown_but_not_bought()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        shop.m_Gems.Click();
+        Assert.Equal("empty", shop.m_DiamondPanel.m_state.SelectedPage);
+        shop.m_DiamondPanel.Show([new DiamondShopItemList { payId = 3, payPrice = 5 }]);
+        var pack = (UI_GemsItem)shop.m_DiamondPanel.m_ItemList.Item(0)!;
+        Assert.Equal(("Diamond Pouch", "€ 5", true), (pack.m_GemsTitle.Text, pack.m_BtnBuy.Title, pack.m_LabelGroup.Visible));
+        pack.m_BtnBuy.Click();
+        _game.App.Step(0.5);
+        Assert.Equal("Packs can't be bought in this program.", MainScreenGame.Tip);
+    }
+
     private void Agree()
     {
         _game.App.Step(0.5);

@@ -36,6 +36,7 @@ static class ShopTables
         WriteAlliance(new Shelf(t, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
         WriteVip(new Shelf(t, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
         WritePacks(t);
+        WriteDiamonds(t);
     }
 
     /// <summary>Packs that a server may offer for a while: for builders, for heroes and for everybody else.</summary>
@@ -60,6 +61,20 @@ static class ShopTables
                 },
                 id);
         }
+    }
+
+    /// <summary>How the diamonds look that a server may sell. It names the prices; the local one sells none.</summary>
+    private static void WriteDiamonds(TableSet t)
+    {
+        const int anyPlatform = 0, packs = 6, popular = 2, most = 1;
+        for (int i = 1; i <= packs; i++)
+            foreach (PAY_TYPE type in Enum.GetValues<PAY_TYPE>())
+                t.Add(
+                    new BuiltInPayConfig
+                    {
+                        PayName = $"DiamondPack{i}", Sym = "€", Icon = $"gems-{i}", PayMark = i == 3 ? popular : i == packs ? most : 0,
+                    },
+                    anyPlatform, (int)type, i);
     }
 
     private static void WriteGeneral(Shelf shelf)

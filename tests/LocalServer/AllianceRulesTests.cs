@@ -184,6 +184,7 @@ public sealed class AllianceRulesTests : IDisposable
         Alliance open = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList[0];
         ServerMessage answer = Ask(new() { setAllianceJoin = new() { allianceId = open.allianceId } });
         Assert.Equal(ALLIANCE_APPLY_STATE.IS_JOIN, answer.setAllianceJoinReply!.applyState);
+        Assert.Equal(open.allianceId, Ask(new() { getPlayerInfo = new() { userId = Me } }).getPlayerInfoReply!.AllianceInfo!.allianceId);
     }
 
     private RESULT Found(string name) => Ask(new()

@@ -23,7 +23,7 @@ public sealed partial class InfoSettingData
         new(Localized("PrefabText103"), $"{User.UserID}"),
         new(Localized("PrefabText104"), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
         new(Localized("PrefabText105"), $"{Player.m_DevelopData.GetHeroCount()}"),
-        new(Localized("PrefabText106"), $"{Player.formationModel.GetDefFormationData()?.power ?? 0}"),
+        new(Localized("PrefabText106"), $"{Player.formationModel.GetDefFormationData()?.power ?? 0:N0}"),
         new(Localized("PrefabText107"), Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localized("PrefabText634")),
     ];
 

@@ -36,6 +36,7 @@ public partial class UI_ChatTime : IChatLine
     public void Update(ChatItemData line) => m_ChatTime.Text = line.chatMessage;
 }
 
+/// <summary>What happened in the alliance; a tap leads there.</summary>
 public partial class UI_SystemInfo : IChatLine
 {
     private const float Widest = 560;
@@ -44,6 +45,12 @@ public partial class UI_SystemInfo : IChatLine
     {
         m_msg_r.Text = line.chatMessage;
         Bubble.Tighten(m_msg_r, Widest);
+        Clicked.Set(() =>
+        {
+            if (line.AllianceNews is AllianceMessage.TitanCame or AllianceMessage.TitanFell or AllianceMessage.TitanFled)
+                UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: AllianceTask.AtTitan);
+            else if (line.userId != 0) PlayerInfoUITask.Open(line.userId);
+        });
     }
 }
 

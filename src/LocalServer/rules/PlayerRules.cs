@@ -104,6 +104,7 @@ internal static class PlayerRules
             result = RESULT.RESULT_SUCCESS, userId = user.userId, nickname = user.nickname, avatar = user.avatar,
             avatarFrame = user.avatarFrame, level = user.level, cup = user.cup, rank = user.rank,
             vipLevel = game.Vip?.VipLevel ?? 0, isOnline = 1,
+            alliancePowerLevel = game.Save.Alliance.Position, AllianceInfo = AllianceMembers.Own(game),
         };
         FormationData defence = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
         for (int place = 0; place < defence.heroList.Count; place++)

@@ -112,8 +112,9 @@ static class PlayerTables
             new NationalityLanguageSettingConfig
             {
                 Type = type, Sort = sort, IsShow = 1, Acronym = value, Name = name, Icon = picture, Value = value,
-                SwitchPrompt = "LanguageSwitchPrompt", SwitchTitle = "LanguageSwitchTitle",
-                SwitchConfirm = "PrefabText552", SwitchCancel = "PrefabText2",
+                SwitchPrompt = type == nation ? "ClanSwitchPrompt" : "LanguageSwitchPrompt",
+                SwitchTitle = type == nation ? "ClanSwitchTitle" : "LanguageSwitchTitle",
+                SwitchConfirm = type == nation ? "PrefabText3" : "PrefabText552", SwitchCancel = "PrefabText2",
             },
             type, sort);
     }

@@ -53,8 +53,10 @@ public partial class UI_LanguageNtionality
     {
         _clicked = row;
         m_LanguageList.ItemCount = cfgList.Count;
-        if (row.Type == InfoSettingData.Nationalities) Settings.ChangeFlag(row);
-        else PopUpUtil.OpenPopUp(false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE,
-            row.SwitchConfirm, () => Settings.ChangeLanguage(row), row.SwitchCancel);
+        PopUpUtil.OpenPopUp(false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE, row.SwitchConfirm, () =>
+        {
+            if (row.Type == InfoSettingData.Nationalities) Settings.ChangeFlag(row);
+            else Settings.ChangeLanguage(row);
+        }, row.SwitchCancel);
     }
 }

@@ -43,7 +43,8 @@ public partial class UI_Build
         Follow(_data.m_Building?.Job?.Countdown);
         if (_data.m_Building is not { } building) return;
         m_Builder.m_Builder.Url = PathUtil.GetCommonIconURL(building.m_BuildingIcon);
-        m_Builder.m_Lv.Text = $"Lv.{building.m_Level}<img src='icon-up' width='16' height='16'/>";
+        string grows = building.Job?.Kind == EMPropSpeedupType.Removing ? "" : "<img src='icon-up' width='16' height='16'/>";
+        m_Builder.m_Lv.Text = $"Lv.{building.m_Level}{grows}";
     }
 
     public void SetFlash() => m_Builder.m_t0.Play();

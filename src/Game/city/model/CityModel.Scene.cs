@@ -152,6 +152,7 @@ public sealed partial class CityModel
         CloseAllItemFunctionBtn();
         _moving = building;
         EventManager.BrocastT(CityNotice.MovingChanged, _moving);
+        TipsUtil.OpenTips("CityMoveWhere");
     }
 
     /// <summary>Goes back to the whole city; every screen that was opened over a building ends with it.</summary>

@@ -9,7 +9,9 @@ public sealed class ControllerTests : IDisposable
           <controller name="tab" pages="info, all skills, stars"/>
           <controller name="free"/>
           <text name="Both" show="tab=0,stars free=0" text="x"/>
-          <graph name="Dot" at="0 0 10 10" color="#112233"><on page="tab=stars" x="50" color="#FF0000"/></graph>
+          <graph name="Dot" at="0 0 10 10" color="#112233">
+            <on page="tab=info" x="20"/><on page="tab=stars" x="50" color="#FF0000"/>
+          </graph>
           <button name="Info" at="0 0 50 50" page="tab=info"/>
           <button name="Stars" at="50 0 50 50" page="tab=stars"/>
         </component>
@@ -40,8 +42,10 @@ public sealed class ControllerTests : IDisposable
         free.SelectedIndex = 4;
         Assert.False(both.Shown);
         tab.SelectedIndex = 0;
-        Assert.Equal((0f, "#ff112233"), (dot.X, dot.Color.ToString()));
-        Assert.Equal(3, changes);
+        Assert.Equal((20f, "#ff112233"), (dot.X, dot.Color.ToString()));
+        tab.SelectedIndex = 1;
+        Assert.Equal(0, dot.X);
+        Assert.Equal(4, changes);
     }
 
     [Fact]

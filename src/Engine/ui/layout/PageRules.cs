@@ -35,20 +35,40 @@ internal sealed class PageRules
             if (owner.Controller(name) is { } controller) controller.Turned += () => Show(node, owner);
         Show(node, owner);
 
-        foreach ((string name, string[] pages, List<Setting> settings) in _looks)
+        if (_looks.Count > 0) Follow(node, owner);
+    }
+
+    /// <summary>Each property has what the last rule says that applies, and its own value when none does.</summary>
+    private void Follow(Node node, Component owner)
+    {
+        IEnumerable<Property> changing = _looks.SelectMany(look => look.Settings).Select(setting => setting.Property).Distinct();
+        Setting[] plain = [.. changing.Select(property => property.Of(node))];
+        Setting[] present = [.. plain];
+        foreach (string name in _looks.Select(look => look.Controller).Distinct())
+            if (owner.Controller(name) is { } controller) controller.Turned += Turn;
+        Turn();
+
+        void Turn()
         {
-            if (owner.Controller(name) is not { } controller) continue;
-            List<Setting> plain = settings.ConvertAll(setting => setting.Property.Of(node));
-            bool active = false;
-            void Turn()
+            for (int i = 0; i < present.Length; i++)
             {
-                if (controller.IsOn(pages) == active) return;
-                active = !active;
-                foreach (Setting setting in active ? settings : plain) setting.Apply(node);
+                Setting next = Chosen(present[i].Property, owner) ?? plain[i];
+                if (next == present[i]) continue;
+                present[i] = next;
+                next.Apply(node);
             }
-            controller.Turned += Turn;
-            Turn();
         }
+    }
+
+    private Setting? Chosen(Property property, Component owner)
+    {
+        for (int i = _looks.Count - 1; i >= 0; i--)
+        {
+            (string name, string[] pages, List<Setting> settings) = _looks[i];
+            if (owner.Controller(name)?.IsOn(pages) != true) continue;
+            if (settings.Find(setting => setting.Property == property) is { } setting) return setting;
+        }
+        return null;
     }
 
     private void Show(Node node, Component owner)

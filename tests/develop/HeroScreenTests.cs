@@ -46,12 +46,18 @@ public sealed class HeroScreenTests : IDisposable
         int exp = hero.m_Exp, worth = 3 * int.Parse(((UI_ItemCell)lesson.m_ExpItemList.Item(0)!).m_LabeText.Text);
         int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).Price(exp, exp + worth);
         Assert.Contains($"]{price}[", lesson.m_Price.Text);
+        int power = int.Parse(Page.m_InformationPanel.m_PowerValue.Text);
 
         _game.Tap(lesson.m_BtnLevelUp);
         _game.Tap(lesson.m_BtnLevelUp);
         Until(() => !UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
         Assert.Equal((exp + worth, coins - price), (hero.m_Exp, PlayerContext.UserBase.Coin));
         Assert.StartsWith($"Lv.  {hero.m_Level}/", Page.m_InformationPanel.m_Level.Text);
+
+        // The page counts from what the hero was to what he is.
+        Assert.InRange(int.Parse(Page.m_InformationPanel.m_PowerValue.Text), power, hero.m_Power - 1);
+        _game.App.Step(1);
+        Assert.Equal($"{hero.m_Power}", Page.m_InformationPanel.m_PowerValue.Text);
     }
 
     [Fact]
@@ -62,8 +68,12 @@ public sealed class HeroScreenTests : IDisposable
         Tap(Page.m_BtnRiseStar);
         while (hero.m_Stars < opening)
         {
-            Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+            int stars = hero.m_Stars;
+            _game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+            Until(() => hero.m_Stars > stars);
+            _game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
             Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+            Assert.Equal(stars + 1, hero.m_Stars);
             _game.App.Step(3);
             var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
             Assert.Equal(

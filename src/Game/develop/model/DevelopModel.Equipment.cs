@@ -86,7 +86,8 @@ public sealed partial class DevelopModel
     {
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
-            TipsUtil.OpenTips("PrefabText370");
+            TipsUtil.OpenTips(
+                LocalizationManager.Instance.Format("ExtendLacks", Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
             Refuse(to.m_Uid);
             return;
         }

@@ -101,7 +101,7 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>The texts of what some levels add. An attribute may gain an amount and a rate.</summary>
-    private static Dictionary<FightPropertyType, string> Gains(string? perLevel, int levels) =>
+    internal static Dictionary<FightPropertyType, string> Gains(string? perLevel, int levels) =>
         CityUtil.GetIntIntFloat(perLevel).GroupBy(gain => (FightPropertyType)gain.m_Key1).ToDictionary(
             gains => gains.Key,
             gains => string.Join(' ', gains.Select(

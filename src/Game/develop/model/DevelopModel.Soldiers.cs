@@ -61,23 +61,28 @@ public sealed partial class DevelopModel
         foreach (int uid in others) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
+        List<SoldierChange> changes = NextStar(soldier);
         soldier.SoldierUpStar();
+        Tell(soldier, others, changes, changes.ToDictionary(change => change.Type, change => change.Gain));
+    }
 
-        List<SoldierChange> changes = [];
-        Dictionary<FightPropertyType, string> gains = [];
-        foreach (IntIntFloat now in CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute))
-        {
-            if (old.Find(bonus => bonus.m_Key1 == now.m_Key1) is not { } then) continue;
-            var type = (FightPropertyType)now.m_Key1;
-            changes.Add(new(type, Amount(then.m_Value), Amount(now.m_Value)));
-            gains[type] = "+" + Amount(now.m_Value - then.m_Value);
+    /// <summary>What the next star would change in the bonuses that a soldier gives.</summary>
+    internal static List<SoldierChange> NextStar(SoldierDevelopData soldier)
+    {
+        List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
+        return
+        [
+            .. from now in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute).DistinctBy(bonus => bonus.m_Key1)
+               let then = old.Find(bonus => bonus.m_Key1 == now.m_Key1)
+               where then != null
+               select new SoldierChange(
+                   (FightPropertyType)now.m_Key1, Amount(now, then.m_Value), Amount(now, now.m_Value),
+                   "+" + Amount(now, now.m_Value - then.m_Value)),
+        ];
 
-            string Amount(float value) => now.m_Key2 == 0
-                ? value.ToString("G7", CultureInfo.InvariantCulture)
-                : (value * 100).ToString("f2", CultureInfo.InvariantCulture) + "%";
-        }
-        Tell(soldier, others, changes, gains);
+        static string Amount(IntIntFloat bonus, float value) => bonus.m_Key2 == 0
+            ? value.ToString("G7", CultureInfo.InvariantCulture)
+            : (value * 100).ToString("f2", CultureInfo.InvariantCulture) + "%";
     }
 
     private static void Tell(

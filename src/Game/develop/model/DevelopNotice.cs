@@ -58,5 +58,5 @@ public sealed record HeroGrowth(
 public sealed record SoldierGrowth(
     SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, Dictionary<FightPropertyType, string> Gains);
 
-/// <summary>The text of an attribute bonus of a soldier before and after a star.</summary>
-public sealed record SoldierChange(FightPropertyType Type, string Before, string After);
+/// <summary>The text of an attribute bonus of a soldier before and after a star, and what lies between them.</summary>
+public sealed record SoldierChange(FightPropertyType Type, string Before, string After, string Gain);

@@ -36,6 +36,20 @@ public sealed partial class HeroDevelopData
         foreach (HeroRelationData relation in m_RelationList) AddRelation(relation.m_CurrValue);
     }
 
+    /// <summary>What the next star itself adds to attributes. A skill that it opens may add more.</summary>
+    public long[] NextStarGains(params ReadOnlySpan<FightPropertyType> types)
+    {
+        RoleStarUpConfig? present = m_StarUpConfig;
+        long[] gains = new long[types.Length];
+        m_StarUpConfig = m_NextStarUpConfig;
+        UpdateProp();
+        for (int i = 0; i < gains.Length; i++) gains[i] = GetPorp(types[i])?._value ?? 0;
+        m_StarUpConfig = present;
+        UpdateProp();
+        for (int i = 0; i < gains.Length; i++) gains[i] -= GetPorp(types[i])?._value ?? 0;
+        return gains;
+    }
+
     private void InitPorpDic() =>
         m_PropertyDic = Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
 

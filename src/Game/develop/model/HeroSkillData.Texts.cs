@@ -15,24 +15,11 @@ public sealed partial class HeroSkillData
 
     public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
 
-    /// <summary>Label and amount of everything that the next level adds.</summary>
-    public List<StringString> m_SkillUpTip
-    {
-        get
-        {
-            List<StringString> tips = [];
-            if (config.UpHurtValue > 0) tips.Add(new(Text("PrefabText474"), "+" + General(config.UpHurtValue)));
-            if (config.UpHurtRatio > 0 && IsStep(config.LevelSpan))
-                tips.Add(new(Text("PrefabText473"), "+" + Percent(config.UpHurtRatio)));
-            foreach (NewBuffListConfig buff in Buffs())
-            {
-                if (buff.LvUpPro != 0 && IsStep(buff.LvProSpan)) tips.Add(new(Text(buff.ProUpTips), "+" + Percent(buff.LvUpPro)));
-                if (buff.LvUpVal != 0 && IsStep(buff.LvValSpan))
-                    tips.Add(new(Text(buff.ValUpTips), "+" + BuffValue(buff, MathF.Abs(buff.LvUpVal), General)));
-            }
-            return tips;
-        }
-    }
+    /// <summary>Label and amount of what the present level has added, besides attributes.</summary>
+    public List<StringString> m_SkillUpTip => UpTip(m_Level);
+
+    /// <summary>The same of the next level.</summary>
+    public List<StringString> NextUpTip => UpTip(m_Level + 1);
 
     /// <summary>What the skill does at its level, with the figures marked by colour.</summary>
     /// <param name="isWidget">Chooses the markup with angle brackets.</param>
@@ -70,13 +57,28 @@ public sealed partial class HeroSkillData
         return string.Join("\n\n", new[] { string.Join('\n', own), string.Join('\n', buffs) }.Where(part => part != ""));
     }
 
+    private List<StringString> UpTip(int level)
+    {
+        List<StringString> tips = [];
+        if (config.UpHurtValue > 0) tips.Add(new(Text("PrefabText474"), "+" + General(config.UpHurtValue)));
+        if (config.UpHurtRatio > 0 && IsStep(config.LevelSpan))
+            tips.Add(new(Text("PrefabText473"), "+" + Percent(config.UpHurtRatio)));
+        foreach (NewBuffListConfig buff in Buffs())
+        {
+            if (buff.LvUpPro != 0 && IsStep(buff.LvProSpan)) tips.Add(new(Text(buff.ProUpTips), "+" + Percent(buff.LvUpPro)));
+            if (buff.LvUpVal != 0 && IsStep(buff.LvValSpan))
+                tips.Add(new(Text(buff.ValUpTips), "+" + BuffValue(buff, MathF.Abs(buff.LvUpVal), General)));
+        }
+        return tips;
+
+        bool IsStep(int span) => span > 0 && level % span == 0;
+    }
+
     private IEnumerable<NewBuffListConfig> Buffs() =>
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
 
     /// <summary>How often a bonus that comes every <paramref name="span"/> levels has come.</summary>
     private int Steps(int span) => span > 0 ? m_Level / span : 0;
-
-    private bool IsStep(int span) => span > 0 && m_Level % span == 0;
 
     /// <summary>An amount of a buff: a number, hundredths of a per cent or a rate, as its row says.</summary>
     private static string BuffValue(NewBuffListConfig buff, float value, Func<float, string> plain) => buff.ValType switch

@@ -62,6 +62,11 @@ internal static class DevelopTexts
     public static void Float(UI_FloatText over, IEnumerable<(string Name, string Gain)> gains) => FloatTextUtil.ShowFloatText(
         over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.Name} {gain.Gain}", Gain))], (float)GainSeconds);
 
+    /// <summary>What a level of a skill adds.</summary>
+    /// <param name="tips">Of that level.</param>
+    public static IEnumerable<(string Name, string Gain)> Gains(HeroSkillData skill, List<StringString> tips) =>
+        Gains(skill.m_UpPropList).Concat(tips.Select(tip => (tip.m_Key, tip.m_Value)));
+
     /// <summary>What items or levels add to attributes, with a sign.</summary>
     public static IEnumerable<(string Name, string Gain)> Gains(IEnumerable<IntIntFloat> attributes) =>
         from attribute in attributes
@@ -69,14 +74,17 @@ internal static class DevelopTexts
         select (Attribute((FightPropertyType)attribute.m_Key1),
             (amount > 0 ? "+" : "") + amount.ToString("G7", CultureInfo.InvariantCulture) + (attribute.m_Key2 == 0 ? "" : "%"));
 
-    /// <summary>Shows a bar's progress within a level: full, with "MAX", at the top.</summary>
-    public static void ShowLevel(this ProgressBar bar, Text words, int done, int whole, bool atTop)
-    {
-        bar.Max = 1;
-        bar.Value = atTop || whole == 0 ? 1 : (double)done / whole;
-        words.Text = atTop ? "MAX" : $"{done}/{whole}";
-        words.Color = ColorUtil.StringToColor(atTop ? AtTheTop : Enough);
-    }
+    /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
+    public static string LevelsBring(string? perLevel, int levels) => levels > 0
+        ? List(DevelopModel.Gains(perLevel, levels))
+        : LocalizationManager.Instance.Format("LevelUpNext", List(DevelopModel.Gains(perLevel, 1)));
+
+    /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
+    public static string List(IEnumerable<KeyValuePair<FightPropertyType, string>> gains) =>
+        List(gains.Select(gain => (Attribute(gain.Key), gain.Value)));
+
+    public static string List(IEnumerable<(string Name, string Gain)> gains) =>
+        string.Join("   ", gains.Select(gain => $"{gain.Name} {gain.Gain}".Replace(' ', '\u00A0')));
 
     /// <summary>Lists what a soldier adds to his hero.</summary>
     /// <param name="fill">Gets the row, the attribute's picture and the text of the bonus.</param>

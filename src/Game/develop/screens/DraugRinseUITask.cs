@@ -23,12 +23,13 @@ namespace Develop
             m_BtnUnlock.Clicked.Set(Call);
             m_BtnCancel.Clicked.Set(ShowReady);
             m_BtnReplace.Clicked.Set(Keep);
+            m_Skip.Clicked.Set(() => m_AnimItem.m_t1.Stop(callBack: true));
         }
 
         public void Open(HeroDraugData slot)
         {
             _slot = slot;
-            m_AnimItem.Visible = false;
+            m_AnimItem.Visible = m_Skip.Visible = false;
             m_Btn_Close.Touchable = true;
             FXManager.HideEffectAtPackage(m_CurrDraugCell.m_DraugIcon.m_EffBG);
             ShowReady();
@@ -41,12 +42,12 @@ namespace Develop
             else if (m_Btn_Close.Touchable) ShowReady();
         }
 
-        /// <summary>Lets draugs run through the hollow until the one that answered stays.</summary>
+        /// <summary>Lets draugs run through the hollow until the one that answered stays. A tap shows it at once.</summary>
         public void Draw(Draug draug, RoleDraugListConfig kind)
         {
             _drawn = draug;
             m_NewDraugGroup.Visible = false;
-            m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = true;
+            m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = m_Skip.Visible = true;
             m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
             m_Btn_Close.Touchable = false;
             m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(kind.Icon);
@@ -111,7 +112,7 @@ namespace Develop
         private void ShowChoice(RoleDraugListConfig kind)
         {
             m_Btn_Close.Touchable = true;
-            m_AnimItem.Visible = m_NewEmptyDraugGroup.Visible = false;
+            m_AnimItem.Visible = m_Skip.Visible = m_NewEmptyDraugGroup.Visible = false;
             m_NewDraugGroup.Visible = true;
             m_NewDraugCell.Refresh(kind.Icon, kind.Star);
             m_NewName.Text = ConfigDataMgr.Instance.GetLanguageSetting(kind.Name);

@@ -14,8 +14,11 @@ namespace Develop
         private HeroDevelopData _to = null!;
         private HeroDevelopData? _from, _picked;
         private int _costType;
+        private Action _transferred = () => { };
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+
+        private Transition[] Flights => [m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y];
 
         private UI_HeroExtendInner Chooser => m_ChoosePanel.m_Inner;
 
@@ -40,6 +43,13 @@ namespace Develop
             {
                 foreach (Transition flight in (Transition[])[m_KaX, m_KaY, m_Ka2X, m_Ka2Y]) flight.Play();
             });
+            m_Ka2X.SetHook("Finish", () => _transferred());
+            m_Mask.Clicked.Set(() =>
+            {
+                foreach (Transition flight in Flights) flight.Stop();
+                m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
+                _transferred();
+            });
             m_Ka2X.SetHook("RotateFinish", () =>
             {
                 m_Mask.Visible = m_ToAnimCard.Visible = m_FromAnimCard.Visible = false;
@@ -52,8 +62,7 @@ namespace Develop
         {
             (_to, _from, _picked) = (to, null, null);
             ShowPrice();
-            foreach (Transition flight in (Transition[])[m_DianJi, m_Tuichu, m_KaX, m_KaY, m_Ka2X, m_Ka2Y])
-                flight.Stop(toEnd: false);
+            foreach (Transition flight in Flights) flight.Stop(toEnd: false);
             m_ResetAnim.Play();
             m_Price.Visible = m_CostIcon.Visible = true;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = m_ChoosePanel.Visible = m_Fx_Open.Visible = false;
@@ -72,12 +81,12 @@ namespace Develop
         /// <summary>It came to nothing: the player may try again.</summary>
         public void Refused() => m_BtnExtend.Enabled = _from != null;
 
-        /// <summary>Lets the two become one light.</summary>
+        /// <summary>Lets the two become one light. A tap skips it.</summary>
         public void ShowTransfer(Action done)
         {
             m_Price.Visible = m_CostIcon.Visible = false;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = true;
-            m_Ka2X.SetHook("Finish", done);
+            _transferred = done;
             m_DianJi.Play();
             m_Tuichu.Play();
         }

@@ -106,6 +106,7 @@ public partial class UI_HeroInfoPanel
     /// <summary>All that the hero wears flies into him. Until his quality has risen he takes no other step.</summary>
     public void SendEquipment()
     {
+        m_Mask.Clicked.Clear();
         m_Mask.Visible = true;
         (float x, float y) = m_FloatItem.LocalToGlobal(m_FloatItem.Width / 2, 0);
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
@@ -114,6 +115,22 @@ public partial class UI_HeroInfoPanel
             slot.ShowWorn(Hero.m_EquipmentList[i]);
             slot.Cheer();
             App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
+        }
+    }
+
+    /// <summary>Lets the player take no other step until an animation is over. A tap skips what is left of it.</summary>
+    public void Hold(double seconds, Action then, Scope scope)
+    {
+        IDisposable? wait = null;
+        wait = App.Current.After(seconds, GoOn, scope);
+        m_Mask.Clicked.Set(GoOn);
+        m_Mask.Visible = true;
+
+        void GoOn()
+        {
+            wait?.Dispose();
+            m_Mask.Visible = false;
+            then();
         }
     }
 

@@ -145,7 +145,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
             case HeroGrowthStep.Stars:
                 foreach (DevelopInfoChanges change in growth.Changes)
                     if (change.m_Skill is { } skill) panel.MarkNew(skill);
-                App.Current.After(StarSeconds, () => ShowSummary("HeroStarUp", StarEffect), Scope);
+                panel.Hold(StarSeconds, () => ShowSummary("HeroStarUp", StarEffect), Scope);
                 break;
         }
 

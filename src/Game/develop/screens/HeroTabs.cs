@@ -6,11 +6,16 @@ public partial class UI_Information
     private const int NextLevel = 0, NextQuality = 1, NothingNext = 2;
 
     private HeroDevelopData? _hero;
+    private LevelStanding _standing = null!;
+    private CountingNumber _power = null!, _attack = null!, _defence = null!, _life = null!;
+    private int _valuesOf;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
     protected override void OnBuilt()
     {
+        _standing = new(m_ExpSlider, m_Experience);
+        (_power, _attack, _defence, _life) = (new(m_PowerValue), new(m_ATKValue), new(m_DEFValue), new(m_HPValue));
         m_BtnUpgrade.Clicked.Set(() => Model.OnClickHeroAddExp(_hero!.m_Uid));
         m_BtnQualityUp.Clicked.Set(() => Model.HeroUpQuality(_hero!.m_Uid));
         m_BtnDesc.Clicked.Set(() => Model.OpenHeroDesc(_hero!.m_Uid));
@@ -21,8 +26,9 @@ public partial class UI_Information
     {
         _hero = hero;
         m_Level.Text = $"Lv.  {hero.m_Level}/{hero.m_TopLevel}";
-        m_ExpSlider.ShowLevel(
-            m_Experience, hero.m_Exp - hero.m_LevelStartExp, hero.m_LevelUpExp - hero.m_LevelStartExp, hero.AtTopLevel);
+        int start = hero.m_LevelStartExp;
+        _standing.Show(
+            (hero.m_Uid, hero.m_Quality), hero.m_Level, hero.m_Exp - start, hero.m_LevelUpExp - start, hero.AtTopLevel);
         m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(
             bond => ColorUtil.AddColorF(DevelopTexts.Bond(bond), bond.m_CurrLevel < 1 ? DevelopTexts.Grey : "D2DFF1")));
         ShowValues(hero);
@@ -31,12 +37,14 @@ public partial class UI_Information
 
     public void ShowValues(HeroDevelopData hero)
     {
-        m_PowerValue.Text = $"{hero.m_Power}";
-        m_ATKValue.Text = Value(FightPropertyType.Attack);
-        m_DEFValue.Text = Value(FightPropertyType.Defense);
-        m_HPValue.Text = Value(FightPropertyType.Life);
+        bool isSame = hero.m_Uid == _valuesOf;
+        _valuesOf = hero.m_Uid;
+        _power.Show(hero.m_Power, isSame);
+        _attack.Show(Value(FightPropertyType.Attack), isSame);
+        _defence.Show(Value(FightPropertyType.Defense), isSame);
+        _life.Show(Value(FightPropertyType.Life), isSame);
 
-        string Value(FightPropertyType type) => hero.GetPorp(type)?.GetFixedValue() ?? "0";
+        int Value(FightPropertyType type) => (int)(hero.GetPorp(type)?._value ?? 0);
     }
 
     public void ShowNextStep(HeroDevelopData hero)
@@ -85,8 +93,7 @@ public partial class UI_SkillList
         {
             bool raised = row.Skill == skill && row.ShownLevel < skill.m_Level;
             row.Show(row.Skill!);
-            if (raised) DevelopTexts.Float(
-                row.m_FloatItem, DevelopTexts.Gains(skill.m_UpPropList).Concat(skill.m_SkillUpTip.Select(tip => (tip.m_Key, tip.m_Value))));
+            if (raised) DevelopTexts.Float(row.m_FloatItem, DevelopTexts.Gains(skill, skill.m_SkillUpTip));
         }
     }
 
@@ -120,6 +127,7 @@ public partial class UI_Skill
 
         bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
+        m_Brings.Text = DevelopTexts.List(DevelopTexts.Gains(skill, skill.NextUpTip));
         m_NeedQualityUpTips.Visible = open && full && moreQualities;
         m_FullLevelTips.Visible = open && full && !moreQualities;
         m_LevelUpGroup.Visible = open && !full;
@@ -148,6 +156,7 @@ public partial class UI_Skill
 public partial class UI_DraugList
 {
     private HeroDevelopData? _hero;
+    private LevelStanding _standing = null!;
     private int _chosen;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -155,6 +164,7 @@ public partial class UI_DraugList
 
     protected override void OnBuilt()
     {
+        _standing = new(m_ExpSlider, m_Experience);
         m_DraugList.ItemRenderer = (index, row) =>
         {
             var cell = (UI_DraugCell)row;
@@ -205,7 +215,7 @@ public partial class UI_DraugList
         if (!filled) return;
         m_Name.Text = draug.m_DraugName;
         m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
-        m_ExpSlider.ShowLevel(m_Experience, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, full);
+        _standing.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, full);
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
         m_BtnLevelUp.Enabled = m_BtnLevelUpAlone.Enabled = !full;

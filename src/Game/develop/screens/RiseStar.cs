@@ -22,6 +22,7 @@ public partial class UI_RiseStar
         ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
         m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
         EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
+        m_Brings.Text = isTop ? "" : Brings(hero);
         m_BtnExchange.Visible = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
         m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
@@ -38,6 +39,7 @@ public partial class UI_RiseStar
         m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
             ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
+        m_Brings.Text = isTop ? "" : Brings(DevelopModel.NextStar(soldier).Select(change => (change.Type, change.Gain)));
         m_BtnExchange.Visible = false;
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
         m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
@@ -62,6 +64,18 @@ public partial class UI_RiseStar
         base.OnShown();
         StartEffect();
     }
+
+    /// <summary>What the next star adds, and the skill that it opens.</summary>
+    private static string Brings(HeroDevelopData hero)
+    {
+        FightPropertyType[] types = [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
+        string text = Brings(types.Zip(hero.NextStarGains(types), (type, gain) => (type, $"+{gain}")));
+        return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
+            ? text + "\n" + LocalizationManager.Instance.Format("StarsOpen", skill.m_Name) : text;
+    }
+
+    private static string Brings(IEnumerable<(FightPropertyType Type, string Gain)> gains) => LocalizationManager.Instance.Format(
+        "StarsNext", DevelopTexts.List(gains.Select(gain => (DevelopTexts.Attribute(gain.Type), gain.Gain))));
 
     private void ShowMaterial(int held, int needed, bool isTop)
     {

@@ -46,6 +46,8 @@ namespace Develop
         {
             _preview.Show(_choice.Chosen.Sum(other => other.FurnishExp));
             m_BtnLevelUp.Enabled = _preview.Gain > 0;
+            m_Brings.Text =
+                DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, _preview.Level - _soldier.m_Level);
         }
     }
 

@@ -60,14 +60,19 @@ namespace Develop
 
     public partial class UI_SoldierInformaiion
     {
+        private LevelStanding _standing = null!;
+
+        protected override void OnBuilt() => _standing = new(m_ExpSlider, m_Experience);
+
         /// <summary>
         /// Shows level and experience, and what the soldier adds to his hero: amounts on one side, rates on the other.
         /// </summary>
         public void Show(SoldierDevelopData soldier)
         {
             m_Level.Text = $"Lv.  {soldier.m_Level}/{soldier.m_TopLevel}";
-            m_ExpSlider.ShowLevel(
-                m_Experience, soldier.m_Exp - soldier.m_LevelStartExp, soldier.m_LevelUpExp - soldier.m_LevelStartExp, soldier.AtTopLevel);
+            _standing.Show(
+                soldier, soldier.m_Level, soldier.m_Exp - soldier.m_LevelStartExp, soldier.m_LevelUpExp - soldier.m_LevelStartExp,
+                soldier.AtTopLevel);
             Fill(m_BasicPropList, soldier, type => soldier.GetShowValue(type, needNoDecimal: false));
             Fill(m_AdvancePropList, soldier, type => soldier.GetShowRate(type, needNoDecimal: false));
         }

@@ -1,0 +1,41 @@
+namespace VelkGame;
+
+/// <summary>The bar of a page that tells how far somebody has come within his level. It runs through the levels that he wins.</summary>
+internal sealed class LevelStanding(ProgressBar bar, Text words)
+{
+    private (object? Who, int Level, double Part) _shown;
+
+    /// <param name="who">Somebody else's bar stands at once where he is.</param>
+    public void Show(object who, int level, int done, int whole, bool atTop)
+    {
+        words.Text = atTop ? "MAX" : $"{done}/{whole}";
+        words.Color = ColorUtil.StringToColor(atTop ? DevelopTexts.AtTheTop : DevelopTexts.Enough);
+
+        (object? Who, int Level, double Part) now = (who, level, atTop || whole == 0 ? 1 : (double)done / whole);
+        // A gain is told more than once, and the bar is on its way already.
+        if (now.Equals(_shown)) return;
+        bar.Max = 1;
+        if (bar.Shown && who.Equals(_shown.Who)) bar.RunLevels(level - _shown.Level, now.Part);
+        else bar.TweenValue(now.Part, 0);
+        _shown = now;
+    }
+}
+
+/// <summary>A number that counts on to what it has become.</summary>
+internal sealed class CountingNumber(Text text)
+{
+    private const float Seconds = 0.6f;
+
+    private Tween? _count;
+    private int _shown;
+
+    /// <param name="counts">Whether it is still the number of the same thing.</param>
+    public void Show(int value, bool counts)
+    {
+        if (counts && value == _shown) return;
+        _count?.Dispose();
+        if (counts && text.Shown) _count = VelkUtil.PlayTextAnim3(text, _shown, value, Seconds, "{0}");
+        else text.Text = $"{value}";
+        _shown = value;
+    }
+}

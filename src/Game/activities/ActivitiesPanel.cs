@@ -102,7 +102,10 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            PlayerContext.Instance.activitiesModel.GetActivityContractStatus();
+            // Cards and chests count what was spent since the last visit.
+            ActivitiesModel model = PlayerContext.Instance.activitiesModel;
+            model.GetActivityContractStatus();
+            for (int type = 1; type < ActivitiesModel.Link; type++) model.AskForChests(type);
             // Whatever changes also changes what waits behind a tab.
             EventManager.AddListener(EventNameConstant.EventOnRefreshActRedPoint, _ => panel.Refresh(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnRefreshActivityTab, _ => panel.Refresh(), Scope);

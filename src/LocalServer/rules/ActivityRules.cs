@@ -63,12 +63,8 @@ internal static class ActivityRules
             moonStatus = Feast(game, ACT_GOD_TYPE.GOD_MOON).Status, moonTime = Feast(game, ACT_GOD_TYPE.GOD_MOON).Next,
         });
         rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(Eat);
-        rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => new()
-        {
-            result = RESULT.RESULT_SUCCESS,
-            elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1), angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
-        });
-        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>(ListChests);
+        rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => TellCards(game));
+        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>((game, request) => ListChests(game, (int)request.boxType));
         rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
         rules.On<GetUrlReward, GetUrlRewardReply>(Visit);
         rules.Listen((game, happening) =>
@@ -116,9 +112,17 @@ internal static class ActivityRules
         return reply;
     }
 
+    /// <summary>Spent diamonds count for chests and cards. What they open is told at once.</summary>
     private static void CountSpent(GameSession game, int diamonds)
     {
-        for (int type = 1; type <= Weeks.Length; type++) Season(game, type).Spent += diamonds;
+        for (int type = 1; type <= Weeks.Length; type++)
+        {
+            ChestSeason season = Season(game, type);
+            int before = season.Spent;
+            season.Spent += diamonds;
+            if (Chests(game, type).Any(row => int.Parse(row.Value) is var price && price > before && price <= season.Spent))
+                game.Envelope.getActivityDiamondStatusReply = ListChests(game, type);
+        }
         foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
         {
             MonthCard card = Card(game, row.ID);
@@ -128,6 +132,7 @@ internal static class ActivityRules
             card.Spent = 0;
             card.Until = game.Now + row.Indate * GameSession.SecondsPerDay;
             if (row.ID == CardForSweeps) game.Save.SweepCardUntil = card.Until;
+            game.Envelope.getActivityContractStatusReply = TellCards(game);
         }
     }
 
@@ -149,6 +154,12 @@ internal static class ActivityRules
         return card;
     }
 
+    private static GetActivityContractStatusReply TellCards(GameSession game) => new()
+    {
+        result = RESULT.RESULT_SUCCESS,
+        elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1), angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
+    };
+
     private static int DaysLeft(GameSession game, int card) =>
         (int)Math.Ceiling(Math.Max(Card(game, card).Until - game.Now, 0) / (double)GameSession.SecondsPerDay);
 
@@ -166,16 +177,18 @@ internal static class ActivityRules
         return (number * length - GameSession.TimeZone, (number + 1) * length - GameSession.TimeZone);
     }
 
-    private static GetActivityDiamondStatusReply ListChests(GameSession game, GetActivityDiamondStatus request)
+    private static IEnumerable<BuiltInActivityContentConfig> Chests(GameSession game, int type) =>
+        game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values ?? Enumerable.Empty<BuiltInActivityContentConfig>();
+
+    private static GetActivityDiamondStatusReply ListChests(GameSession game, int type)
     {
-        int type = (int)request.boxType;
         ChestSeason season = Season(game, type);
         (int start, int end) = SeasonTimes(game, type);
         var reply = new GetActivityDiamondStatusReply
         {
-            result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxList = new(), startTime = start, endTime = end,
+            result = RESULT.RESULT_SUCCESS, boxType = (ACT_BOX_TYPE)type, boxList = new(), startTime = start, endTime = end,
         };
-        foreach (BuiltInActivityContentConfig row in game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values ?? Enumerable.Empty<BuiltInActivityContentConfig>())
+        foreach (BuiltInActivityContentConfig row in Chests(game, type))
         {
             reply.boxList.ActBox.Add(new ActBox
             {

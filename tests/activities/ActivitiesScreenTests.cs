@@ -1,0 +1,42 @@
+using Activities;
+using Common;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What is on, with the local server behind it.</summary>
+[Collection("Game")]
+public sealed class ActivitiesScreenTests : IDisposable
+{
+    private const int VipMedal = 1402, RoyalTab = 3, DragonTab = 4;
+
+    private readonly MainScreenGame _game = new(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000));
+
+    private static PlayerContext Player => PlayerContext.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Spent_diamonds_call_for_the_player_until_the_last_chest_is_open()
+    {
+        Player.vipModel.UseExpItem(VipMedal, count: 0);
+        _game.Online.Until(() => Player.activitiesModel.HasRedPoint(DragonTab));
+        UIManager.Instance.CloseUI(ComDef.VipUI);
+
+        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", RoyalTab));
+        _game.Online.Until(() => Player.activitiesModel.HasRedPoint(RoyalTab));
+        _game.App.Step(0.5);
+        var panel = (UI_ActivitiesPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.Activityies)!).mWindow!.Content!;
+        List chests = panel.Children.OfType<UI_RechargeReward>().Single().m_IconList;
+        // 500 diamonds open the chests for 100 and for 300; one for 600 remains.
+        for (int opened = 0; opened < 2; opened++)
+        {
+            _game.Tap(((UI_ActivityAward)chests.Item(0)!).m_Btn_yellows);
+            _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
+            UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+            _game.App.Step(0.5);
+        }
+        Assert.Equal([true, false, false], chests.Children.Cast<UI_ActivityAward>().Select(chest => chest.m_Btn_blues.Visible));
+        Assert.False(Player.activitiesModel.HasRedPoint(RoyalTab));
+    }
+}

@@ -78,6 +78,10 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(1, won.progress);
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH, Claim(won).result);
         for (int i = 0; i < 4; i++) _player.Edit(game => game.Report(Deed.NodeWon, 1, 5));
+        // The next request brings the news, once.
+        var other = new ClientMessage { getActivityCheckInStatus = new() };
+        Assert.Equal([5, null], new[] { Ask(other), Ask(other) }.Select(
+            answer => answer.getNewbieActivityDataReply?.activityList[0].activityList[0].progress));
         Assert.Equal((RESULT.RESULT_SUCCESS, 4), (Claim(won).result, State().score));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Claim(won).result);
 

@@ -13,6 +13,9 @@ public sealed partial class PlayerSave
     public HashSet<int> FirstDaysTaken { get; set; } = [];
     public bool HasFirstPrize { get; set; }
 
+    /// <summary>How many tasks wait for the player to claim them, as far as he was told.</summary>
+    public int FirstDaysReady { get; set; }
+
     /// <summary>How long the player has played, and when somebody last looked.</summary>
     public int SecondsPlayed { get; set; }
     public int LastSeen { get; set; }
@@ -36,13 +39,26 @@ internal static class FirstDaysRules
             game.Save.LastSeen = game.Now;
             SendPrize(game);
         });
-        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>(Tell);
+        rules.AfterRequests(Announce);
+        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => Tell(game));
         rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(Claim);
         rules.On<SetDaysSale, SetDaysSaleReply>(Sell);
         rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = GivePrize(game) });
     }
 
-    private static GetNewbieActivityDataReply Tell(GameSession game, GetNewbieActivityData request)
+    /// <summary>Tells when another task is done or has opened.</summary>
+    private static void Announce(GameSession game)
+    {
+        int ready = game.Config.NewbieActivityContentTaskConfigs.Value!.Values
+            .Count(task => !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsDone(game, task));
+        if (ready > game.Save.FirstDaysReady) game.Envelope.getNewbieActivityDataReply = Tell(game);
+        game.Save.FirstDaysReady = ready;
+    }
+
+    private static bool IsDone(GameSession game, NewbieActivityContentTaskConfig task) =>
+        IsOpen(game, DayOf(task.TaskID)) && Progress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
+
+    private static GetNewbieActivityDataReply Tell(GameSession game)
     {
         var reply = new GetNewbieActivityDataReply
         {
@@ -62,8 +78,7 @@ internal static class FirstDaysRules
 
     private static GetDaysActivityRewardReply Claim(GameSession game, GetDaysActivityReward request)
     {
-        if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsOpen(game, DayOf(task.TaskID))
-            || Progress(game, task) < CityUtil.GetFirstIntInt(task.Value).m_Value)
+        if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsDone(game, task))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
         if (!game.Save.FirstDaysTaken.Add(task.TaskID)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
         game.Give(CityUtil.GetIntInt(task.Award));

@@ -49,6 +49,8 @@ public sealed class RuleBook
     /// <summary>Looks at what a request has changed: runs after each one that was done, and adds to its answer.</summary>
     public void AfterRequests(Action<GameSession> follow) => _followers.Add(follow);
 
+    public bool Knows(Type request) => _rules.ContainsKey(request);
+
     internal void Start(GameSession game)
     {
         game.Rules = this;

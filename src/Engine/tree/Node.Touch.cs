@@ -29,7 +29,6 @@ public partial class Node
     /// <summary>Moves and the end of a touch go to the nodes on which it began.</summary>
     public Listeners<PointerEvent> TouchMoved => Touches(TouchKind.Moved);
     public Listeners<PointerEvent> TouchEnded => Touches(TouchKind.Ended);
-    public Listeners<PointerEvent> PointerEntered => Touches(TouchKind.Entered);
     public Listeners<PointerEvent> PointerLeft => Touches(TouchKind.Left);
 
     /// <summary>Raised once when a press has rested on the node for 0.3 s.</summary>

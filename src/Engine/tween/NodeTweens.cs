@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace VelkGame.Engine;
 
@@ -32,17 +31,8 @@ public static class NodeTweens
 
     public static Tween ScaleTo(this Node node, float scale, double seconds) => node.ScaleTo(scale, scale, seconds);
 
-    public static Tween TurnTo(this Node node, float degrees, double seconds) =>
-        Tween.To(() => node.Rotation, degrees, seconds, value => node.Rotation = value).OwnedBy(node.Scope);
-
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         Tween.To(() => node.Alpha, alpha, seconds, value => node.Alpha = value).OwnedBy(node.Scope);
-
-    public static Tween TintTo(this Node node, SKColor tint, double seconds) =>
-        Tween.To(node.Tint, tint, seconds, value => node.Tint = value).OwnedBy(node.Scope);
-
-    public static Tween FillTo(this Image image, float fill, double seconds) =>
-        Tween.To(() => image.Fill, fill, seconds, value => image.Fill = value).OwnedBy(image.Scope);
 
     /// <summary>Shows whole numbers from one to another.</summary>
     public static Tween Count(this Node node, double from, double to, double seconds, Func<long, string>? format = null) =>

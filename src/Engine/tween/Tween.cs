@@ -15,7 +15,7 @@ public sealed class Tween : IDisposable
     private readonly Tweens _runner;
     private readonly Action<float> _apply;
     private readonly double _seconds;
-    private Action? _begin, _turnRound, _onStep, _onComplete;
+    private Action? _begin, _turnRound, _onComplete;
     private Ease _ease = Engine.Ease.OutQuad;
     private LoopKind _loopKind;
     private int _loops = 1;
@@ -183,12 +183,6 @@ public sealed class Tween : IDisposable
         return this;
     }
 
-    public Tween OnStep(Action action)
-    {
-        _onStep += action;
-        return this;
-    }
-
     public Tween OnComplete(Action action)
     {
         _onComplete += action;
@@ -238,7 +232,6 @@ public sealed class Tween : IDisposable
         if (turn > _turn) Apply(_turn, 1);
         _turn = turn;
         Apply(turn, atEnd ? 1 : (float)(turns - turn));
-        _onStep?.Invoke();
         if (atEnd && _onComplete != null) Guard.Call(_onComplete, "A tween's end");
         return atEnd;
     }

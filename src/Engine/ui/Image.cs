@@ -48,11 +48,6 @@ public class Image : Node
         }
     }
 
-    public void SetNativeSize()
-    {
-        if (Picture != null) SetSize(Picture.Width, Picture.Height);
-    }
-
     protected override void OnDraw(SKCanvas canvas)
     {
         base.OnDraw(canvas);

@@ -18,8 +18,6 @@ public partial class List
         }
     }
 
-    public IReadOnlyCollection<int> SelectedIndices => _selected;
-
     /// <summary>A click on an item; the sender is the item.</summary>
     public Listeners<PointerEvent> ItemClicked { get; } = new("An item's click");
 

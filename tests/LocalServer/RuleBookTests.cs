@@ -1,0 +1,31 @@
+using Mono.Cecil;
+using Mono.Cecil.Cil;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+public class RuleBookTests
+{
+    [Fact]
+    public void Every_request_of_the_game_has_a_rule()
+    {
+        RuleBook rules = RuleBook.OfAllDomains();
+        string[] requests = [.. Requests()];
+        Assert.True(requests.Length > 100, $"Only {requests.Length} requests were found.");
+        Assert.DoesNotContain(requests, name => !rules.Knows(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
+    }
+
+    /// <summary>What the game's code puts into the envelope of a request, besides what comes with each.</summary>
+    private static IEnumerable<string> Requests()
+    {
+        using ModuleDefinition game = ModuleDefinition.ReadModule(typeof(Client.ClientMessage).Assembly.Location);
+        return game.GetTypes().SelectMany(type => type.Methods).Where(method => method.HasBody)
+            .SelectMany(method => method.Body.Instructions)
+            .Where(step => step.OpCode == OpCodes.Callvirt || step.OpCode == OpCodes.Call)
+            .Select(step => (MethodReference)step.Operand)
+            .Where(called => called.DeclaringType.FullName == typeof(Client.ClientMessage).FullName && called.Name.StartsWith("set_"))
+            .Select(called => called.Name["set_".Length..])
+            .Except([nameof(Client.ClientMessage.protoHead), nameof(Client.ClientMessage.deviceInfo)])
+            .ToHashSet();
+    }
+}

@@ -4,7 +4,6 @@ public partial class ConfigDataMgr
 {
     public readonly DictDataGetter<int, PlayerLevelUpConfig> PlayerLevelUpConfigs = new();
     public readonly DictDataGetter<string, CoefficientFunctionConfig> CoefficientFunctionConfigs = new();
-    public readonly DictDataGetter<int, DynamicConfigurationConfig> DynamicConfigurationConfigs = new();
     public readonly DictDataGetter<int, ItemListConfig> ItemListConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, CommonChestOutputConfig>> CommonChestOutputConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, CommonItemOutputConfig>> CommonItemOutputConfigs = new();
@@ -75,7 +74,6 @@ public partial class ConfigDataMgr
     public readonly DictDataGetter<int, BuiltInActivitySummaryConfig> BuiltInActivitySummaryConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, BuiltInActivityContentConfig>> BuiltInActivityContentConfigs = new();
     public readonly DictDataGetter<int, BuiltInGiftPushConfig> BuiltInGiftPushConfigs = new();
-    public readonly DictDataGetter<int, Dictionary<int, Dictionary<int, BuiltInPayConfig>>> BuiltInPayConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, PanelAttributeShowConfig>> PanelAttributeShowConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, NationalityLanguageSettingConfig>>
         NationalityLanguageSettingConfigs = new();
@@ -90,8 +88,6 @@ public partial class ConfigDataMgr
     public readonly DictDataGetter<int, FunctionUnlockListConfig> FunctionUnlockListConfigs = new();
     public readonly DictDataGetter<int, LuckyDrawConstellationConfig> LuckyDrawConstellationConfigs = new();
     public readonly DictDataGetter<int, ChatroomListConfig> ChatroomListConfigs = new();
-    public readonly DictDataGetter<int, MessagePushConfig> MessagePushConfigs = new();
-    public readonly DictDataGetter<int, CityBuildingWorkshopConfig> CityBuildingWorkshopConfigs = new();
     public readonly DictDataGetter<int, GuideParagraphConfig> GuideParagraphConfigs = new();
     public readonly DictDataGetter<int, GuideForcedClickConfig> GuideForcedClickConfigs = new();
     public readonly DictDataGetter<int, GuideSceneTalkConfig> GuideSceneTalkConfigs = new();
@@ -100,6 +96,13 @@ public partial class ConfigDataMgr
     public readonly DictDataGetter<int, ResourceLabListConfig> ResourceLabListConfigs = new();
     public readonly DictDataGetter<int, CDKeyConfig> CDKeyConfigs = new();
     public readonly DictDataGetter<int, DailyRaidRefreshConfig> DailyRaidRefreshConfigs = new();
-    public readonly DictDataGetter<string, LanguageConfig> LanguageSettings = new();
     public readonly DataGetter<DataVersion> DataVersion = new();
+
+    // The game itself writes no rows for these, but a server's data may: settings while the game runs, packs for money, messages
+    // to a phone, orders of the workshop, and names of languages.
+    public readonly DictDataGetter<int, DynamicConfigurationConfig> DynamicConfigurationConfigs = new();
+    public readonly DictDataGetter<int, Dictionary<int, Dictionary<int, BuiltInPayConfig>>> BuiltInPayConfigs = new();
+    public readonly DictDataGetter<int, MessagePushConfig> MessagePushConfigs = new();
+    public readonly DictDataGetter<int, CityBuildingWorkshopConfig> CityBuildingWorkshopConfigs = new();
+    public readonly DictDataGetter<string, LanguageConfig> LanguageSettings = new();
 }

@@ -19,9 +19,6 @@ internal sealed class LookCommand : IDisposable
     /// <summary>Until the pop-ups that greet a player have come; the first screen closes them.</summary>
     private const double GreetingSeconds = 5;
 
-    /// <summary>Days that a player has played.</summary>
-    private static readonly Dictionary<string, int> players = new() { ["new"] = 0, ["rich"] = 30, ["late"] = 120 };
-
     private static readonly string[] languages = [LocalizationManager.DEFAULT_LANGUAGE, "de-DE"];
 
     private readonly HeadlessApp _app = new();
@@ -29,18 +26,14 @@ internal sealed class LookCommand : IDisposable
     private readonly LoginSite _site;
     private readonly float _scale;
 
-    private LookCommand(int days, string language, string size)
+    private LookCommand(string player, string language, string size)
     {
         float[] pixels = [.. size.Split('x').Select(Number)];
         _scale = Math.Min(pixels[0] / App.CanvasWidth, pixels[1] / App.CanvasHeight);
         _app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         _app.App.Store.SetString(PlayerPrefsKey.Language, language);
         _server = new GameServer(Path.Combine(_app.App.Host.DataFolder, "player.json"), time: _app.App.Clock);
-        _server.Edit(game =>
-        {
-            game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
-            if (days > 0) game.Grow(days);
-        });
+        SamplePlayer.Grow(_server, player);
         _site = new LoginSite(() => _server);
         Web.AnswerFrom(_site);
         Logger.LogLevel = LogLevel.Warning;
@@ -65,7 +58,7 @@ internal sealed class LookCommand : IDisposable
             else steps.Add((arguments[i], arguments[++i]));
         }
         (string player, string language, string folder) = (options["--player"], options["--language"], options["--all"]);
-        if (player != "" && !players.ContainsKey(player)) return Complain($"Players: {string.Join(' ', players.Keys)}");
+        if (player != "" && !SamplePlayer.Names.Contains(player)) return Complain($"Players: {string.Join(' ', SamplePlayer.Names)}");
         string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
         if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is { } unknown)
         {
@@ -79,7 +72,7 @@ internal sealed class LookCommand : IDisposable
             return Play(player == "" ? "new" : player, language == "" ? languages[0] : language, options["--size"],
                 look => look.Follow(steps));
         }
-        foreach (string who in player == "" ? players.Keys.ToArray() : [player])
+        foreach (string who in player == "" ? SamplePlayer.Names : [player])
         {
             foreach (string spoken in language == "" ? languages : [language])
             {
@@ -92,7 +85,7 @@ internal sealed class LookCommand : IDisposable
 
     private static int Play(string player, string language, string size, Func<LookCommand, bool> look)
     {
-        using var game = new LookCommand(players[player], language, size);
+        using var game = new LookCommand(player, language, size);
         if (!game.Until(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask)))
             return Complain("The game doesn't come to its city.");
         return look(game) ? 0 : 1;

@@ -6,6 +6,11 @@ using VelkGame.LocalServer;
 
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
+if (args is ["--player", var wanted] && !SamplePlayer.Names.Contains(wanted))
+{
+    Console.Error.WriteLine($"Players: {string.Join(' ', SamplePlayer.Names)}");
+    return 1;
+}
 
 string dataFolder = HostFacts.FindDataFolder("VelkGame", out bool dataLast);
 bool restart;
@@ -39,9 +44,14 @@ LoginSite? StartSite()
         GateKeeper.UseSite(real);
         return null;
     }
+    // "--player late" plays as somebody who has come far, beside one's own game.
+    string? sample = args is ["--player", var name] ? name : null;
     var site = new LoginSite(() =>
     {
-        var server = new GameServer(Path.Combine(dataFolder, "player.json"));
+        string save = Path.Combine(dataFolder, sample == null ? "player.json" : $"player-{sample}.json");
+        bool isNew = !File.Exists(save);
+        var server = new GameServer(save);
+        if (sample != null && isNew) SamplePlayer.Grow(server, sample);
         if (!dataLast) server.Tell("SaveFolderClosed");
         return server;
     });

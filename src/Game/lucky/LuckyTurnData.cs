@@ -18,7 +18,7 @@ public sealed class LuckyTurnData
             ItemBase.ItemType.HeroPart when isHero == IS_HERO.THIS_HERO => config.GetRoleId4DebrisId(item.configId),
             _ => 0,
         };
-        if (config.GetRoleListConfig4ID(role) is { } hero)
+        if (role != 0 && config.GetRoleListConfig4ID(role) is { } hero)
         {
             type = role == item.configId ? EMLuckyItemType.Hero : EMLuckyItemType.Hero_Debris;
             heroDevelopData = new(item.instanceId, hero);

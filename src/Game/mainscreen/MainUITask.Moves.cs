@@ -182,7 +182,7 @@ public sealed partial class MainUITask
     /// <summary>Prepares the screens that take longest.</summary>
     private static void OnFirstSight()
     {
-        Debug.LogError("-- ui 第一次 白雾散开");
+        Debug.Log("-- ui 第一次 白雾散开");
         UIManager.Instance.Prepare(ComDef.FormationUITask);
         UIManager.Instance.Prepare(ComDef.FightUITask);
         EventManager.Brocast(EventNameConstant.EventOnMainUICloudOut);

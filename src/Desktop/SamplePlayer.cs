@@ -1,0 +1,17 @@
+using VelkGame.LocalServer;
+
+namespace VelkGame.Desktop;
+
+/// <summary>Players in different stages of the game, for whoever wants to look at it. They have heard all lessons.</summary>
+internal static class SamplePlayer
+{
+    private static readonly Dictionary<string, int> daysOfPlay = new() { ["new"] = 0, ["rich"] = 30, ["late"] = 120 };
+
+    public static string[] Names => [.. daysOfPlay.Keys];
+
+    public static void Grow(GameServer server, string name) => server.Edit(game =>
+    {
+        game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
+        if (daysOfPlay[name] > 0) game.Grow(daysOfPlay[name]);
+    });
+}

@@ -6,13 +6,15 @@ using VelkGame.LocalServer;
 
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
-if (args is ["--player", var wanted] && !SamplePlayer.Names.Contains(wanted))
+// "--player late" plays as somebody who has come far, beside one's own game.
+string? sample = args is ["--player", var name] ? name : null;
+if (sample != null && !SamplePlayer.Names.Contains(sample))
 {
     Console.Error.WriteLine($"Players: {string.Join(' ', SamplePlayer.Names)}");
     return 1;
 }
 
-string dataFolder = HostFacts.FindDataFolder("VelkGame", out bool dataLast);
+string dataFolder = HostFacts.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);
 bool restart;
 using (LoginSite? site = args is ["bench" or "fight", ..] ? null : StartSite())
 using (WindowHost? host = OpenWindow())
@@ -44,11 +46,9 @@ LoginSite? StartSite()
         GateKeeper.UseSite(real);
         return null;
     }
-    // "--player late" plays as somebody who has come far, beside one's own game.
-    string? sample = args is ["--player", var name] ? name : null;
     var site = new LoginSite(() =>
     {
-        string save = Path.Combine(dataFolder, sample == null ? "player.json" : $"player-{sample}.json");
+        string save = Path.Combine(dataFolder, "player.json");
         bool isNew = !File.Exists(save);
         var server = new GameServer(save);
         if (sample != null && isNew) SamplePlayer.Grow(server, sample);

@@ -41,7 +41,7 @@ public sealed class BootedGame : IDisposable
         return this;
     }
 
-    /// <summary>Runs frames until something is so. The server lives in real time, so each frame leaves it a moment.</summary>
+    /// <summary>Runs frames until something is so.</summary>
     public void Until(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
@@ -49,7 +49,6 @@ public sealed class BootedGame : IDisposable
         {
             Assert.True(watch.Elapsed < TimeSpan.FromSeconds(20), "The awaited never happened");
             App.Step();
-            Thread.Sleep(1);
         }
     }
 

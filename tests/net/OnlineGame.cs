@@ -50,7 +50,7 @@ public sealed class OnlineGame : IDisposable
         return answer!;
     }
 
-    /// <summary>Runs frames until something is so. The server lives in real time, so each frame leaves it a moment.</summary>
+    /// <summary>Runs frames until something is so.</summary>
     public void Until(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
@@ -58,7 +58,6 @@ public sealed class OnlineGame : IDisposable
         {
             Assert.True(watch.Elapsed < TimeSpan.FromSeconds(10), "The awaited never happened");
             App.Step();
-            Thread.Sleep(1);
         }
     }
 

@@ -1,6 +1,10 @@
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Client;
 using Common;
 using Server;
+using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
@@ -63,6 +67,46 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
+    public void A_request_of_any_kind_whose_reply_is_lost_is_done_once()
+    {
+        _game.Server.Edit(game => game.Grow(30));
+        int changes = 0;
+        string before = State(), then = "";
+        Net.OnDisconnect += (_, _) => then = State();
+        foreach (IRecordField kind in Envelopes.Requests.Where(kind => kind.Type != typeof(Login)))
+        {
+            var message = new ClientMessage();
+            kind.Set(message, Ones(kind.Type));
+            _game.Server.Faults.DropAfter = 0;
+            Net.SendProtobufMessage(message);
+            _game.Until(() => _heard.Count > 0);
+            _game.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+            Assert.True(then == State(), $"{kind.Name} was done twice");
+            if (then != before) changes++;
+            before = then;
+            _heard.Clear();
+        }
+        Assert.InRange(changes, 20, int.MaxValue);
+
+        // All that the server keeps, but for what time alone changes.
+        string State()
+        {
+            JsonNode state = null!;
+            _game.Server.Edit(game => state = JsonSerializer.SerializeToNode(game.Save)!);
+            foreach (string clock in (string[])["LastRegrowth", "SecondsPlayed", "LastSeen"]) state.AsObject().Remove(clock);
+            return state.ToString();
+        }
+
+        static Record Ones(Type type)
+        {
+            var record = (Record)Activator.CreateInstance(type)!;
+            foreach (PropertyInfo part in type.GetProperties())
+                if (part.PropertyType == typeof(int)) part.SetValue(record, 1);
+            return record;
+        }
+    }
+
+    [Fact]
     public void A_request_without_a_connection_waits_for_one()
     {
         Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
@@ -102,6 +146,7 @@ public sealed class NetworkTests : IDisposable
         _game.App.Step(14);
         Assert.Equal(["late", "late", "late", "too late"], _heard);
 
+        _game.Server.Faults.BeforeSending = null;
         answers.SetResult();
         _game.Until(() => _heard.Count == 5);
         Assert.Equal("resumed", _heard[^1]);

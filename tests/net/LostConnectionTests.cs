@@ -1,0 +1,131 @@
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The line to the server breaks at the worst moments, and the game goes on.</summary>
+[Collection("Game")]
+public sealed class LostConnectionTests : IDisposable
+{
+    /// <summary>Until the player is asked whether to wait on.</summary>
+    private const double LongOutage = 15;
+
+    private readonly BootedGame _game = new();
+
+    public LostConnectionTests()
+    {
+        _game.Server.Edit(game => game.Grow(120));
+        // The day's greeting would lie over everything.
+        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        _game.UntilUsable();
+        _game.App.Step(5);
+    }
+
+    private static NewSceneNodeListConfig FirstNode => CampaignPath.Nodes(ConfigDataMgr.Instance, 201010001)[1];
+
+    private static UIManager Screens => UIManager.Instance;
+
+    /// <summary>What covers the game.</summary>
+    private static string? Trouble => Screens.IsUIShow(ComDef.ReConnectUI) ? "waiting" : BootedGame.Message;
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>All screens that ask the server for what they show.</summary>
+    [Fact]
+    public void A_screen_stands_after_an_outage_that_began_while_it_opened()
+    {
+        string[] screens =
+        [
+            ComDef.Activityies, ComDef.AllianceSettingUI, ComDef.AllianceUI, ComDef.ArenaUI, ComDef.FormationUITask,
+            ComDef.LuckyUITask, ComDef.MailBoxUI, ComDef.PVEUITask, ComDef.RankUITask, ComDef.RookieActivityUI, ComDef.ShopUI,
+        ];
+        foreach (string screen in screens)
+        {
+            Screens.Open(screen, push: true);
+            Lose(LongOutage);
+            _game.App.Step(5);
+            Assert.Equal((screen, true, null), (screen, Screens.IsUIShow(screen), Trouble));
+            Screens.CloseUI(screen);
+            _game.App.Step(1);
+            Assert.Equal((screen, true), (screen, BootedGame.IsUsable));
+        }
+    }
+
+    public enum Moment { Enters, Fights, Wins }
+
+    [Theory]
+    [InlineData(Moment.Enters, 0)]
+    [InlineData(Moment.Enters, 4)]
+    [InlineData(Moment.Enters, 15)]
+    [InlineData(Moment.Fights, 0)]
+    [InlineData(Moment.Fights, 4)]
+    [InlineData(Moment.Fights, 15)]
+    [InlineData(Moment.Wins, 0)]
+    [InlineData(Moment.Wins, 4)]
+    [InlineData(Moment.Wins, 15)]
+    public void A_fight_is_entered_won_and_paid_once(Moment moment, double seconds)
+    {
+        int vigor = PlayerContext.UserBase.PVEStrength;
+        EnterFight(FirstNode, moment == Moment.Enters ? seconds : null);
+        if (moment == Moment.Fights) Lose(seconds);
+        Win();
+        if (moment == Moment.Wins) Lose(seconds);
+        ConfirmVictory();
+        Assert.Equal(vigor - CampaignPath.VigorOf(FirstNode), PlayerContext.UserBase.PVEStrength);
+    }
+
+    [Fact]
+    public void Who_leaves_an_unanswered_fight_hears_at_home_how_it_ended()
+    {
+        var silence = new TaskCompletionSource();
+        EnterFight(FirstNode);
+        _game.Server.Faults.BeforeSending = () => silence.Task;
+        Win();
+        _game.App.Step(8);
+        BootedGame.Box.m_Btn_okm.Click();
+        _game.App.Step(3);
+        Assert.False(FightUtil.Session.isInFight);
+        _game.Server.Faults.BeforeSending = null;
+        silence.SetResult();
+        ConfirmVictory();
+    }
+
+    private void EnterFight(NewSceneNodeListConfig node, double? outage = null)
+    {
+        PVEMessage.Instance.SendGetBattleSeed(PveFights.AtNode(node));
+        if (outage is { } seconds) Lose(seconds);
+        _game.Until(() => FightUtil.Session.isInFight && FightUtil.Session.Model.gridType == EMGridType.Select);
+    }
+
+    /// <summary>Fells one wave after another.</summary>
+    private void Win()
+    {
+        while (FightUtil.Session.Model.gridType != EMGridType.ClearIng)
+        {
+            FightUtil.Session.Model.KillMonsters();
+            _game.App.Step(.1);
+        }
+    }
+
+    private void ConfirmVictory()
+    {
+        _game.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        _game.App.Step(5);
+        Assert.Null(Trouble);
+        ((Common.UI_PveWin)((UITaskBase)Screens.GetTaskBaseByName(ComDef.PveWinUITask)!).mWindow!.Content!).m_Confirm.Click();
+        _game.App.Step(3);
+        Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsUsable));
+    }
+
+    /// <summary>The server falls silent for a while, and what it has answered is lost with the connection.</summary>
+    private void Lose(double seconds)
+    {
+        var silence = new TaskCompletionSource();
+        Faults faults = _game.Server.Faults;
+        faults.BeforeSending = () => silence.Task;
+        _game.App.Step(seconds);
+        faults.DropAfter = 0;
+        faults.BeforeSending = null;
+        silence.SetResult();
+    }
+}

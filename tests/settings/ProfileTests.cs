@@ -100,6 +100,23 @@ public sealed class ProfileTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Settings_hold_at_once_and_after_the_next_start()
+    {
+        UI_BasicSetting page = Open<UI_Set>(ComDef.PlayerSettingUI).m_Setting.m_BasicSetting;
+        page.m_GameEffect.m_LowEff.Click();
+        page.m_Volume.m_MusicVo.m_SlideBg.Click();
+        Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));
+
+        _game.App.App.Host.TargetFrameRate = 60;
+        SoundManager.Instance.m_BgSoundVolume = 1;
+        QualityUtil.Apply();
+        new InfoSettingData().ApplySound();
+        Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));
+        page.m_GameEffect.m_HighEff.Click();
+        Assert.Equal(60, _game.App.App.Host.TargetFrameRate);
+    }
+
     private static T Open<T>(string screen) where T : Component =>
         (T)Screens.Open(screen, push: false)!.mWindow!.Content!;
 }

@@ -70,6 +70,7 @@ public sealed partial class GameLogicMgr
     private IEnumerator PreloadResources()
     {
         PlayerContext.Instance.InfoSettingData.ApplySound();
+        QualityUtil.Apply();
         yield return ProLoadPrefabMgr.Instance.ProLoadBasePrefabRes(_loading.SetProgressValue);
         GameSceneMgr.CloudPrePare();
         GameGlobal.Instance.StartBgDownload();

@@ -5,8 +5,22 @@ public static class QualityUtil
 {
     private const string StoredLevel = "Quality";
 
+    /// <summary>Frames a second: half of them are half the work.</summary>
+    private const int Calm = 30, Smooth = 60;
+
     public static QualityLevel QualityLevel =>
         (QualityLevel)Math.Clamp(App.Current.Store.GetInt(StoredLevel, (int)QualityLevel.Medium), 0, (int)QualityLevel.High);
 
-    public static void SetQualityLevel(QualityLevel level) => App.Current.Store.SetInt(StoredLevel, (int)level);
+    public static void SetQualityLevel(QualityLevel level)
+    {
+        App.Current.Store.SetInt(StoredLevel, (int)level);
+        App.Current.Host.TargetFrameRate = Smooth;
+        Apply();
+    }
+
+    /// <summary>Draws as the player wished; a start of the game begins with this.</summary>
+    public static void Apply()
+    {
+        if (QualityLevel == QualityLevel.Low) App.Current.Host.TargetFrameRate = Calm;
+    }
 }

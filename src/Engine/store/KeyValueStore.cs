@@ -23,7 +23,10 @@ public sealed class KeyValueStore
         if (!File.Exists(file)) return;
         try
         {
-            _values = JsonSerializer.Deserialize(File.ReadAllText(file), EngineJson.Default.DictionaryStringString) ?? [];
+            // Who edits the file may write numbers without quotes.
+            foreach ((string key, JsonElement value) in
+                JsonSerializer.Deserialize(File.ReadAllText(file), EngineJson.Default.DictionaryStringJsonElement) ?? [])
+                _values[key] = value.ToString();
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {

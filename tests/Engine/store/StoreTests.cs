@@ -30,6 +30,15 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void Settings_can_be_typed_without_quotes()
+    {
+        string file = Path.Combine(_folder, "settings.json");
+        File.WriteAllText(file, """{ "FightConsole": 1, "volume": 0.5, "name": "Åse" }""");
+        var store = new KeyValueStore(file);
+        Assert.Equal((1, 0.5f, "Åse"), (store.GetInt("FightConsole"), store.GetFloat("volume"), store.GetString("name")));
+    }
+
+    [Fact]
     public void A_change_outlives_a_crash_a_moment_later()
     {
         using var app = new HeadlessApp(_folder);

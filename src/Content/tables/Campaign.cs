@@ -97,7 +97,7 @@ static class CampaignTables
                 BoutRestrict = node.Bouts, MonsterGroupID = group, SuggestFighting = suggested,
                 ChessboardInitialize = CampaignBoards.Of(node),
                 SceneDistantView = $"battle-{node.Chapter.Place}-distant", SceneCloseShot = $"battle-{node.Chapter.Place}-close",
-                SceneTransition = "mist", SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music,
+                SceneTransition = AirOf(node.Chapter.Place), SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music,
                 IsSlide = node.Waves > 1 ? 1 : 0,
                 OutputGroupID = CampaignLoot.Drops(node), InevitableDrop = CampaignLoot.Certain(node),
                 FirstAward = CampaignLoot.FirstAward(node),
@@ -130,6 +130,15 @@ static class CampaignTables
                 grade: isMaster ? 2 : isLeader ? 1 : 0, strength, crowd);
         }
     }
+
+    /// <summary>What drifts over a battlefield.</summary>
+    public static string AirOf(string place) => place.Replace("battle-", "") switch
+    {
+        "snow" or "ice" => "snowfall",
+        "fire" => "embers",
+        "birch" => "leaffall",
+        _ => "mist",
+    };
 
     private static Build BuildOf(MonsterKind kind) => kind switch
     {
@@ -174,7 +183,8 @@ static class CampaignTables
         {
             DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group,
             ChessboardInitialize = BattleBoard.Plain,
-            SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = "mist", SceneBGM = music,
+            SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = AirOf(place),
+            SceneBGM = music,
             OutputGroupID = "0", InevitableDrop = "0", FirstAward = "0", Consume = "0", MyTroops = "0",
         },
         dungeon, 1);

@@ -22,6 +22,12 @@ internal static class EffectBook
         (["collect", "ziyuan", "itemget", "huodedaoju"], _ => Collected),
         (["unlock", "door"], hue => Unlocked(hue)),
 
+        // The air over a battlefield
+        (["mist"], _ => Mist),
+        (["snowfall"], _ => Snowfall),
+        (["embers"], _ => FlyingEmbers),
+        (["leaffall"], _ => Leaffall),
+
         // The battle
         (["clear_biscuits", "piece-clear"], hue => Crumble(hue)),
         (["ice-break"], _ => Crumble(Hue.Blue)),

@@ -44,6 +44,22 @@ internal static class EffectLooks
         new Emitter("fx-glow", 2) { Life = 2, Size = 120, Colours = [gold], Alpha = .25f, FadeIn = .5f, FadeOut = .5f,
             SameSize = true });
 
+    public static readonly EffectLook Mist = new(true,
+        new Emitter("fx-puff", 5) { Life = 12, Wide = 700, High = 50, Y = 40, Drift = 160, Size = 130, EndSize = 170,
+            Colours = [white], Alpha = .12f, Shines = false, FadeIn = .4f });
+
+    public static readonly EffectLook Snowfall = new(true,
+        new Emitter("fx-dot", 26) { Life = 6, Wide = 800, High = 260, Y = -190, Rise = -330, Drift = 60, Size = 9,
+            Colours = [white], Alpha = .9f, Shines = false });
+
+    public static readonly EffectLook FlyingEmbers = new(true,
+        new Emitter("fx-dot", 22) { Life = 4.5f, Wide = 760, High = 160, Y = 80, Rise = 330, Drift = 70, Size = 9, EndSize = 3,
+            Colours = fire });
+
+    public static readonly EffectLook Leaffall = new(true,
+        new Emitter("fx-leaf", 9) { Life = 7, Wide = 760, High = 160, Y = -200, Rise = -360, Drift = 120, Size = 20, Spin = 500,
+            Colours = [new(0xFFF2C14E), new(0xFFE0862F)], Shines = false });
+
     public static readonly EffectLook Collected = new(false,
         new Emitter("fx-glow") { Life = .5f, Size = 60, EndSize = 150, Colours = [gold], Alpha = .7f, SameSize = true },
         new Emitter("fx-spark", 14) { Spread = .25f, Life = .6f, From = 10, To = 70, Rise = 30, Size = 24,

@@ -39,6 +39,7 @@ public partial class UI_FightView : IFightView
         m_bgScene.Icon = entry.SceneDistantView;
         m_FightScene.Icon = entry.SceneCloseShot;
         m_board.Icon = entry.SceneCloseShot.Replace("-close", "-board");
+        Effect.Show(m_field, entry.SceneTransition, m_field.Width / 2, m_field.Height / 2);
         m_FightScene.Clicked.Set(() => fight.Model.SelectMonster(null));
         m_fightProgress.Visible = false;
         ShowBout(0, entry.maxBout);

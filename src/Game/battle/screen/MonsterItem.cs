@@ -4,19 +4,22 @@ using VelkGame;
 namespace UIPrefab;
 
 /// <summary>
-/// A monster, or a hero of an opponent. Its figure stands in the field behind the board; this is what lies over all figures: its
-/// bars, its countdown and the mark of a target.
+/// A monster, or a hero of an opponent. Its figure stands in the field behind the board, on a ring in the colour of its element;
+/// this is what lies over all figures: its bars, its countdown and the mark of a target.
 /// </summary>
 public partial class UI_MonsterItem : IFighterView
 {
     private const float Size = 0.72f, FeetX = 84, FeetY = 190, ColumnWidth = 40, BarMargin = 14;
     private const int LeastColumns = 3, Boss = 2, LifeSize = 10000;
     private const float BossFalls = 420;
-    private const float Lunge = 46, LungeSeconds = 0.55f;
+    private const float Lunge = 46, LungeSeconds = 0.55f, HaloLeaps = 0.3f;
+    private const float HaloWidth = 200, HaloHeight = 60;
+    private const double HaloComes = 0.4;
     private const double SoulAfter = 0.35, GoneAfter = 0.5;
 
     private UI_FightView _fight = null!;
     private Figure _figure = null!;
+    private Image _halo = null!;
     private FighterBar _life = null!, _energy = null!;
     private Effect? _hit;
     private bool _isFallen, _isShaking;
@@ -109,6 +112,7 @@ public partial class UI_MonsterItem : IFighterView
         {
             _figure.OffsetY = -height * (1 - part);
             _figure.Glow = 0.8f * (1 - part);
+            _halo.SetScale(Scale * (1 + HaloLeaps * (1 - part)), Scale * (1 + HaloLeaps * (1 - part)));
         }).Delay(delay).Loops(Math.Max(1, times)).OnComplete(() => _isShaking = false).OwnedBy(Scope);
     }
 
@@ -144,8 +148,19 @@ public partial class UI_MonsterItem : IFighterView
     private void StepForward()
     {
         _figure?.Dispose();
+        _halo?.Dispose();
+        (float x, float y) = (X + FeetX, Y + FeetY);
+        _halo = Scope.Own(new Image
+        {
+            Icon = "halo", Tint = ElementLook.Light(Monster.data.Element), Alpha = 0, Touchable = false,
+        });
+        _halo.SetSize(HaloWidth, HaloHeight);
+        _halo.SetPosition(x - HaloWidth / 2, y - HaloHeight / 2);
+        _halo.SetScale(Scale, Scale);
+        _halo.FadeTo(1, HaloComes);
+        _fight.m_bgDown.Add(_halo);
         _figure = Scope.Own(new Figure(Monster.data.ModelName));
-        _figure.SetPosition(X + FeetX, Y + FeetY);
+        _figure.SetPosition(x, y);
         _figure.SetScale(Scale, Scale);
         _fight.m_bgDown.Add(_figure);
         if (IsHuge) Land();
@@ -194,6 +209,7 @@ public partial class UI_MonsterItem : IFighterView
         Buffs.Clear();
         ShowSoon(false);
         SoundManager.Instance.Play2DSound(Monster.Grade == 2 ? "sc_boss_death" : "sc_minion_death");
+        _halo.FadeTo(0, SoulAfter);
         _figure.Play("Die");
         _figure.Dissolve(Math.Max(Monster.data.DieTime, 0.3f));
         App.Current.After(SoulAfter, () => Effect.Show(_fight.m_bgDown, "fx_killed", _figure.X, _figure.Y - 90 * Scale), Scope);

@@ -45,6 +45,21 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
+    public void Buffs_are_given_to_look_at_and_taken_again()
+    {
+        var fight = new FightModel(ConfigDataMgr.Instance.FightTables);
+        var console = new FightConsole(new FightController(new FightTarget(EMFightSource.WorldMap), fight));
+        fight.Enter(Fights.Entry(), seed: 1);
+        while (fight.gridType != EMGridType.Select) fight.Tick();
+        Role[] roles = [fight.Roles.heros[0], fight.Roles.monsters[0]];
+
+        console.Run("5");
+        Assert.All(roles, role => Assert.Equal(4, role.buffs.Count(buff => buff.isHaveIcon)));
+        console.Run("6");
+        Assert.All(roles, role => Assert.Empty(role.buffs));
+    }
+
+    [Fact]
     public void Each_bout_is_a_line_with_the_totals_and_averages_up_to_it()
     {
         _fight.BoutCounts.AddRange([(5, 12), (0, 3), (7, 9)]);

@@ -14,6 +14,8 @@ public partial class UI_FormationPagingPanel
     public void SetPage(int team)
     {
         m_TeamNum.Text = LocalizationManager.Instance.GetString("PrefabText519") + team;
+        FormationData shown = PlayerContext.Instance.formationModel.GetFormationData(team);
+        (m_Fights.Visible, m_Defends.Visible) = (shown.isFightTeam, shown.isDefend);
         for (int i = 0; i < m_toggleGroup.ChildCount; i++) ((Button)m_toggleGroup.ChildAt(i)).Selected = i == team - 1;
     }
 }

@@ -46,6 +46,7 @@ public partial class UI_FormationView
     public void UpdateView()
     {
         Page.Refresh();
+        m_paging.SetPage(Teams.currPageIndex);
         m_FightNum.Text = CityUtil.GetFixedResourcesNum(Team.power);
         (m_defense_no.Visible, m_defense.Visible) = (!Team.isDefend, Team.isDefend);
         if (Team.preData is { } stance)
@@ -83,7 +84,6 @@ public partial class UI_FormationView
     private void ShowTeam(int team)
     {
         Teams.currPageIndex = team;
-        m_paging.SetPage(team);
         UpdateView();
     }
 

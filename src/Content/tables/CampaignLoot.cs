@@ -66,7 +66,7 @@ static class CampaignLoot
     public static IEnumerable<int> StarChests(int dungeon) =>
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
-    /// <summary>Leads from each item to the first dungeons that drop it. All items must have been written.</summary>
+    /// <summary>Leads from each item to the trials and the first dungeons that drop it. All items must have been written.</summary>
     public static void TellWays(TableSet t)
     {
         const int most = 4;
@@ -77,12 +77,16 @@ static class CampaignLoot
             from drop in CityUtil.GetIntInt(Drops(node))
             from item in items[drop.m_Key].Distinct()
             select (item, node)).ToLookup(way => way.item, way => way.node);
+        HashSet<int> trials =
+            [.. t.Rows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop)).Select(drop => drop.m_Key)];
         foreach (ItemListConfig item in t.Rows<ItemListConfig>().Where(item => item.Output.Contains(Item.Campaign)))
         {
             IEnumerable<string> places = ways[$"{item.ItemID}"]
                 .DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number)
                 .Take(most).Select(node => $"1;{node.DungeonId};{node.Number}");
+            if (trials.Contains(item.ItemID)) places = places.Prepend(Item.Trials);
             if (places.Any()) item.Output = item.Output.Replace(Item.Campaign, Cell.List(places));
+            else item.Output = item.Output.Replace(Item.Campaign + '|', "");
         }
     }
 

@@ -6,6 +6,7 @@ internal static class CampaignJumps
     private const int ToNode = 1, ToTrials = 13, ToChapter = 17, ToDungeon = 18;
 
     private static WorldMap Map => WorldMap.Instance;
+    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= DailyCopyMgr.FromLevel;
 
     public static void Register()
     {
@@ -19,6 +20,10 @@ internal static class CampaignJumps
             return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
         });
         ObtainWays.Instance.Register(ToNode, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
+        ObtainWays.Instance.Register(ToTrials, _ => new ObtainWay("MainDailyTrials", "TrialsOpenTwice", "TrialsChannel")
+        {
+            IsOpen = AreTrialsOpen,
+        });
     }
 
     private static bool GoToNode(int dungeonId, int nodeId)
@@ -42,8 +47,7 @@ internal static class CampaignJumps
 
     private static bool GoToTrials()
     {
-        if (PlayerContext.UserBase.Level >= DailyCopyMgr.FromLevel)
-            return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
+        if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
         TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText316", DailyCopyMgr.FromLevel));
         return false;
     }

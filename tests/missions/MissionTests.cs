@@ -31,7 +31,8 @@ public sealed class MissionTests : IDisposable
         [
             .. config.EverydayTaskListConfigs.Value!.Values.Select(row => row.Trace)
                 .Concat(config.GloryTaskSubListConfigs.Value!.Values.SelectMany(chain => chain.Values).Select(row => row.Trace))
-                .Concat(config.StageTaskSubListConfigs.Value!.Values.SelectMany(chapter => chapter.Values).Select(row => row.Trace))
+                .Concat(config.StageTaskSubListConfigs.Value!.Values.SelectMany(chapter => chapter.Values)
+                    .Select(row => row.Trace))
                 .Where(MissionsModelData.CanGoTo).Distinct(),
         ];
         Assert.True(ways.Length > 15);

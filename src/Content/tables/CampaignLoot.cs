@@ -66,7 +66,7 @@ static class CampaignLoot
     public static IEnumerable<int> StarChests(int dungeon) =>
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
-    /// <summary>Leads from each item to the trials and the first dungeons that drop it. All items must have been written.</summary>
+    /// <summary>Leads from each item to the trials and dungeons that drop it. All items must have been written.</summary>
     public static void TellWays(TableSet t)
     {
         const int most = 4;

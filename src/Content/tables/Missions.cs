@@ -90,7 +90,8 @@ static class MissionTables
                 {
                     ID = i + 1, TaskID = i + 1, Name = $"{Text(what, which)}Name", Describe = Text(what, which),
                     Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = PictureOf(what, which),
-                    PlayerLevel = what == TrialsWon ? DailyCopyMgr.FromLevel : 0, BuildingLevel = Cell.Pair(Castle, castle), Award = "",
+                    PlayerLevel = what == TrialsWon ? DailyCopyMgr.FromLevel : 0,
+                    BuildingLevel = Cell.Pair(Castle, castle), Award = "",
                 },
                 i + 1);
         }
@@ -121,8 +122,10 @@ static class MissionTables
                 t.Add(
                     new EverydayTaskBoxListConfig
                     {
-                        ID = 100 * castle + i, FortLv = castle, Integral = Marks[i], UnitPlan = 1f / (Marks[i] - (i > 0 ? Marks[i - 1] : 0)),
-                        Icon = $"chest-{pictures[i]}", Icon1 = $"chest-{pictures[i]}-open", Name = "MissionsChest", Award = awards[i],
+                        ID = 100 * castle + i, FortLv = castle, Integral = Marks[i],
+                        UnitPlan = 1f / (Marks[i] - (i > 0 ? Marks[i - 1] : 0)),
+                        Icon = $"chest-{pictures[i]}", Icon1 = $"chest-{pictures[i]}-open", Name = "MissionsChest",
+                        Award = awards[i],
                     },
                     castle, 100 * castle + i);
             }
@@ -142,7 +145,8 @@ static class MissionTables
                     new GloryTaskSubListConfig
                     {
                         ID = id, TaskGroupID = chain, TaskID = id, Sort = i + 1, NextTaskID = isLast ? 0 : id + 1,
-                        Title = $"{Text(what, which)}Name", Describe = Text(what, which), Value = Cell.Numbers((int)what, steps[i], which),
+                        Title = $"{Text(what, which)}Name", Describe = Text(what, which),
+                        Value = Cell.Numbers((int)what, steps[i], which),
                         Icon = picture, Trace = way, BuildingLevel = "0",
                         Award = Cell.List(
                             Cell.Pair(Diamonds, DiamondsOfStep[i]), Cell.Pair(Coins, 1000 * (i + 1) * (i + 1)),
@@ -167,11 +171,14 @@ static class MissionTables
                 t.Add(
                     new AllianceTaskListConfig
                     {
-                        ID = id, TaskID = id, Name = $"AllianceJob{id}", Icon = picture, Star = length + 1, Weight = 10 - 2 * length,
+                        ID = id, TaskID = id, Name = $"AllianceJob{id}", Icon = picture, Star = length + 1,
+                        Weight = 10 - 2 * length,
                         FinishTime = hours * 3600, FinishDim = hours * 20, BuildingLevel = "0",
                         Award = Cell.List(
                             Cell.Pair(AllianceCoins, (int)(12 * pay)), Cell.Pair(Coins, Cell.Neat(600 * pay)),
-                            length >= 3 ? Cell.Pair(GrowthRules.UniversalFragment, length - 2) : Cell.Pair(Hourglass, length + 1)),
+                            length >= 3
+                                ? Cell.Pair(GrowthRules.UniversalFragment, length - 2)
+                                : Cell.Pair(Hourglass, length + 1)),
                     },
                     id);
             }

@@ -140,9 +140,12 @@ static class StoryTables
             t.Add(
                 new StageTaskGroupListConfig
                 {
-                    ID = number, GroupID = number, Sort = number, NextGroupID = Math.Min(number + 1, Saga.Length), Title = $"Saga{number}Part",
-                    Name = $"Saga{number}Name", Describe = $"Saga{number}Text", Banner1 = chapter.Medal, Banner2 = chapter.Picture,
-                    Award = Cell.List(special, Cell.Pair(Coins, coins), Cell.Pair(Food, resources), Cell.Pair(Ore, resources)), IsHint = 1,
+                    ID = number, GroupID = number, Sort = number, NextGroupID = Math.Min(number + 1, Saga.Length),
+                    Title = $"Saga{number}Part",
+                    Name = $"Saga{number}Name", Describe = $"Saga{number}Text", Banner1 = chapter.Medal,
+                    Banner2 = chapter.Picture,
+                    Award = Cell.List(special, Cell.Pair(Coins, coins), Cell.Pair(Food, resources), Cell.Pair(Ore, resources)),
+                    IsHint = 1,
                 },
                 number);
             for (int i = 0; i < chapter.Tasks.Length; i++)

@@ -25,7 +25,8 @@ public partial class UI_AllianceMissionsPanel
         m_Bg.Visible = m_TitleBg.Visible = m_Refresh.Visible = m_Btn_Refresh.Visible = m_Question.Visible = isIn;
         m_AddUnionTip.Visible = !isIn;
         int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
-        m_Refresh.Text = LocalizationManager.Instance.Format("PrefabText335", left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
+        m_Refresh.Text = LocalizationManager.Instance.Format(
+            "PrefabText335", left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
         nowlist = [.. Model.SortList3()];
         m_MissionsList.ItemCount = nowlist.Length;
         m_MissionsList.Visible = m_Refresh_2.Visible = isIn && nowlist.Length > 0;

@@ -77,6 +77,8 @@ public static class MissionTerms
     public static List<EverydayTaskBoxListConfig> Chests(ConfigDataMgr config, int castle)
     {
         IEnumerable<Dictionary<int, EverydayTaskBoxListConfig>> bands = config.EverydayTaskBoxListConfigs.Value?.Values ?? [];
-        return [.. (bands.FirstOrDefault(band => band.Values.First().FortLv >= castle) ?? bands.FirstOrDefault())?.Values.AsEnumerable() ?? []];
+        Dictionary<int, EverydayTaskBoxListConfig>? fitting =
+            bands.FirstOrDefault(band => band.Values.First().FortLv >= castle) ?? bands.FirstOrDefault();
+        return [.. fitting?.Values.AsEnumerable() ?? []];
     }
 }

@@ -45,14 +45,18 @@ public sealed class MissionsDataItem
     public int Progress => Math.Min(missions?.progress ?? 0, Goal);
 
     public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions? record) =>
-        new(MissionType.Story, record, row.Award) { Describe = row.Describe, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value) };
+        new(MissionType.Story, record, row.Award)
+        {
+            Describe = row.Describe, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),
+        };
 
     public static MissionsDataItem CreateDailyMissionsDataItem(EverydayTaskListConfig row, Missions record) =>
         new(MissionType.Daily, record, "")
-    {
-        Name = row.Name, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value), Integral = row.Integral,
-        VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
-    };
+        {
+            Name = row.Name, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),
+            Integral = row.Integral,
+            VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
+        };
 
     public static MissionsDataItem CreateAchievementMissionsDataItem(GloryTaskSubListConfig row, Missions record) =>
         new(MissionType.Achievement, record, row.Award)

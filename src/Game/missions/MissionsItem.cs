@@ -14,7 +14,8 @@ public partial class UI_MissionsItem
 
     /// <summary>How long a job takes.</summary>
     internal static string DurationOf(AllianceTaskListConfig job) => LocalizationManager.Instance.Format("PrefabText313",
-        ColorUtil.AddColorF(job.FinishTime >= 3600 ? TimeUtils.getDate(job.FinishTime) : TimeUtils.getTime(job.FinishTime), Gold));
+        ColorUtil.AddColorF(
+            job.FinishTime >= 3600 ? TimeUtils.getDate(job.FinishTime) : TimeUtils.getTime(job.FinishTime), Gold));
 
     /// <summary>Shows how far a running job is. False when its time is up.</summary>
     internal static bool ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
@@ -43,14 +44,16 @@ public partial class UI_MissionsItem
     public void UpdateItem(MissionsDataItem item)
     {
         _missionsDataItem = item;
-        bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.Job != null, isDaily = item.missionsType == MissionType.Daily;
+        bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.Job != null;
+        bool isDaily = item.missionsType == MissionType.Daily;
         bool isOver = item.Status == Received || (isDaily && item.Status == Done);
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
         m_TaskIcon.Greyed = !isOpen;
         m_Lock.Visible = !isOpen;
         m_MissionsDes.Text = isJob ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
         m_look.SelectedPage = !isOpen ? "locked" : isOver ? "done" : item.Status == Done ? "ready"
-            : isJob && item.Status == Offered && !MissionsModelData.EndsJobsAtOnce && !Model.CheckMissionsNoDoing() ? "waiting" : "plain";
+            : isJob && item.Status == Offered && !MissionsModelData.EndsJobsAtOnce && !Model.CheckMissionsNoDoing()
+                ? "waiting" : "plain";
 
         m_Reward1.Visible = isDaily;
         m_Reward1.m_title.Text = "PrefabText522";
@@ -110,8 +113,9 @@ public partial class UI_MissionsItem
         MissionsDataItem job = _missionsDataItem;
         int price = MissionTerms.PriceOfHaste(job.Job!, job.missions!.progress - EngineUtil.GetServerTime());
         if (price > PlayerContext.UserBase.Diamond) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
-        else PopUpUtil.OpenPopUp(true, "", LocalizationManager.Instance.Format("PrefabText1246", price), MessageBoxStyleType.OK_CANCLE,
-            "PrefabText3", () => Model.SpeedAllianceMission(job), "PrefabText2");
+        else PopUpUtil.OpenPopUp(
+            true, "", LocalizationManager.Instance.Format("PrefabText1246", price), MessageBoxStyleType.OK_CANCLE, "PrefabText3",
+            () => Model.SpeedAllianceMission(job), "PrefabText2");
     }
 }
 

@@ -9,7 +9,8 @@ public sealed partial class MissionsModelData
 {
     private const int ShareOfChest = 8;
 
-    private static readonly MissionStatus[] deedOrder = [Done, Doing, Offered, Received], dailyOrder = [Doing, Offered, Done, Received];
+    private static readonly MissionStatus[] deedOrder = [Done, Doing, Offered, Received],
+        dailyOrder = [Doing, Offered, Done, Received];
 
     /// <summary>The chests of the day for the player's castle.</summary>
     private static List<EverydayTaskBoxListConfig> Chests =>
@@ -42,7 +43,9 @@ public sealed partial class MissionsModelData
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Done) && !IsSagaTold;
 
     /// <summary>The last chapter leads to itself, and stays as it was claimed.</summary>
-    public bool IsSagaTold => GetNowMissionsGroup() is { } chapter && chapter.NextGroupID == chapter.ID && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
+    public bool IsSagaTold =>
+        GetNowMissionsGroup() is { } chapter && chapter.NextGroupID == chapter.ID
+        && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
 
     /// <summary>The name of the chapter, with how much of it is done.</summary>
     public string GetChapterText()
@@ -75,7 +78,8 @@ public sealed partial class MissionsModelData
     public static string GetMissionsProgressText(MissionsDataItem mission)
     {
         string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
-        return $"{LocalizationManager.Instance.GetString(mission.Describe)} {ColorUtil.AddColorF($"({UI_ResourceLab.Short(mission.Progress)}/{UI_ResourceLab.Short(mission.Goal)})", color)}";
+        string progress = $"({UI_ResourceLab.Short(mission.Progress)}/{UI_ResourceLab.Short(mission.Goal)})";
+        return $"{LocalizationManager.Instance.GetString(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
     }
 
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");

@@ -72,7 +72,10 @@ public sealed partial class MissionsModelData
         reply => InitAllianceMissions(reply.missionList, reply.useFreeNum), ServerMessages.Show);
 
     public void StartAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
-        new ClientMessage { startAllianceMission = new() { instanceId = job.missions!.missionId, configId = job.missions.configId } },
+        new ClientMessage
+        {
+            startAllianceMission = new() { instanceId = job.missions!.missionId, configId = job.missions.configId },
+        },
         _ =>
         {
             job.missions.progress = (int)EngineUtil.GetServerTime() + job.Job!.FinishTime;
@@ -82,7 +85,8 @@ public sealed partial class MissionsModelData
         ServerMessages.Show);
 
     public void SpeedAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
-        new ClientMessage { speedAllianceMission = new() { instanceId = job.missions!.missionId } }, _ => AllianceMissionComplete(job));
+        new ClientMessage { speedAllianceMission = new() { instanceId = job.missions!.missionId } },
+            _ => AllianceMissionComplete(job));
 
     /// <summary>The time of a job is up.</summary>
     public void AllianceMissionComplete(MissionsDataItem job)
@@ -140,7 +144,8 @@ public sealed partial class MissionsModelData
         AllianceMissionsFreeRefreshCount = refreshes;
         AllianceMissionsList =
         [
-            .. Rows(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem).Where(job => job.Status < Received),
+            .. Rows(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem)
+                .Where(job => job.Status < Received),
         ];
         Tell(EventNameConstant.EventOnRefreshAllianceMissions);
     }
@@ -174,7 +179,9 @@ public sealed partial class MissionsModelData
             if (type == MissionType.Story) EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
-        if (news != null) TipsUtil.OpenTips(LocalizationManager.Instance.Format("MissionDone", LocalizationManager.Instance.GetString(news.Describe)));
+        if (news == null) return;
+        LocalizationManager texts = LocalizationManager.Instance;
+        TipsUtil.OpenTips(texts.Format("MissionDone", texts.GetString(news.Describe)));
     }
 
     private List<MissionsDataItem> ListOf(MissionType type) => type switch
@@ -195,7 +202,9 @@ public sealed partial class MissionsModelData
 
     private static MissionsDataItem? Deed(Missions record)
     {
-        GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values.Select(chain => chain.GetValueOrDefault(record.configId)).FirstOrDefault(row => row != null);
+        GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values
+            .Select(chain => chain.GetValueOrDefault(record.configId))
+            .FirstOrDefault(row => row != null);
         if (row == null) Debug.LogError($"There is no great deed {record.configId}");
         return row == null ? null : MissionsDataItem.CreateAchievementMissionsDataItem(row, record);
     }

@@ -57,7 +57,8 @@ namespace MissionsUI
             m_Text.Text = chapter.Describe;
             List<Item> rewards = Model.GetMissionsGroupItemListByConfigId();
             m_ItemRewards.m_ItemRewards.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(
-                rewards[index].configId, rewards[index].count, showCount: true, showName: false, showSwapEffect: chapter.IsHint == index + 1);
+                rewards[index].configId, rewards[index].count, showCount: true, showName: false,
+                showSwapEffect: chapter.IsHint == index + 1);
             m_ItemRewards.m_ItemRewards.ItemCount = rewards.Count;
             if (_chapter != 0 && _chapter != chapter.ID) m_open.Play();
             _chapter = chapter.ID;

@@ -45,7 +45,8 @@ internal static class MissionCounts
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)which),
             MissionKind.Draugs => save.Heroes.Sum(hero => hero.draugList.Count),
-            MissionKind.TeamSize => save.Teams.Select(FormationData.Create).Max(team => (int?)team.heroList.Count(hero => hero > 0)) ?? 0,
+            MissionKind.TeamSize =>
+                save.Teams.Select(FormationData.Create).Max(team => (int?)team.heroList.Count(hero => hero > 0)) ?? 0,
             MissionKind.PlayerLevel => save.User.level,
             MissionKind.TopHeroLevel => save.Heroes.Max(hero => (int?)hero.level) ?? 0,
             MissionKind.TopHeroQuality => save.Heroes.Max(hero => (int?)hero.qualityLevel) ?? 0,

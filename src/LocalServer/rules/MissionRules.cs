@@ -14,6 +14,7 @@ internal static class MissionRules
 
     public static void Register(RuleBook rules)
     {
+        rules.GrowWith(Grow, step: 3);
         rules.AfterRequests(Follow);
         rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) =>
         {
@@ -51,8 +52,37 @@ internal static class MissionRules
         return told;
     }
 
+    /// <summary>
+    /// Half a year brings all that the great deeds ask for. Most of it was claimed, and half of today's missions are done.
+    /// </summary>
+    private static void Grow(GameSession game, int days)
+    {
+        const int daysForAll = 180;
+        PlayerSave save = game.Save;
+        save.Done[MissionKind.InAlliance] = 1;
+        foreach (Dictionary<int, GloryTaskSubListConfig> chain in game.Config.GloryTaskSubListConfigs.Value!.Values)
+        {
+            List<int> goal = CityUtil.GetInt(chain.Values.Last().Value);
+            int done = (int)((long)goal[1] * days / daysForAll);
+            if ((MissionKind)goal[0] == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = done;
+            else save.Done[(MissionKind)goal[0]] = done;
+        }
+        save.Done[MissionKind.ArenaFought] = 2 * save.Done[MissionKind.ArenaWon];
+        foreach ((int number, Dictionary<int, GloryTaskSubListConfig> chain) in game.Config.GloryTaskSubListConfigs.Value)
+        {
+            if (chain.Values.LastOrDefault(step => Progress(game, step.Value) >= MissionTerms.Goal(step.Value)) is { } step)
+                save.Missions.Steps[number] = step.TaskID;
+        }
+        while (TurnPage(game).result == RESULT.RESULT_SUCCESS) { }
+
+        BeginDay(game);
+        foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
+            if (mission % 2 == 1) save.Missions.Before[mission] -= MissionTerms.Goal(row.Value);
+    }
+
     private static IEnumerable<Missions> Story(GameSession game) => Tasks(game).Select(task => Describe(
-        MissionType.Story, task.TaskID, task.TaskID, Progress(game, task.Value), task.Value, game.Save.Missions.TasksTaken.Contains(task.TaskID)));
+        MissionType.Story, task.TaskID, task.TaskID, Progress(game, task.Value), task.Value,
+        game.Save.Missions.TasksTaken.Contains(task.TaskID)));
 
     private static IEnumerable<Missions> Deeds(GameSession game) =>
         game.Config.GloryTaskSubListConfigs.Value!.Keys.Select(chain =>
@@ -66,7 +96,9 @@ internal static class MissionRules
         MissionSave save = game.Save.Missions;
         return game.Config.EverydayTaskListConfigs.Value!.Values.Select(row => Describe(
             MissionType.Daily, row.TaskID, row.TaskID,
-            save.DailyDone.Contains(row.TaskID) ? MissionTerms.Goal(row.Value) : Progress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID),
+            save.DailyDone.Contains(row.TaskID)
+                ? MissionTerms.Goal(row.Value)
+                : Progress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID),
             row.Value, isTaken: false));
     }
 
@@ -76,7 +108,8 @@ internal static class MissionRules
         MissionStatus status = isTaken ? MissionStatus.Received : progress >= goal ? MissionStatus.Done : MissionStatus.Doing;
         return new Missions
         {
-            missionId = NumberOf(type, mission), configId = row, type = (int)type, status = (int)status, progress = Math.Clamp(progress, 0, goal),
+            missionId = NumberOf(type, mission), configId = row, type = (int)type, status = (int)status,
+            progress = Math.Clamp(progress, 0, goal),
         };
     }
 
@@ -93,7 +126,8 @@ internal static class MissionRules
         BeginDay(game);
         MissionSave save = game.Save.Missions;
         int score = save.Score;
-        foreach (Missions mission in Daily(game).Where(mission => mission.status == (int)MissionStatus.Done && save.DailyDone.Add(mission.configId)).ToArray())
+        Missions[] done = [.. Daily(game).Where(mission => mission.status == (int)MissionStatus.Done)];
+        foreach (Missions mission in done.Where(mission => save.DailyDone.Add(mission.configId)))
         {
             save.Score += game.Config.EverydayTaskListConfigs.Value![mission.configId]!.Integral;
             game.Report(Deed.MissionDone, (int)MissionType.Daily);
@@ -102,7 +136,8 @@ internal static class MissionRules
             game.ToldMissions.TryGetValue(mission.missionId, out Missions? told)
             && (told.configId, told.progress, told.status) != (mission.configId, mission.progress, mission.status))];
         if (changed.Length == 0) return;
-        game.Envelope.updateMissionReply = new() { result = RESULT.RESULT_SUCCESS, dailyScore = save.Score > score ? save.Score : 0 };
+        game.Envelope.updateMissionReply =
+            new() { result = RESULT.RESULT_SUCCESS, dailyScore = save.Score > score ? save.Score : 0 };
         game.Envelope.updateMissionReply.missionList.AddRange(Tell(game, changed));
     }
 
@@ -112,8 +147,17 @@ internal static class MissionRules
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;
         List<EverydayTaskBoxListConfig> chests = Chests(game);
-        IntInt[] left = [.. chests.Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place)).SelectMany(chest => CityUtil.GetIntInt(chest.Award))];
-        if (left.Length > 0) game.Write("chests-left", left.GroupBy(item => item.m_Key).Select(items => new IntInt(items.Key, items.Sum(item => item.m_Value))));
+        IntInt[] left =
+        [
+            .. chests.Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place))
+                .SelectMany(chest => CityUtil.GetIntInt(chest.Award)),
+        ];
+        if (left.Length > 0)
+        {
+            game.Write(
+                "chests-left",
+                left.GroupBy(item => item.m_Key).Select(items => new IntInt(items.Key, items.Sum(item => item.m_Value))));
+        }
         save.Day = game.Today;
         save.Score = 0;
         save.DailyDone.Clear();
@@ -158,7 +202,8 @@ internal static class MissionRules
 
     private static MissionAwardReply ClaimTask(GameSession game, int id)
     {
-        if (Tasks(game).FirstOrDefault(task => task.TaskID == id) is not { } task || Progress(game, task.Value) < MissionTerms.Goal(task.Value))
+        if (Tasks(game).FirstOrDefault(task => task.TaskID == id) is not { } task
+            || Progress(game, task.Value) < MissionTerms.Goal(task.Value))
             return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
         return game.Save.Missions.TasksTaken.Add(id)
             ? Award(game, MissionType.Story, id, id, task.Award)
@@ -169,7 +214,11 @@ internal static class MissionRules
     {
         game.Give(CityUtil.GetIntInt(award));
         game.Report(Deed.MissionDone, (int)type);
-        return new() { result = RESULT.RESULT_SUCCESS, type = (int)type, instanceId = NumberOf(type, mission), configId = row, score = game.Save.Missions.Score };
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS, type = (int)type, instanceId = NumberOf(type, mission), configId = row,
+            score = game.Save.Missions.Score,
+        };
     }
 
     /// <summary>Gives the reward of a finished chapter, with what was left in it, and begins the next one.</summary>
@@ -201,7 +250,9 @@ internal static class MissionRules
     private static GloryTaskSubListConfig StepOf(GameSession game, int chain)
     {
         Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![chain]!;
-        return IsOver(game, chain) ? steps.Values.Last() : steps.GetValueOrDefault(game.Save.Missions.Steps.GetValueOrDefault(chain)) ?? steps.Values.First();
+        return IsOver(game, chain)
+            ? steps.Values.Last()
+            : steps.GetValueOrDefault(game.Save.Missions.Steps.GetValueOrDefault(chain)) ?? steps.Values.First();
     }
 
     private static List<EverydayTaskBoxListConfig> Chests(GameSession game) =>

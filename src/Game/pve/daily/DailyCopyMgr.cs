@@ -52,7 +52,8 @@ public sealed class DailyCopyMgr
     public List<DailyCopyData2> AllDatas { get; } = [];
 
     /// <summary>Seconds until the next copy opens, while all are closed.</summary>
-    public int UntilOpening => AllDatas.Select(copy => WindowOf(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
+    public int UntilOpening =>
+        AllDatas.Select(copy => WindowOf(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 

@@ -50,7 +50,8 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private void Count()
     {
         if (panel.m_Closed.Visible)
-            panel.m_UntilOpening.Text = LocalizationManager.Instance.Format("TrialsClosed", TimeUtils.getDate(Copies.UntilOpening));
+            panel.m_UntilOpening.Text =
+                LocalizationManager.Instance.Format("TrialsClosed", TimeUtils.getDate(Copies.UntilOpening));
     }
 
     private IEnumerator GetReady()

@@ -91,6 +91,19 @@ public sealed class MissionTests : IDisposable
         static MissionsDataItem Cards() => Model.AchievementMissionsList.Find(item => item.Describe == "MissionCardsDrawn")!;
     }
 
+    [Fact]
+    public void A_new_day_clears_the_score_though_nobody_looks_at_it()
+    {
+        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        Poke();
+        _game.Online.Until(() => Model.Score > 0);
+        _game.App.Step(2);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        Poke();
+        _game.Online.Until(() => Model.Score == 0);
+        Assert.DoesNotContain(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
+    }
+
     /// <summary>The server tells what has changed with its next answer.</summary>
     private void Poke() => _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
 

@@ -145,6 +145,21 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void A_new_day_brings_new_attempts_to_dungeons_that_were_seen_before()
+    {
+        WorldMap.Node last = Map.GetNodeById(Dungeon, 7)!;
+        VelkUtil.Goto($"1;{Dungeon};1");
+        _game.Online.Until(() => Map.GetNodeById(Dungeon, 1)!.IsPassed);
+        last.time = 0;
+        App.Step(2);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        App.Step(2);
+        VelkUtil.Goto($"1;{Dungeon};1");
+        _game.Online.Until(() => !last.IsUsedUp);
+    }
+
+    [Fact]
     public void Several_sweeps_end_with_their_sum()
     {
         var reply = new Server.GetPveFastRewardReply();

@@ -6,13 +6,11 @@ namespace MissionsUI;
 public partial class UI_AllianceMissionsPanel
 {
     private MissionsDataItem[] nowlist = [];
-    private DailyReset _reset = null!;
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     protected override void OnBuilt()
     {
-        _reset = new DailyReset("AllianceTaskRefreshTime", Model.GetAllianceMissions);
         m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
         m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText516"));
@@ -36,7 +34,7 @@ public partial class UI_AllianceMissionsPanel
 
     public void Tick()
     {
-        string left = _reset.Tick();
+        string left = Model.NewJobs!.Left;
         m_Refresh_2.Text = LocalizationManager.Instance.Format("PrefabText334", left);
         m_Titok.m_Number.Text = left;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();

@@ -13,8 +13,6 @@ public partial class UI_DailyMissionsPanel
     private int lastScore;
     private float lastfillAmount;
 
-    private DailyReset _reset = null!;
-
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     private UI_Bg[] Marks => [m_Bg1, m_Bg2, m_Bg3, m_Bg4, m_Bg5, m_Bg6, m_Bg7, m_Bg8, m_Bg9];
@@ -23,7 +21,6 @@ public partial class UI_DailyMissionsPanel
 
     protected override void OnBuilt()
     {
-        _reset = new DailyReset("EverydayTaskRefreshTime", Model.GetDailyMissions);
         m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
         for (int i = 0; i < Boxes.Length; i++)
         {
@@ -52,7 +49,7 @@ public partial class UI_DailyMissionsPanel
 
     public void Tick()
     {
-        string left = _reset.Tick();
+        string left = Model.NewDay!.Left;
         m_RefreshAfter.Text = LocalizationManager.Instance.Format("PrefabText334", left);
         m_Titok.m_Number.Text = left;
     }
@@ -104,23 +101,5 @@ public partial class UI_Box
             m_t0.Play(times: -1);
             FXManager.ShowEffectAtPackage("fx_UI_CircleL", m_Effect);
         }
-    }
-}
-
-/// <summary>
-/// Counts down to the moment at which the day's missions change, and asks for the new ones once, when it has passed.
-/// </summary>
-internal sealed class DailyReset(string coefficient, Action ask)
-{
-    private long _next;
-
-    /// <summary>The time that is left, as on a clock.</summary>
-    public string Tick()
-    {
-        long now = EngineUtil.GetServerTime();
-        if (_next != 0 && now >= _next) ask();
-        long left = (long)TimeUtils.RefreshCountDown(ConfigDataMgr.Instance.Coefficient(coefficient));
-        if (now >= _next) _next = now + left;
-        return TimeUtils.getDate(left);
     }
 }

@@ -20,6 +20,12 @@ public sealed partial class MissionsModelData
     public List<MissionsDataItem> AchievementMissionsList { get; private set; } = [];
     public List<MissionsDataItem> AllianceMissionsList { get; private set; } = [];
 
+    /// <summary>Until the missions of the next day come.</summary>
+    public DailyReset? NewDay { get; private set; }
+
+    /// <summary>Until the alliance offers other jobs.</summary>
+    public DailyReset? NewJobs { get; private set; }
+
     /// <summary>How often the alliance's jobs were chosen anew today.</summary>
     public int AllianceMissionsFreeRefreshCount { get; private set; }
 
@@ -103,6 +109,8 @@ public sealed partial class MissionsModelData
 
     public void Register()
     {
+        NewDay = new DailyReset(Config.Coefficient("EverydayTaskRefreshTime"), GetDailyMissions);
+        NewJobs = new DailyReset(Config.Coefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
         ServerMessages.On<GetStoryMissionsReply>(reply =>
         {
             chapterConfigId = reply.configId;

@@ -85,6 +85,14 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         return true;
     }
 
+    /// <summary>A new day brings new attempts, everywhere: each dungeon is asked for again when somebody looks at it.</summary>
+    public void AskForAttempts()
+    {
+        _knownDungeons.Clear();
+        if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon)
+            SendGetPveDungeonNode(dungeon.config.ChapterID, dungeon.config.DungeonID);
+    }
+
     private void Apply(GetPveDungeonReply reply)
     {
         _knownChapters.Add(reply.chapterID);

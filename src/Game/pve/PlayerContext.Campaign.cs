@@ -9,9 +9,13 @@ public sealed partial class PlayerContext
 
     public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignPath.SweepTicket);
 
+    /// <summary>Until attempts at nodes come back.</summary>
+    public DailyReset? NewAttempts { get; private set; }
+
     [Subscribes]
     private void RegisterCampaign()
     {
+        NewAttempts = new DailyReset(afterMidnight: 0, PVEMessage.Instance.AskForAttempts);
         ServerMessages.On<GetPveLastLogReply>(WorldMap.Instance.OpenUpTo, ServerMessages.Show);
         CampaignJumps.Register();
     }

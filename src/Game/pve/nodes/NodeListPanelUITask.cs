@@ -7,8 +7,6 @@ namespace VelkGame;
 [Screen(ComDef.NodeListPanel, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPanel>(name)
 {
-    private float _untilTomorrow;
-
     private static WorldMap Map => WorldMap.Instance;
 
     /// <summary>Brings a node into view; the tutorial does that before it points there.</summary>
@@ -21,7 +19,6 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         {
             if (panel.IsLoading) Show(isKnown: true);
         }, Scope);
-        _untilTomorrow = 0;
         Count();
         App.Current.Every(1, Count, Scope);
     }
@@ -58,13 +55,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon) panel.Open(dungeon, isKnown);
     }
 
-    /// <summary>Attempts come back at the server's midnight; they are asked for then.</summary>
-    private void Count()
-    {
-        float left = TimeUtils.RefreshCountDown(0);
-        panel.Count(LocalizationManager.Instance.Format("StageNewDay", TimeUtils.getDate((long)left)));
-        if (left > _untilTomorrow && _untilTomorrow > 0 && Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon)
-            PVEMessage.Instance.SendGetPveDungeonNode(dungeon.config.ChapterID, dungeon.config.DungeonID);
-        _untilTomorrow = left;
-    }
+    /// <summary>A second has passed on the way to new attempts.</summary>
+    private void Count() =>
+        panel.Count(LocalizationManager.Instance.Format("StageNewDay", PlayerContext.Instance.NewAttempts!.Left));
 }

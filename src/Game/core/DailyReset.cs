@@ -1,0 +1,31 @@
+namespace VelkGame;
+
+/// <summary>
+/// Counts down to the moment of the day at which something begins anew, and asks for it once, when that has passed: also while no
+/// screen shows it.
+/// </summary>
+public sealed class DailyReset
+{
+    /// <summary>The server's clock may be a little behind.</summary>
+    private const int Patience = 2;
+
+    private readonly int _afterMidnight;
+    private DateTime _day;
+
+    /// <param name="afterMidnight">When it happens, in seconds.</param>
+    public DailyReset(int afterMidnight, Action ask)
+    {
+        _afterMidnight = afterMidnight;
+        TimerController.Instance.createTimer(1, 0).addTimerEventListener(_ =>
+        {
+            // Before the login nobody knows the server's clock.
+            if (PlayerContext.UserBase.UserID == 0) return;
+            DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
+            if (_day != default && day != _day) ask();
+            _day = day;
+        });
+    }
+
+    /// <summary>The time that is left, as on a clock.</summary>
+    public string Left => TimeUtils.getDate((long)TimeUtils.RefreshCountDown(_afterMidnight));
+}

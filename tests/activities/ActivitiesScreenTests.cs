@@ -17,6 +17,17 @@ public sealed class ActivitiesScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void The_next_day_opens_the_next_gift_while_the_game_runs()
+    {
+        ActivitiesModel model = Player.activitiesModel;
+        model.SignIn(() => { });
+        _game.Online.Until(() => model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        _game.Online.Until(() => model.signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE);
+        Assert.Equal(1, model.signinDayNum);
+    }
+
+    [Fact]
     public void Spent_diamonds_call_for_the_player_until_the_last_chest_is_open()
     {
         Player.vipModel.UseExpItem(VipMedal, count: 0);

@@ -18,7 +18,7 @@ public sealed class ActivitiesModel
 
     private static readonly string[] urls = ["FB", "Survey"];
 
-    private readonly Dictionary<int, IDisposable> _reminders = [];
+    private readonly Dictionary<int, (long Time, Action Act)> _reminders = [];
 
     public RECEIVE_STATUS signinStatus { get; private set; }
 
@@ -84,6 +84,7 @@ public sealed class ActivitiesModel
 
     public void Register()
     {
+        App.Current.Every(1, FollowReminders, PlayerContext.Instance.Session);
         ServerMessages.On<GetActivityCheckInStatusReply>(reply =>
         {
             TakeSignIn(reply.receiveStatus, reply.dayNum, reply.nextTime);
@@ -183,7 +184,7 @@ public sealed class ActivitiesModel
     }
 
     private void RemindOfFeasts() => Remind(FeastsTab, Math.Min(
-        sunTime > EngineUtil.GetServerTime() ? sunTime : int.MaxValue, moonTime > EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
+        sunTime >= EngineUtil.GetServerTime() ? sunTime : int.MaxValue, moonTime >= EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
         GetActivityGodsStatus);
 
     private void TakeTime(int type, int start, int end, Action ask)
@@ -194,13 +195,18 @@ public sealed class ActivitiesModel
         else Remind(type + TabsBefore, end, () => EventManager.Brocast(EventNameConstant.EventOnRefreshActivityTab, type));
     }
 
-    /// <summary>Does something at a time, once; a later word about the same tab takes its place.</summary>
+    /// <summary>Does something when a time has passed, once; a later word about the same tab takes its place.</summary>
     private void Remind(int tab, long time, Action act)
     {
-        if (_reminders.Remove(tab, out IDisposable? old)) old.Dispose();
-        long seconds = time - EngineUtil.GetServerTime();
-        if (seconds > 0 && time < int.MaxValue)
-            _reminders[tab] = App.Current.After(seconds, act, PlayerContext.Instance.Session, unscaled: true);
+        if (time >= EngineUtil.GetServerTime()) _reminders[tab] = (time, act);
+        else _reminders.Remove(tab);
+    }
+
+    private void FollowReminders()
+    {
+        long now = EngineUtil.GetServerTime();
+        foreach ((int tab, (long time, Action act)) in _reminders.ToArray())
+            if (time < now && _reminders.Remove(tab)) act();
     }
 
     private static void Tell(string change, int tab)

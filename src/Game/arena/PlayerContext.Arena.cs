@@ -125,6 +125,10 @@ public sealed partial class PlayerContext
     private void RegisterArena()
     {
         MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenceReport);
+        // A new day brings the grade's gift.
+        EventManager.AddListenerT(
+            ComDef.EMVIPEventType.OnCheckVIPLogin,
+            () => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() }));
         News[MainRedPoint.Arena] = () => GetArenaRedPoint;
     }
 
@@ -185,8 +189,8 @@ public sealed partial class PlayerContext
 
     private void OnDefenceReport(GetDefPvpLogReply reply)
     {
-        arenaData.hasNewLog = reply.display != 0;
-        arenaData.isRed = reply.isRed != 0;
+        arenaData.hasNewLog |= reply.display != 0;
+        arenaData.isRed |= reply.isRed != 0;
         if (reply.display != 0)
         {
             DefLogList = [.. reply.pvpList.Select(fight => new WarLogData(fight) { isNew = true })];

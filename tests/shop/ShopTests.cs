@@ -23,6 +23,15 @@ public sealed class ShopTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void Escape_ends_the_greeting_of_the_day()
+    {
+        Open<UI_VIPPopUps>(ComDef.VipUI, ("Login", 3));
+        _game.App.Step(0.5).Press(Key.Escape);
+        _game.App.Step(0.5);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.VipUI));
+    }
+
+    [Fact]
     public void Goods_are_bought_from_their_shelf_until_it_is_empty()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.None));

@@ -33,12 +33,15 @@ public sealed partial class UIManager
         return node?.IsInside(window) == true ? node : window;
     }
 
-    /// <summary>The last button with a sign of closing, going back or pausing, on itself or on a picture inside it.</summary>
+    /// <summary>
+    /// The last button that is called a closing one, or has a sign of closing, going back or pausing on itself or inside.
+    /// </summary>
     private static Button? WayOut(Node node, Button? button = null)
     {
         if (!node.Shown) return null;
         if (node is Button { Enabled: true } inner) button = inner;
-        if (node.Icon is "icon-cross" or "icon-back" or "icon-pause") return button;
+        bool isClose = node == button && node.Name.Contains("close", StringComparison.OrdinalIgnoreCase);
+        if (isClose || node.Icon is "icon-cross" or "icon-back" or "icon-pause") return button;
         for (int i = node.ChildCount - 1; i >= 0; i--)
             if (WayOut(node.ChildAt(i), button) is { } found) return found;
         return null;

@@ -73,7 +73,7 @@ public sealed class FunctionButtonItem : RingButton
         EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, "PrefabText603"),
         MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, "PrefabText605"),
         WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText619"),
-        InAdvColdDown => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText620"),
+        InAdvColdDown => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText678"),
         EMFunctionBtnType.AllianceHall => (Common, ComDef.FunctionBtn_Alliance, "PrefabText604"),
         EMFunctionBtnType.Arena => (Common, ComDef.FunctionBtn_Arena, "PrefabText594"),
         _ => ("", "", ""),

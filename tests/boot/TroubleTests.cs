@@ -51,6 +51,15 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void An_answer_without_end_is_none()
+    {
+        Web.AnswerFrom(new ScriptedSite(_ => new string(' ', 2 << 20)));
+        WebAnswer answer = Web.Get("http://login.velkgame.example/?r=hero/DeviceID");
+        Assert.True(SpinWait.SpinUntil(() => answer.Done, TimeSpan.FromSeconds(30)));
+        Assert.Equal(("", true), (answer.Text, answer.Error != null));
+    }
+
+    [Fact]
     public void A_second_game_says_that_the_player_is_in_use_and_starts_when_the_first_has_closed()
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");

@@ -5,6 +5,9 @@ namespace VelkGame;
 /// <summary>The game's one way to web addresses.</summary>
 public static class Web
 {
+    /// <summary>More than the longest answer that makes sense: one without end must not fill the memory.</summary>
+    private const int MostBytes = 1 << 20;
+
     private static HttpClient _client = Open(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) });
 
     /// <summary>Lets something else than the network answer all requests.</summary>
@@ -19,7 +22,8 @@ public static class Web
     public static WebAnswer PostForm(string address, params IEnumerable<KeyValuePair<string, string>> fields) =>
         new(_client.PostAsync(address, new FormUrlEncodedContent(fields)));
 
-    private static HttpClient Open(HttpMessageHandler handler) => new(handler) { Timeout = TimeSpan.FromSeconds(10) };
+    private static HttpClient Open(HttpMessageHandler handler) =>
+        new(handler) { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = MostBytes };
 }
 
 /// <summary>The answer to a web request, which a routine can wait for.</summary>

@@ -12,7 +12,7 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class SpriteCache
 {
-    private const int MostFiles = 8000;
+    private const int MostFiles = 8000, LongestSide = 8192;
 
     // Reading all of the art takes longer than opening a window, so it happens beside that.
     private readonly Task<string> _folder;
@@ -32,12 +32,16 @@ internal sealed class SpriteCache
         {
             file = FileOf(picture, sprite);
             if (!File.Exists(file)) return false;
-            using var stream = new DeflateStream(File.OpenRead(file), CompressionMode.Decompress);
+            // This format ends with a sum of its content, which is checked at the end.
+            using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
             var place = new SKRectI[1];
             stream.ReadExactly(MemoryMarshal.AsBytes(place.AsSpan()));
             var info = new SKImageInfo(place[0].Width, place[0].Height);
+            if (info.Width is < 1 or > LongestSide || info.Height is < 1 or > LongestSide)
+                throw new InvalidDataException($"no picture is {info.Width} by {info.Height} pixels large");
             using SKData pixels = SKData.Create(info.BytesSize);
             stream.ReadExactly(pixels.Span);
+            if (stream.ReadByte() >= 0) throw new InvalidDataException("it is too long");
             sprite.Place = place[0];
             sprite.Image = SKImage.FromPixels(info, pixels);
             return true;
@@ -71,7 +75,7 @@ internal sealed class SpriteCache
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         string draft = $"{file}.{Environment.CurrentManagedThreadId}";
-        using (var stream = new DeflateStream(File.Create(draft), CompressionLevel.Fastest)) stream.Write(content);
+        using (var stream = new ZLibStream(File.Create(draft), CompressionLevel.Fastest)) stream.Write(content);
         File.Move(draft, file, overwrite: true);
     }
 

@@ -115,7 +115,19 @@ public sealed class PictureTests
             Assert.False(cache.TryRead(picture, new Sprite(.75f)));
 
             string file = Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Single();
-            File.WriteAllBytes(file, File.ReadAllBytes(file)[..20]);
+            byte[] whole = File.ReadAllBytes(file);
+            for (int i = 0; i < whole.Length; i++)
+            {
+                byte[] damaged = [.. whole];
+                damaged[i] ^= 0x10;
+                File.WriteAllBytes(file, damaged);
+                // A few bits mean nothing.
+                read = new Sprite(.5f);
+                if (!cache.TryRead(picture, read)) continue;
+                using SKPixmap kept = read.Image!.PeekPixels();
+                Assert.True(pixels.AsSpan().SequenceEqual(kept.GetPixelSpan()), $"Byte {i} may be anything");
+            }
+            File.WriteAllBytes(file, whole[..20]);
             Assert.False(cache.TryRead(picture, new Sprite(.5f)));
         }
         finally

@@ -103,7 +103,7 @@ public class HostFacts(string dataFolder, string contentFolder)
     {
         lasts = true;
         const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
-        string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.Create), program);
+        string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.DoNotVerify), program);
         try
         {
             Directory.CreateDirectory(folder);

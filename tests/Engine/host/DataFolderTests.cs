@@ -1,0 +1,30 @@
+namespace VelkGame.Tests;
+
+/// <summary>Where the game keeps the player.</summary>
+[Collection("Game")]
+public sealed class DataFolderTests
+{
+    [Fact]
+    public void A_home_that_can_not_be_written_gives_way_to_a_copy()
+    {
+        const string variable = "XDG_DATA_HOME";
+        if (!OperatingSystem.IsLinux()) return;
+        string? home = Environment.GetEnvironmentVariable(variable);
+        string folder = Directory.CreateTempSubdirectory("velkgame-").FullName, program = Path.GetFileName(folder) + "-copy";
+        try
+        {
+            Environment.SetEnvironmentVariable(variable, folder);
+            Assert.Equal((Path.Combine(folder, program), true), (HostFacts.FindDataFolder(program, out bool lasts), lasts));
+
+            // Nobody makes folders there.
+            Environment.SetEnvironmentVariable(variable, "/proc/data");
+            Assert.Equal((Path.Combine(Path.GetTempPath(), program), false), (HostFacts.FindDataFolder(program, out lasts), lasts));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(variable, home);
+            Directory.Delete(folder, recursive: true);
+            Directory.Delete(Path.Combine(Path.GetTempPath(), program));
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Net.Sockets;
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>
+/// The server's process is killed again and again while its player sells books. DEATHS=100 ./test --filter KilledServerTests tries
+/// it more often.
+/// </summary>
+public sealed class KilledServerTests : IDisposable
+{
+    private const int Book = 1102, Longest = 400;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+
+    private string SavePath => Path.Combine(_folder, "player.json");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    /// <summary>The tests run as a program: a server for the player in a file, which tells its port and a session key.</summary>
+    private static void Main(string[] arguments)
+    {
+        var server = new GameServer(arguments[0]);
+        Console.WriteLine($"{server.Port} {server.LogIn()}");
+        Console.In.ReadToEnd();
+        GC.KeepAlive(server);
+    }
+
+    [Fact]
+    public void All_that_the_server_said_yes_to_outlives_its_death()
+    {
+        int deaths = int.TryParse(Environment.GetEnvironmentVariable("DEATHS"), CultureInfo.InvariantCulture, out int many) ? many : 8;
+        Item books = Books(game => game.GiveItem(Book, 1_000_000));
+        int sold = 0;
+        for (int death = 0; death < deaths; death++)
+        {
+            using Process server = Process.Start(new ProcessStartInfo(
+                "dotnet", [typeof(KilledServerTests).Assembly.Location, SavePath])
+            {
+                RedirectStandardInput = true, RedirectStandardOutput = true,
+            })!;
+            string[] told = server.StandardOutput.ReadLine()!.Split(' ');
+            using var end = new System.Threading.Timer(_ => server.Kill(), null, Random.Shared.Next(Longest), Timeout.Infinite);
+            int confirmed = Sell(books.instanceId, int.Parse(told[0], CultureInfo.InvariantCulture), told[1]);
+            server.WaitForExit();
+            sold += confirmed;
+
+            int left = Books(_ => { }).count;
+            // The last sale may have been done without an answer.
+            Assert.InRange(books.count - left, confirmed, confirmed + 1);
+            books.count = left;
+        }
+        Assert.True(sold > deaths, $"Only {sold} books were sold");
+    }
+
+    /// <summary>Sells one book after another until the connection breaks, and counts what was confirmed.</summary>
+    private static int Sell(int books, int port, string key)
+    {
+        using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        var received = new ReceiveBuffer();
+        int confirmed = 0;
+        try
+        {
+            socket.Connect("127.0.0.1", port);
+            socket.Send(PackageLogin.EncodePackage("1", "1", key, ""));
+            while (true)
+            {
+                var request = new ClientMessage { sellItem = new() { itemId = books, itemNum = 1 } };
+                socket.Send(PackageProtobuf.EncodePackage(ProtocolSerializer.Write(request), "", 0, key));
+                Frame frame;
+                while (!received.TryTake(out frame))
+                {
+                    if (socket.Receive(received.Room().Span) is not (> 0 and var count)) return confirmed;
+                    received.Received(count);
+                }
+                byte[] answer = frame.Command == PackageProtobuf.ReplyCmd
+                    ? PackageProtobuf.DecodePackage(frame, key, out _)! : PackageProtobuf.DecodeZipPackage(frame, key)!;
+                Assert.Equal(RESULT.RESULT_SUCCESS, ProtocolSerializer.Read<ServerMessage>(answer).sellItemReply?.result);
+                confirmed++;
+            }
+        }
+        catch (SocketException)
+        {
+            return confirmed;
+        }
+    }
+
+    /// <summary>What a server finds that starts after the death.</summary>
+    private Item Books(Action<GameSession> change)
+    {
+        using var server = new GameServer(SavePath);
+        Item? books = null;
+        server.Edit(game =>
+        {
+            change(game);
+            books = game.Save.Items.Find(item => item.configId == Book);
+        });
+        return new Item { instanceId = books!.instanceId, count = books.count };
+    }
+}

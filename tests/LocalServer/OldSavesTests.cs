@@ -1,0 +1,40 @@
+using System.Text.Json.Nodes;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>
+/// Players as earlier versions of the game saved them: each goes on in this one. A version that changes the form of the save adds
+/// a file, and keeps the others as they are.
+/// </summary>
+[Collection("Game")]
+public sealed class OldSavesTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+
+    private string SavePath => Path.Combine(_folder, "player.json");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData("version-1.json")]
+    public void A_late_player_goes_on_and_has_lost_nothing(string save)
+    {
+        byte[] old = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "LocalServer", "saves", save));
+        File.WriteAllBytes(SavePath, old);
+        JsonNode today = JsonNode.Parse(SaveFile.Pack(new SaveFile(SavePath).Read()))!;
+        Assert.Empty(Lost(JsonNode.Parse(SaveUpgrades.Apply(old)), today, ""));
+
+        using BootedGame game = new BootedGame(_folder).UntilUsable();
+        Assert.Equal(("Astrid", 60), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Level));
+        Assert.Equal((20, 20), (PlayerGame.Owned.GetHeroData().Count, PlayerContext.Instance.cityData.m_MainCastleData!.m_Level));
+    }
+
+    /// <summary>The places whose values aren't there any more.</summary>
+    private static IEnumerable<string> Lost(JsonNode? old, JsonNode? today, string place) => old switch
+    {
+        JsonObject parts => parts.SelectMany(part => Lost(part.Value, (today as JsonObject)?[part.Key], $"{place}/{part.Key}")),
+        JsonArray list => list.SelectMany((part, i) => Lost(part, (today as JsonArray)?.ElementAtOrDefault(i), $"{place}/{i}")),
+        _ => JsonNode.DeepEquals(old, today) ? [] : [place],
+    };
+}

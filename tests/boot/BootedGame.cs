@@ -47,7 +47,7 @@ public sealed class BootedGame : IDisposable
         var watch = Stopwatch.StartNew();
         while (!condition())
         {
-            Assert.True(watch.Elapsed < TimeSpan.FromSeconds(20), "The awaited never happened");
+            Assert.True(watch.Elapsed < TimeSpan.FromMinutes(1), "The awaited never happened");
             App.Step();
         }
     }

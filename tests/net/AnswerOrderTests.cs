@@ -106,7 +106,7 @@ public sealed class AnswerOrderTests : IDisposable
         Buy();
         _app.Step(0.1);
         Until(() => _asked.Count == 1);
-        Thread.Sleep(100);
+        Assert.True(SpinWait.SpinUntil(() => !Net.IsServersTurn, TimeSpan.FromSeconds(30)));
         _app.Step(30);
         GateKeeper.AppVersion = "";
         Assert.True(_heard.Count == 0, $"{what}: {string.Join(", ", _heard)}");
@@ -121,7 +121,6 @@ public sealed class AnswerOrderTests : IDisposable
         _heard.Clear();
         Net.ReTryConnect4User();
         Until(() => _asked.Count == 2);
-        Thread.Sleep(100);
         _app.Step(30);
         Assert.Empty(_heard);
     }

@@ -81,6 +81,7 @@ public sealed class ConnectingTests : IDisposable
     {
         using var server = new ScriptedServer(PackageProtobuf.WriteError(code));
         Connect(server.Port);
+        Until(() => server.Connections >= leastConnections);
         for (int second = 0; second < 60; second++)
         {
             _app.Step(1);

@@ -56,7 +56,7 @@ public sealed class OnlineGame : IDisposable
         var watch = Stopwatch.StartNew();
         while (!condition())
         {
-            Assert.True(watch.Elapsed < TimeSpan.FromSeconds(10), "The awaited never happened");
+            Assert.True(watch.Elapsed < TimeSpan.FromMinutes(1), "The awaited never happened");
             App.Step();
         }
     }

@@ -134,6 +134,7 @@ public sealed class CityModelTests : IDisposable
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         int soldier = camp.m_TrainDataDic.Values.First().m_Config.TrainingItem;
         Model.OnClickStartTrain(camp.m_BuildingType, soldier);
+        Until(() => camp.m_RestTrainCount == 1);
         Model.OnClickAddTrain(camp.m_BuildingType, soldier);
         Until(() => camp.m_RestTrainCount == 2);
         Assert.DoesNotContain(camp.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);

@@ -75,10 +75,10 @@ public sealed class GrowingTests : IDisposable
         const CURRENCY_TYPE money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
         _game.Online.Server.Edit(game => game.Pay(money, game.Amount(money)));
 
-        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1)));
+        Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1));
+        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
 
         Assert.Equal(1, hero.m_Level);
-        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
         Assert.Equal(books, PlayerGame.Player.GetItemNumByConfigID(Book));
         SameAsServer();
     }
@@ -166,7 +166,8 @@ public sealed class GrowingTests : IDisposable
         SoldierDevelopData free = same.First(soldier => soldier != inTeam && soldier.m_FormationList.Count == 0);
         SoldierDevelopData target = same.First(soldier => soldier != free);
 
-        _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(free.m_Uid, [inTeam.m_Uid]));
+        Model.AddSoldierExp(free.m_Uid, [inTeam.m_Uid]);
+        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
         Assert.True(Owned.GetSoldier(inTeam.m_Uid, out _));
 
         _game.Do(DevelopNotice.SoldierGrown, () => Model.SoldierUpStar(target.m_Uid, [free.m_Uid]));

@@ -58,11 +58,11 @@ public sealed class NetworkTests : IDisposable
     {
         int book = Stack(Book), held = Held(Book);
         _game.Server.Faults.DropAfter = bytesBeforeTheLoss;
-        for (int i = 0; i < 3; i++) Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold"));
-        _game.Until(() => _heard.Count == 4);
+        for (int i = 1; i <= 2; i++) Net.Send<SellItemReply>(Sell(book, i), _ => _heard.Add("sold"));
+        _game.Until(() => _heard.Count == 3);
         // 1002 for a closed socket; 1000 if it was closed before it had read everything.
         Assert.StartsWith("disconnected 100", _heard[0]);
-        Assert.Equal(["sold", "sold", "sold"], _heard[1..]);
+        Assert.Equal(["sold", "sold"], _heard[1..]);
         Assert.Equal(held - 3, Held(Book));
     }
 
@@ -104,6 +104,19 @@ public sealed class NetworkTests : IDisposable
                 if (part.PropertyType == typeof(int)) part.SetValue(record, 1);
             return record;
         }
+    }
+
+    [Fact]
+    public void A_second_tap_asks_for_nothing_more_until_the_first_is_answered()
+    {
+        int book = Stack(Book), held = Held(Book);
+        for (int taps = 0; taps < 2; taps++) Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold"));
+        Net.Send<SellItemReply>(Sell(book, 2), _ => _heard.Add("sold two"));
+        _game.Until(() => _heard.Contains("sold two"));
+        Net.Send<SellItemReply>(Sell(book, 1), _ => _heard.Add("sold again"));
+        _game.Until(() => _heard.Contains("sold again"));
+        Assert.Equal(["sold", "sold two", "sold again"], _heard);
+        Assert.Equal(held - 4, Held(Book));
     }
 
     [Fact]

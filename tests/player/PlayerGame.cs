@@ -31,12 +31,12 @@ public sealed class PlayerGame : IDisposable
     public static PlayerContext Player => PlayerContext.Instance;
     public static DevelopDataMgr Owned => Player.m_DevelopData;
 
-    /// <summary>Calls something that asks the server, and waits until it has been told of an outcome.</summary>
+    /// <summary>Calls something that asks the server, and waits until its outcome is told.</summary>
     public void Do(Enum outcome, Action action)
     {
         bool ended = false;
         using var scope = new Scope();
-        foreach (Enum end in new[] { outcome, DevelopNotice.Refused }) Listen(end, () => ended = true, scope);
+        Listen(outcome, () => ended = true, scope);
         action();
         Online.Until(() => ended);
     }

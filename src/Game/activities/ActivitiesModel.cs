@@ -130,8 +130,8 @@ public sealed class ActivitiesModel
     /// <summary>Tells the server what the player did about the page or the survey.</summary>
     public void Visit(int type, URL_ACT act) => Ask(new() { getUrlReward = new() { urlType = urls[type - Link], urlAct = act } });
 
-    /// <param name="ended">Runs whatever the answer is.</param>
-    public void SignIn(Action ended) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
+    /// <param name="signed">Runs when the day's gift is there.</param>
+    public void SignIn(Action signed) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
         new ClientMessage { getActivityCheckInReward = new() },
         reply =>
         {
@@ -139,11 +139,11 @@ public sealed class ActivitiesModel
             Tell(EventNameConstant.EventOnSigninSuc, SignInTab);
             if (ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
                 Gains.Show(Items(day.Award));
-            ended();
+            signed();
         },
-        Refused(ended));
+        ServerMessages.Show);
 
-    public void TakeFeast(ACT_GOD_TYPE feast, Action ended) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
+    public void TakeFeast(ACT_GOD_TYPE feast) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
         new ClientMessage { getActivityGodsReward = new() { godType = feast } },
         reply =>
         {
@@ -156,11 +156,10 @@ public sealed class ActivitiesModel
                 .. reply.itemList?.item ?? [],
                 .. (reply.currencyList?.currency ?? []).Select(gain => new Item { configId = (int)gain.type, count = gain.num }),
             ]);
-            ended();
         },
-        Refused(ended));
+        ServerMessages.Show);
 
-    public void OpenChest(int type, int boxId, Action ended) => NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(
+    public void OpenChest(int type, int boxId) => NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(
         new ClientMessage { getActivityDiamondReward = new() { boxType = (ACT_BOX_TYPE)type, boxId = boxId } },
         _ =>
         {
@@ -170,9 +169,8 @@ public sealed class ActivitiesModel
                 Debug.LogError("没有找到宝箱 id=" + boxId);
             Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
             Gains.Show(Items(getRechargeActConfig(type, boxId)?.Award));
-            ended();
         },
-        Refused(ended));
+        ServerMessages.Show);
 
     public static List<Item> Items(string? cell) =>
         [.. CityUtil.GetIntInt(cell).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
@@ -214,12 +212,6 @@ public sealed class ActivitiesModel
         EventManager.Brocast(change, tab - TabsBefore);
         EventManager.Brocast(EventNameConstant.EventOnRefreshActRedPoint, tab);
     }
-
-    private static Action<RESULT> Refused(Action ended) => result =>
-    {
-        ServerMessages.Show(result);
-        ended();
-    };
 
     private static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
 }

@@ -14,17 +14,8 @@ public partial class UI_DailySignin : IActivityPage
     {
         m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText842"));
         m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1217"));
-        m_Btn_SingIn.Clicked.Set(() =>
-        {
-            m_Btn_SingIn.Enabled = false;
-            int day = Model.signinDayNum;
-            Model.SignIn(() =>
-            {
-                m_Btn_SingIn.Enabled = true;
-                if (Model.signinDayNum != day && m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is UI_SignCell cell)
-                    cell.m_t0.Play();
-            });
-        });
+        m_Btn_SingIn.Clicked.Set(() => Model.SignIn(
+            () => ((UI_SignCell?)m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1))?.m_t0.Play()));
         m_DailySigninList.m_IconList.ItemRenderer =
             (index, cell) => ((UI_SignCell)cell).Show(Gifts[index], StateOf(Gifts[index].Time));
     }
@@ -83,8 +74,8 @@ public partial class UI_GiveEnergy : IActivityPage
     protected override void OnBuilt()
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText844"));
-        m_Btn_yellow1.Clicked.Set(() => Eat(ACT_GOD_TYPE.GOD_SUN, m_Btn_yellow1));
-        m_Btn_yellow2.Clicked.Set(() => Eat(ACT_GOD_TYPE.GOD_MOON, m_Btn_yellow2));
+        m_Btn_yellow1.Clicked.Set(() => Model.TakeFeast(ACT_GOD_TYPE.GOD_SUN));
+        m_Btn_yellow2.Clicked.Set(() => Model.TakeFeast(ACT_GOD_TYPE.GOD_MOON));
     }
 
     void IActivityPage.Refresh(int type)
@@ -105,12 +96,6 @@ public partial class UI_GiveEnergy : IActivityPage
         take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         box.Visible = time.Visible = !take.Visible;
         time.Text = LocalizationManager.Instance.Format("PrefabText834", TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
-    }
-
-    private static void Eat(ACT_GOD_TYPE feast, Button take)
-    {
-        take.Enabled = false;
-        Model.TakeFeast(feast, () => take.Enabled = true);
     }
 }
 
@@ -208,11 +193,7 @@ public partial class UI_ActivityAward
         m_Btn_yellows.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE;
         m_Received.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVE;
         m_Btn_blues.Clicked.Set(() => VelkUtil.Goto(row!.Trace, ComDef.Activityies));
-        m_Btn_yellows.Clicked.Set(() =>
-        {
-            m_Btn_yellows.Enabled = false;
-            Model.OpenChest(type, box.boxId, () => m_Btn_yellows.Enabled = true);
-        });
+        m_Btn_yellows.Clicked.Set(() => Model.OpenChest(type, box.boxId));
     }
 }
 

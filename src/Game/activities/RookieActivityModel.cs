@@ -60,23 +60,22 @@ public sealed class RookieActivityModel
         Tell();
     }
 
-    /// <param name="ended">Runs whatever the answer is.</param>
-    public void Claim(RookieActivityListData task, Action ended) => Send<GetDaysActivityRewardReply>(
-        new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score), ended);
+    public void Claim(RookieActivityListData task) => Send<GetDaysActivityRewardReply>(
+        new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score));
 
-    public void Buy(RookieActivityListData offer, Action ended) => PopUpUtil.OpenPopUp(
+    public void Buy(RookieActivityListData offer) => PopUpUtil.OpenPopUp(
         false, "PrefabText1033", "PrefabText1034", MessageBoxStyleType.OK_CANCLE, "PrefabText3",
-        () => Send<SetDaysSaleReply>(new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score), ended),
-        "PrefabText2", ended, closeAction: ended);
+        () => Send<SetDaysSaleReply>(
+            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)), "PrefabText2");
 
-    public void TakeLastReward(Action ended)
+    public void TakeLastReward()
     {
         IntInt reward = GetItem4Score();
         Send<GetNewbieActivityRewardReply>(new() { getNewbieActivityReward = new() }, _ =>
         {
             IsRewardTaken = true;
             Gains.Show([new Item { configId = reward.m_Key, count = reward.m_Value }]);
-        }, ended);
+        });
     }
 
     private void Take(RookieActivityListData entry, int newScore)
@@ -92,17 +91,12 @@ public sealed class RookieActivityModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshRookieActivityRedPoint);
     }
 
-    private static void Send<TReply>(ClientMessage request, Action<TReply> done, Action ended) where TReply : Record, IReply =>
+    private static void Send<TReply>(ClientMessage request, Action<TReply> done) where TReply : Record, IReply =>
         NetworkManager.Instance.Send<TReply>(request, reply =>
         {
             done(reply);
-            ended();
             Tell();
-        }, result =>
-        {
-            ServerMessages.Show(result);
-            ended();
-        });
+        }, ServerMessages.Show);
 }
 
 /// <summary>One of the days.</summary>

@@ -46,7 +46,7 @@ namespace NoviceActivities
             m_Receive.m_Receive.Text = "PrefabText542";
             m_Receive.Clicked.Set(TakeLastReward);
             m_HeroicFragments.Clicked.Set(ShowPrize);
-            m_RookieList2.ItemRenderer = (index, row) => ((UI_Lab)row).Show(_tasks[index], Refresh);
+            m_RookieList2.ItemRenderer = (index, row) => ((UI_Lab)row).Show(_tasks[index]);
         }
 
         public void Refresh()
@@ -82,7 +82,7 @@ namespace NoviceActivities
             m_DailyActivities3.m_Read.Visible = day is { isRedByShop: true } && !Model.GetIsClickShop(Model.currSelectDay);
             m_RookieList2.Visible = !offers;
             m_DailyBenefits.Visible = offers;
-            if (offers) m_DailyBenefits.Show(day?.shopList ?? [], Refresh);
+            if (offers) m_DailyBenefits.Show(day?.shopList ?? []);
             _tasks = offers || day == null ? []
                 : [.. (Model.currSelectActivity == Gifts ? day.welfareList : day.activityList).OrderBy(task => task.isCanGet ? 0 : task.isGet ? 2 : 1)];
             m_RookieList2.ItemCount = _tasks.Count;
@@ -102,14 +102,10 @@ namespace NoviceActivities
 
         private void TakeLastReward()
         {
-            if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Take();
-            else PopUpUtil.OpenPopUp(true, "", "PrefabText478", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Take, "PrefabText2");
-
-            void Take()
-            {
-                m_Receive.Enabled = false;
-                Model.TakeLastReward(Refresh);
-            }
+            if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Model.TakeLastReward();
+            else
+                PopUpUtil.OpenPopUp(
+                    true, "", "PrefabText478", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Model.TakeLastReward, "PrefabText2");
         }
 
         private void ShowRules()
@@ -152,8 +148,7 @@ namespace NoviceActivities
     {
         private RookieActivityListData? _task;
 
-        /// <param name="changed">Runs after the reward was claimed.</param>
-        public void Show(RookieActivityListData task, Action changed)
+        public void Show(RookieActivityListData task)
         {
             _task = task;
             m_Title.Text = task.config?.Describe ?? "";
@@ -167,13 +162,8 @@ namespace NoviceActivities
             m_BtnBlue.Visible = leads;
             m_Receive.Clicked.Set(() =>
             {
-                if (leads)
-                {
-                    VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
-                    return;
-                }
-                m_Receive.Enabled = false;
-                PlayerContext.Instance.rookieActivityModel.Claim(task, changed);
+                if (leads) VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
+                else PlayerContext.Instance.rookieActivityModel.Claim(task);
             });
             Tick();
         }
@@ -191,15 +181,15 @@ namespace NoviceActivities
 
     public partial class UI_DailyBenefits
     {
-        public void Show(List<RookieActivityListData> offers, Action changed)
+        public void Show(List<RookieActivityListData> offers)
         {
             m_low.Visible = offers.Count > 0;
             m_super.Visible = offers.Count > 1;
-            if (offers.Count > 0) Fill(offers[0], m_low.m_ShopList, m_low.m_Price, m_low.m_btnyellow, changed);
-            if (offers.Count > 1) Fill(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow, changed);
+            if (offers.Count > 0) Fill(offers[0], m_low.m_ShopList, m_low.m_Price, m_low.m_btnyellow);
+            if (offers.Count > 1) Fill(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow);
         }
 
-        private static void Fill(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy, Action changed)
+        private static void Fill(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy)
         {
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
             oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
@@ -210,13 +200,8 @@ namespace NoviceActivities
             buy.Enabled = !offer.isGet;
             buy.Clicked.Set(() =>
             {
-                if (PlayerContext.UserBase.Diamond < price)
-                {
-                    PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
-                    return;
-                }
-                buy.Enabled = false;
-                PlayerContext.Instance.rookieActivityModel.Buy(offer, changed);
+                if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
+                else PlayerContext.Instance.rookieActivityModel.Buy(offer);
             });
         }
     }

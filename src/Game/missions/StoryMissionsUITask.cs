@@ -38,11 +38,7 @@ namespace MissionsUI
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
             m_StoryMissionsList.ItemRenderer =
                 (index, row) => ((UI_StoryMissionsItem)row).UpdateItem(Model.StoryMissionsList[index]);
-            m_CollectAll.Clicked.Set(() =>
-            {
-                m_CollectAll.Enabled = false;
-                Model.StoryMissionsAward();
-            });
+            m_CollectAll.Clicked.Set(Model.StoryMissionsAward);
             EventManager.AddListener(EventNameConstant.EventOnRefreshNewChapter, _ => Refresh(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnRefreshStroyMissions, _ => RefreshStroyMissions(), Scope);
         }

@@ -29,16 +29,22 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     public void SendProtobufMessage(ClientMessage msg, byte mode = 0) => Send(msg, mode, null, null);
 
     /// <summary>
-    /// Sends a request and continues with its reply, after all subscribers had the same envelope. A failure has the server's
-    /// result, or RESULT_NONE if the request was lost for good.
+    /// Sends a request and continues with its reply, after all subscribers had the same envelope and the player owns what the
+    /// reply says. A failure has the server's result, or RESULT_NONE if the request was lost for good. A request that is still
+    /// under way isn't sent once more, so nobody needs to guard against a second tap.
     /// </summary>
     public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
         where TReply : Record, IReply =>
-        Send(message, 0, typeof(TReply), (reply, withoutReply) =>
+        Send(message, 0, typeof(TReply), (answer, withoutReply) =>
         {
-            RESULT result = (reply as TReply)?.result ?? withoutReply;
-            if (result == RESULT.RESULT_SUCCESS) onReply((TReply)reply!);
-            else onFailure?.Invoke(result);
+            var reply = answer as TReply;
+            if (reply?.result == RESULT.RESULT_SUCCESS)
+            {
+                PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
+                PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
+                onReply(reply);
+            }
+            else onFailure?.Invoke(reply?.result ?? withoutReply);
         });
 
     /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>
@@ -52,6 +58,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, StampTime(message), wantedReply, onEnd);
+        if (_pending.All.Any(request.Repeats)) return;
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
         if (_sessionEnded) _pending.Lose();

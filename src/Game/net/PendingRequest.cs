@@ -9,6 +9,8 @@ internal sealed class PendingRequest(
     ClientMessage message, byte mode, int time, Type? wantedReply, Action<Record?, RESULT>? onEnd)
 {
     private readonly IRecordField[] _carried = [.. Envelopes.Carried(message)];
+    private readonly byte[] _content = ProtocolSerializer.Write(message);
+    private readonly Type? _wantedReply = wantedReply;
     private Record? _reply;
 
     public ClientMessage Message { get; } = message;
@@ -33,13 +35,20 @@ internal sealed class PendingRequest(
     public bool PlayerWaits { get; set; } = Envelopes.Carried(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
+    /// <summary>
+    /// Whether an older one already waits for the same reply to the same question. What was passed over may be lost, so it may be
+    /// asked again.
+    /// </summary>
+    public bool Repeats(PendingRequest older) => _wantedReply != null && older._wantedReply == _wantedReply && !older.PassedOver
+        && _content.AsSpan().SequenceEqual(older._content);
+
     public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
 
     /// <summary>Takes one of the replies; false while the wanted one is missing.</summary>
     public bool Take(Record reply)
     {
-        if (reply.GetType() == wantedReply) _reply = reply;
-        return wantedReply == null || _reply != null;
+        if (reply.GetType() == _wantedReply) _reply = reply;
+        return _wantedReply == null || _reply != null;
     }
 
     public void End(RESULT withoutReply) => onEnd?.Invoke(_reply, withoutReply);

@@ -7,9 +7,6 @@ namespace VelkGame;
 // Changes of the profile. The player's record follows when the server has agreed.
 public sealed partial class InfoSettingData
 {
-    /// <summary>The changes that have no answer yet, by its type: the second half of a double click asks for nothing.</summary>
-    private readonly HashSet<Type> _asked = [];
-
     private static UserBase User => PlayerContext.UserBase;
 
     public void ChangeFlag(NationalityLanguageSettingConfig flag) => Change<SetNationalFlagReply>(
@@ -46,35 +43,24 @@ public sealed partial class InfoSettingData
         // The profile may come with the reply and know of the change already.
         int times = User.NicknameUpdateNum + 1;
         Change<SetNicknameReply>(
-            new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, reply =>
+            new() { setNickname = new() { nickname = nickname } }, EventNameConstant.EventOnRefreshName, _ =>
             {
                 User.Nickname = nickname;
                 User.NicknameUpdateNum = times;
-                PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
             });
     }
 
     public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
-        reply => PopUpUtil.OpenObtainingItems(reply.itemList?.item ?? []),
+        reply => Gains.Show(reply.itemList?.item ?? []),
         ServerMessages.Show);
 
-    private void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply) where TReply : Record, IReply
-    {
-        if (!_asked.Add(typeof(TReply))) return;
-        NetworkManager.Instance.Send<TReply>(
-            request,
-            reply =>
-            {
-                _asked.Remove(typeof(TReply));
-                apply(reply);
-                EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
-                EventManager.Brocast(changed);
-            },
-            result =>
-            {
-                _asked.Remove(typeof(TReply));
-                ServerMessages.Show(result);
-            });
-    }
+    private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)
+        where TReply : Record, IReply =>
+        NetworkManager.Instance.Send<TReply>(request, reply =>
+        {
+            apply(reply);
+            EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
+            EventManager.Brocast(changed);
+        }, ServerMessages.Show);
 }

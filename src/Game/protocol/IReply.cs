@@ -4,4 +4,10 @@ namespace VelkGame;
 public interface IReply
 {
     Common.RESULT result { get; set; }
+
+    /// <summary>What the player holds now of some items, where a reply tells it.</summary>
+    Common.ItemManager? itemManager => null;
+
+    /// <summary>What the player holds now of some currencies, where a reply tells it.</summary>
+    Common.CurrencyManager? currencyManager => null;
 }

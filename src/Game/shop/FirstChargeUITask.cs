@@ -79,10 +79,8 @@ namespace VelkGame
 
         public void GetReward() => NetworkManager.Instance.Send<GetFirstPayRewardReply>(
             new ClientMessage { getFirstPayReward = new() { userId = PlayerContext.UserBase.UserID } },
-            reply =>
+            _ =>
             {
-                PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyList);
-                PlayerContext.Instance.UpdateItems4Server(reply.itemList);
                 SaveFirstChargeData(Claimed);
                 Gains.Show(Content);
             },

@@ -51,10 +51,8 @@ public sealed class ShopModel
         {
             buyItem = new() { shopId = shopId, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
         },
-        reply =>
+        _ =>
         {
-            PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
-            PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
             TipsUtil.OpenTips(LocalizationManager.Instance.Format(
                 "PrefabText919", ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
             if (offer.maxBuyNum > 0) offer.maxBuyNum = Math.Max(offer.maxBuyNum - count, 0);

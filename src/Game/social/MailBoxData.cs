@@ -30,28 +30,23 @@ public sealed class MailBoxData
         Tell();
     }
 
-    public void GetMailReward(MailData mail, Action ended) => NetworkManager.Instance.Send<GetMailRewardReply>(
+    public void GetMailReward(MailData mail) => NetworkManager.Instance.Send<GetMailRewardReply>(
         new ClientMessage { getMailReward = new() { mailId = mail.Mail.mailId } },
         reply =>
         {
-            Take(reply.itemList, reply.itemManager, reply.currencyManager);
+            Gains.Show(reply.itemList);
             mail.Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             if (mail.GoesWhenClaimed) Remove([mail]);
             else Tell();
-            ended();
         },
-        result =>
-        {
-            Refuse(result);
-            ended();
-        });
+        Refuse);
 
     /// <summary>Claims all that is left. When not everything found room, the server says which letters still wait.</summary>
     public void GetMailAll() => NetworkManager.Instance.Send<GetMailAllReply>(
         new ClientMessage { getMailAll = new() },
         reply =>
         {
-            Take(reply.itemList, reply.itemManager, reply.currencyManager);
+            Gains.Show(reply.itemList);
             if (reply.extendResult == RESULT.BAG_FAIL_ISFULL) Refuse(reply.extendResult);
             GetMailList();
         },
@@ -66,7 +61,7 @@ public sealed class MailBoxData
             new ClientMessage { deleteMail = request },
             reply =>
             {
-                Take(reply.itemList, reply.itemManager, reply.currencyManager);
+                Gains.Show(reply.itemList);
                 Remove(mails);
             },
             Refuse);
@@ -86,13 +81,6 @@ public sealed class MailBoxData
         HashSet<int> ids = [.. mails.Select(mail => mail.Mail.mailId)];
         MailList.RemoveAll(mail => ids.Contains(mail.Mail.mailId));
         Tell();
-    }
-
-    private static void Take(List<Item> gained, ItemManager? items, CurrencyManager? currencies)
-    {
-        if (gained.Count > 0) Gains.Show(gained);
-        PlayerContext.Instance.UpdateItems4Server(items);
-        PlayerContext.Instance.UpdateCurrencyManager4Server(currencies);
     }
 
     private static void Refuse(RESULT result)

@@ -153,11 +153,7 @@ namespace UIPrefab
             m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place - 1]));
             m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place + 1]));
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.AskToDelete([data], () => Visible = false));
-            m_ConfirmButton.Clicked.Set(() =>
-            {
-                m_ConfirmButton.Enabled = false;
-                Model.GetMailReward(data, Refresh);
-            });
+            m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
             m_BtnText.Text = "PrefabText55";
             m_Items.ItemRenderer = (index, row) =>
             {

@@ -38,7 +38,6 @@ public sealed partial class CityModel
         new() { setUnLockBuildingQueue = new() { queueId = builder.m_ID } },
         reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             builder.UnlockItem(builder.m_Config.UnlockTime);
             EventManager.BrocastT(CityNotice.BuilderChanged, builder);
         });

@@ -9,11 +9,7 @@ public sealed partial class CityModel
     /// <summary>Collects what waits in a building, and in all others of its type.</summary>
     public void OnClickCollect(BuildingData building) => NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
         new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
-        reply =>
-        {
-            TakeOver(reply.currencyManager, reply.itemManager);
-            CollectReward(building, reply.itemList);
-        },
+        reply => CollectReward(building, reply.itemList),
         result =>
         {
             if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
@@ -42,7 +38,6 @@ public sealed partial class CityModel
             }
             Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
             {
-                TakeOver(reply.currencyManager, reply.itemManager);
                 if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
                 Tell(building);
             });

@@ -39,7 +39,6 @@ public sealed partial class CityModel
         new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
         reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             building.CancelUpgrade();
             ReleaseBuilder(building);
             Tell(building);
@@ -52,7 +51,6 @@ public sealed partial class CityModel
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
-                TakeOver(reply.currencyManager, reply.itemManager);
                 StartJob(building, EMPropSpeedupType.Removing, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
             }), RemoveOk, RemoveCancel);
     }
@@ -83,7 +81,6 @@ public sealed partial class CityModel
         new() { setPlayerBuildingCreate = new() { buildingId = (int)type, baseId = area.m_AddressNumber, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             if (reply.buildingInfo is { } record) OnBuildBuilding(area, record, instantly);
         });
 
@@ -117,7 +114,6 @@ public sealed partial class CityModel
         new() { setPlayerBuildingUpdate = new() { instanceId = building.m_InstanceID, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             if (instantly)
             {
                 RaiseLevel(building, reply.Level);

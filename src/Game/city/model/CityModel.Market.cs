@@ -15,7 +15,6 @@ public sealed partial class CityModel
             new MarketOrder { consumeId = order.m_Key1, demandId = order.m_Key2, count = order.m_Value }));
         Send<SetBuildingMarketReply>(new() { setBuildingMarket = request }, reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             TipsUtil.OpenTips("PrefabText1265");
             if (City.m_MarketData is not { } market) return;
             market.SetExchangeNum(market.m_DailyExchangeLimit - reply.balance);

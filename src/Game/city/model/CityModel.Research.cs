@@ -56,7 +56,6 @@ public sealed partial class CityModel
         new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             if (City.m_ResearchInstituteData is not { } academy || reply.science is not { } science) return;
             if (instantly)
             {
@@ -76,7 +75,6 @@ public sealed partial class CityModel
         request.itemList.AddRange(Player.ChosenItems(items));
         Send<SetUpSpeedBuildingAcademyReply>(new() { setUpSpeedBuildingAcademy = request }, reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             if (City.m_ResearchInstituteData is not { } academy) return;
             if (payType == Diamonds) academy.SpeedUpResearch(academy.m_ResearchRestTime);
             else ShortenResearch(academy, reply.upspeedTime);

@@ -62,7 +62,6 @@ public sealed partial class CityModel
         request.itemList.AddRange(Player.ChosenItems(items));
         NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(new() { setUpSpeedBuildingUpdate = request }, reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             if (payType == Diamonds) building.SpeedUpToFinish();
             else ShortenJob(building, reply.UpspeedTime);
         }, result =>

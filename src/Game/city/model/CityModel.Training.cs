@@ -13,7 +13,6 @@ public sealed partial class CityModel
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
             reply =>
             {
-                TakeOver(reply.currencyManager, reply.itemManager);
                 if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, reply.workCount);
                 else camp.StartTraining(trainItemId, reply.workCount);
                 Tell(camp);
@@ -36,7 +35,6 @@ public sealed partial class CityModel
             new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
             reply =>
             {
-                TakeOver(reply.currencyManager, reply.itemManager);
                 camp.OnMinusTrain(trainItemId);
                 Tell(camp);
             });
@@ -59,7 +57,6 @@ public sealed partial class CityModel
         request.itemList.AddRange(Player.ChosenItems(items));
         Send<SetUpSpeedBuildingWorkReply>(new() { setUpSpeedBuildingWork = request }, reply =>
         {
-            TakeOver(reply.currencyManager, reply.itemManager);
             if (payType == Diamonds)
             {
                 camp.FinishTrainingInstantly();

@@ -41,13 +41,6 @@ public sealed partial class CityModel
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply, ServerMessages.Show);
 
-    /// <summary>Takes over the amounts that a reply itself brings.</summary>
-    private static void TakeOver(CurrencyManager? currencies, ItemManager? items)
-    {
-        Player.UpdateCurrencyManager4Server(currencies);
-        Player.UpdateItems4Server(items);
-    }
-
     private static string Words(string key, params object[] values) => LocalizationManager.Instance.Format(key, values);
 
     /// <summary>Asks before something happens.</summary>

@@ -14,7 +14,7 @@ public sealed partial class DevelopModel
     {
         if (Player.GetItemByConfigID(slot.m_EquipmentID) is not { } item) return;
         var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
-        Send<SetHeroEquipReply>(heroUid, new() { setHeroEquip = request }, _ =>
+        Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetEquipmentByID(slot.m_EquipmentID) is not { } worn)
                 return;
@@ -56,7 +56,7 @@ public sealed partial class DevelopModel
             || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments)
             return;
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
-        Send<SetHeroFragmentReply>(heroUid, new() { setHeroFragment = request }, _ =>
+        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ =>
         {
             EventManager.BrocastT(DevelopNotice.FragmentsExchanged, hero);
             UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
@@ -88,18 +88,15 @@ public sealed partial class DevelopModel
         {
             TipsUtil.OpenTips(
                 LocalizationManager.Instance.Format("ExtendLacks", Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
-            Refuse(to.m_Uid);
             return;
         }
         string question = costType == Diamonds
             ? LocalizationManager.Instance.Format("PrefabText1239", Owned.m_ExtendDiamondCost)
             : LocalizationManager.Instance.Format("PrefabText1238", Owned.m_ExtendItemCost);
-        PopUpUtil.OpenPopUp(
-            true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2", () => Refuse(to.m_Uid),
-            closeAction: () => Refuse(to.m_Uid));
+        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2");
 
         void Extend() => Send<SetHeroExtendReply>(
-            to.m_Uid, new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>
+            new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>
             {
                 foreach (Hero hero in new[] { reply.hero1, reply.hero2 }.OfType<Hero>()) Owned.UpdateHero(hero.heroId, hero);
                 EventManager.BrocastT(DevelopNotice.HeroExtended, to);
@@ -117,6 +114,6 @@ public sealed partial class DevelopModel
         foreach (IntInt part in parts)
             if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.Part(part.m_Value));
         Send<SetHeroEquipMergeReply>(
-            heroUid, new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed));
+            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed));
     }
 }

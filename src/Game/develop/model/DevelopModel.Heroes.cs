@@ -22,7 +22,7 @@ public sealed partial class DevelopModel
         var request = new SetHeroLevelUp { heroId = heroUid };
         request.itemList.AddRange(Player.ChosenItems(items));
         int exp = request.itemList.Sum(item => item.count * Config.GetItemListConfig(item.configId)!.HeroExp);
-        Send<SetHeroLevelUpReply>(heroUid, new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), showFailure: true);
+        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), showFailure: true);
     }
 
     /// <summary>Raises the quality; a hero that isn't ready for it gets the screen that shows what it lacks.</summary>
@@ -35,12 +35,12 @@ public sealed partial class DevelopModel
             return;
         }
         Send<SetHeroQualityUpReply>(
-            heroUid, new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
+            new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
     }
 
     /// <summary>Makes the missing equipment and raises the quality in one go.</summary>
     public void FastHeroUpQuality(int heroUid) => Send<SetHeroAutoQualityUpReply>(
-        heroUid, new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: true));
+        new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: true));
 
     public void HeroUpStar(int heroUid)
     {
@@ -49,7 +49,7 @@ public sealed partial class DevelopModel
             TipsUtil.OpenTips("PrefabText931");
             return;
         }
-        Send<SetHeroStarUpReply>(heroUid, new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
+        Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;
             Grow(held, HeroGrowthStep.Stars, held.HeroUpStar);

@@ -29,7 +29,7 @@ public sealed partial class DevelopModel
                 return;
             }
         }
-        Send<SetHeroSkillUpReply>(heroUid, new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
+        Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
         {
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
             Owned.m_SkillPoint = reply.skillPoints;
@@ -66,7 +66,6 @@ public sealed partial class DevelopModel
         request.itemList.AddRange(
             Player.ChosenItems(items).Select(item => new Item { instanceId = item.instanceId, count = item.count }));
         Send<SetHeroDraugUpReply>(
-            heroUid,
             new() { setHeroDraugUp = request },
             reply =>
             {
@@ -80,7 +79,7 @@ public sealed partial class DevelopModel
 
     /// <summary>Calls a new draug for a slot. It comes in only if the player keeps it.</summary>
     public void DraugRinse(int heroUid, int index) => Send<SetHeroDraugRinseReply>(
-        heroUid, new() { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } }, reply =>
+        new() { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } }, reply =>
         {
             Owned.DraugRinseTime = reply.rinseNum;
             if (reply.draug is { } draug) EventManager.BrocastT(DevelopNotice.DraugDrawn, draug);
@@ -88,7 +87,7 @@ public sealed partial class DevelopModel
 
     /// <summary>Puts the draug that was drawn into its slot.</summary>
     public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId) => Send<SetHeroDraugRinseSaveReply>(
-        heroUid, new() { setHeroDraugRinseSave = new() { draugId = draugId } }, _ =>
+        new() { setHeroDraugRinseSave = new() { draugId = draugId } }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
             draug.UpdateDraugInfo(config);

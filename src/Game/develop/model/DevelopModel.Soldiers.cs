@@ -16,7 +16,7 @@ public sealed partial class DevelopModel
             var request = new SetWarriorLevelUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorLevelUpReply>(
-                soldierUid, new() { setWarriorLevelUp = request }, _ => GainSoldierExp(soldierUid, others), showFailure: true);
+                new() { setWarriorLevelUp = request }, _ => GainSoldierExp(soldierUid, others), showFailure: true);
         });
     }
 
@@ -27,8 +27,7 @@ public sealed partial class DevelopModel
         {
             var request = new SetWarriorStarUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
-            Send<SetWarriorStarUpReply>(
-                soldierUid, new() { setWarriorStarUp = request }, _ => GainSoldierStar(soldierUid, others));
+            Send<SetWarriorStarUpReply>(new() { setWarriorStarUp = request }, _ => GainSoldierStar(soldierUid, others));
         });
     }
 
@@ -38,8 +37,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) && other.m_Stars > soldier.m_Stars))
             PopUpUtil.OpenPopUp(
-                false, "", "PrefabText1035", MessageBoxStyleType.OK_CANCLE, "PrefabText3", send, "PrefabText2", () => Refuse(soldierUid),
-                closeAction: () => Refuse(soldierUid));
+                false, "", "PrefabText1035", MessageBoxStyleType.OK_CANCLE, "PrefabText3", send, "PrefabText2");
         else
             send();
     }

@@ -14,8 +14,6 @@ public sealed partial class DevelopModel
     private static PlayerContext Player => PlayerContext.Instance;
     private static DevelopDataMgr Owned => Player.m_DevelopData;
 
-    private readonly HashSet<(Type, int)> _asked = [];
-
     public DevelopModel()
     {
         EventManager.AddListenerT(ComDef.EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
@@ -77,26 +75,8 @@ public sealed partial class DevelopModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
-    /// <summary>Asks the server for a step of growth. While the answer is out the same question isn't asked again.</summary>
-    private void Send<TReply>(int uid, ClientMessage request, Action<TReply> onReply, bool showFailure = false)
-        where TReply : Record, IReply
-    {
-        if (!_asked.Add((typeof(TReply), uid))) return;
-        NetworkManager.Instance.Send<TReply>(
-            request,
-            reply =>
-            {
-                _asked.Remove((typeof(TReply), uid));
-                onReply(reply);
-            },
-            result =>
-            {
-                _asked.Remove((typeof(TReply), uid));
-                if (showFailure) ServerMessages.Show(result);
-                else ServerMessages.Log(result);
-                Refuse(uid);
-            });
-    }
-
-    private static void Refuse(int uid) => EventManager.BrocastT(DevelopNotice.Refused, uid);
+    /// <summary>Asks the server for a step of growth.</summary>
+    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, bool showFailure = false)
+        where TReply : Record, IReply =>
+        NetworkManager.Instance.Send(request, onReply, showFailure ? ServerMessages.Show : ServerMessages.Log);
 }

@@ -38,9 +38,6 @@ public enum DevelopNotice
 
     /// <summary>(<see cref="HeroDraugData"/>) The draug that was drawn is in its slot.</summary>
     DraugKept,
-
-    /// <summary>(uid of the hero or soldier) Its request came to nothing, so nothing needs to wait for it.</summary>
-    Refused,
 }
 
 public enum HeroGrowthStep

@@ -21,11 +21,7 @@ namespace Develop
                 m_EquipmentInfo.m_Btn_Close, m_EquipmentInfo.m_BtnConfirm, m_CanQuickQualityUp.m_Btn_Close,
                 m_NoQuickQualityUp.m_Btn_Close, m_NoQuickQualityUp.m_BtnConfirm])
                 way.Clicked.Set(close);
-            m_EquipmentInfo.m_BtnEquip.Clicked.Set(() =>
-            {
-                m_EquipmentInfo.m_BtnEquip.Enabled = false;
-                Model.OnEquipEquipment(_heroUid, _slot!);
-            });
+            m_EquipmentInfo.m_BtnEquip.Clicked.Set(() => Model.OnEquipEquipment(_heroUid, _slot!));
             m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(InfoAndCompose, _slot!));
             m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
             {
@@ -69,13 +65,6 @@ namespace Develop
         {
             Refresh();
             m_EquipmentCompose.ShowComposed();
-        }
-
-        /// <summary>The server said no: the player may try again.</summary>
-        public void Refused()
-        {
-            Refresh();
-            m_EquipmentCompose.Refresh();
         }
 
         private void Compose(int view, EquipmentData item)
@@ -152,7 +141,6 @@ namespace VelkGame
         {
             EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.Refresh(), Scope);
             EventManager.AddListenerT(DevelopNotice.EquipmentComposed, panel.Composed, Scope);
-            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
             // The player may leave it behind on the way to an item, and come home another way.
             EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
             {

@@ -35,13 +35,6 @@ namespace Develop
             ShowReady();
         }
 
-        /// <summary>The server said no: the player may try again.</summary>
-        public void Refused()
-        {
-            if (IsUndecided) m_BtnReplace.Enabled = m_BtnCancel.Enabled = true;
-            else if (m_Btn_Close.Touchable) ShowReady();
-        }
-
         /// <summary>Lets draugs run through the hollow until the one that answered stays. A tap shows it at once.</summary>
         public void Draw(Draug draug, RoleDraugListConfig kind)
         {
@@ -68,11 +61,7 @@ namespace Develop
             });
         }
 
-        private void Call()
-        {
-            m_BtnRinse.Enabled = m_BtnUnlock.Enabled = false;
-            Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex);
-        }
+        private void Call() => Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex);
 
         private void Keep()
         {
@@ -83,11 +72,7 @@ namespace Develop
             else
                 Send();
 
-            void Send()
-            {
-                m_BtnReplace.Enabled = m_BtnCancel.Enabled = false;
-                Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
-            }
+            void Send() => Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
         }
 
         private void ShowReady()
@@ -119,7 +104,7 @@ namespace Develop
             m_NewProp.Text = Bonus(DevelopDataMgr.GetDraugPropByIDLevel(kind.DraugID, _slot.m_Level));
             m_IsBetter.Visible = kind.Star > _slot.m_DraugStar;
             m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
-            m_BtnReplace.Visible = m_BtnCancel.Visible = m_BtnReplace.Enabled = m_BtnCancel.Enabled = true;
+            m_BtnReplace.Visible = m_BtnCancel.Visible = true;
         }
 
         private static string Bonus(StringString bonus) =>
@@ -151,7 +136,6 @@ namespace VelkGame
                 Close();
             }, Scope);
             EventManager.AddListenerT(DevelopNotice.DraugKept, (HeroDraugData _) => panel.ShowKept(), Scope);
-            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
         }
 
         protected override void StartUpdateView()

@@ -18,8 +18,8 @@ public partial class UI_EquipmentCompose
     protected override void OnBuilt()
     {
         m_BtnCancel.Clicked.Set(StepBack);
-        m_BtnCompose.Clicked.Set(() => Send(Model.OnComposeEquipment));
-        m_BtnQuickCompose.Clicked.Set(() => Send(Model.OnQuickComposeEquipment));
+        m_BtnCompose.Clicked.Set(() => Model.OnComposeEquipment(_heroUid, _shown));
+        m_BtnQuickCompose.Clicked.Set(() => Model.OnQuickComposeEquipment(_heroUid, _shown));
         m_GuideItemList.ItemRenderer = (index, cell) =>
         {
             ShowItem((UI_ItemCell)cell, _path[index], () => Return(index));
@@ -45,12 +45,6 @@ public partial class UI_EquipmentCompose
         Descend(item);
     }
 
-    /// <summary>The numbers may have changed.</summary>
-    public void Refresh()
-    {
-        if (_path.Count > 0) Show(_shown);
-    }
-
     /// <summary>The materials fly onto the anvil and become the item; then the way leads one step back.</summary>
     public void ShowComposed()
     {
@@ -60,12 +54,6 @@ public partial class UI_EquipmentCompose
         foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyTo(x, y);
         App.Current.After(StrikeAfter, () => m_t0.Play(), _striking);
         App.Current.After(BackAfter, StepBack, _striking);
-    }
-
-    private void Send(Action<int, EquipmentData> compose)
-    {
-        m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
-        compose(_heroUid, _shown);
     }
 
     private void Descend(EquipmentData item)

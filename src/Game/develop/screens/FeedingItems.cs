@@ -56,9 +56,6 @@ internal sealed class FeedingItems
         if (_cells.Count > 0) Choose(_cells.Find(cell => cell.m_TotalCount > 0) ?? _cells[0]);
     }
 
-    /// <summary>The server said no: the player may try again.</summary>
-    public void Refused() => _parts.Use.Enabled = _preview.Gain > 0;
-
     private void Fill(List list, List<ItemListConfig> rows, Func<ItemListConfig, ItemBase?> held)
     {
         list.ItemRenderer = (index, node) =>
@@ -120,7 +117,6 @@ internal sealed class FeedingItems
             TipsUtil.OpenTips("PrefabText931");
             return;
         }
-        _parts.Use.Enabled = false;
         _pupil.Feed(
             _cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
     }

@@ -19,8 +19,9 @@ namespace Develop
             m_BtnMinus.Clicked.Set(() => Choose(Chosen - 1));
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.OpenPopUp(
-                false, "", "PrefabText1017", MessageBoxStyleType.OK_CANCLE, "PrefabText3", () => Send(Chosen, starUp: false), "PrefabText2"));
-            m_BtnQuickStarUp.Clicked.Set(() => Send(_lacking, starUp: true));
+                false, "", "PrefabText1017", MessageBoxStyleType.OK_CANCLE,
+                "PrefabText3", () => Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false), "PrefabText2"));
+            m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _lacking, needStarUp: true));
         }
 
         public void Show(HeroDevelopData hero)
@@ -49,12 +50,6 @@ namespace Develop
             m_FromItem.m_Count.Text = $"{_held}/{count * _rate}";
             m_BtnExchange.Enabled = count > 0;
         }
-
-        private void Send(int count, bool starUp)
-        {
-            m_BtnExchange.Enabled = m_BtnQuickStarUp.Enabled = false;
-            Model.OnExchangeFragment(_hero.m_Uid, count, starUp);
-        }
     }
 }
 
@@ -69,9 +64,6 @@ namespace VelkGame
             panel.m_Btn_Close.Clicked.Set(Close);
             base.OnGameObjectCreate();
         }
-
-        protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => StartUpdateView(), Scope);
 
         protected override void StartUpdateView()
         {

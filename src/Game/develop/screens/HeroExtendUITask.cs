@@ -33,11 +33,7 @@ namespace Develop
             Chooser.m_Btn_Close.Clicked.Set(CloseChooser);
             Chooser.m_BtnConfirm.Clicked.Set(ConfirmChoice);
             m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText1247"));
-            m_BtnExtend.Clicked.Set(() =>
-            {
-                m_BtnExtend.Enabled = false;
-                PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!);
-            });
+            m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!));
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
@@ -78,13 +74,10 @@ namespace Develop
             m_Jinru.Play();
         }
 
-        /// <summary>It came to nothing: the player may try again.</summary>
-        public void Refused() => m_BtnExtend.Enabled = _from != null;
-
         /// <summary>Lets the two become one light. A tap skips it.</summary>
         public void ShowTransfer(Action done)
         {
-            m_Price.Visible = m_CostIcon.Visible = false;
+            m_Price.Visible = m_CostIcon.Visible = m_BtnExtend.Enabled = false;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = true;
             _transferred = done;
             m_DianJi.Play();
@@ -244,12 +237,9 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened()
-        {
-            EventManager.AddListenerT(DevelopNotice.HeroExtended, (HeroDevelopData hero) =>
-                panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);
-            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
-        }
+        protected override void OnOpened() => EventManager.AddListenerT(
+            DevelopNotice.HeroExtended,
+            (HeroDevelopData hero) => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);
 
         protected override void StartUpdateView()
         {

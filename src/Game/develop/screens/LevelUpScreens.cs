@@ -32,9 +32,6 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
-
         protected override void StartUpdateView()
         {
             if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
@@ -67,9 +64,6 @@ namespace VelkGame
             panel.m_Btn_Close.Clicked.Set(Close);
             base.OnGameObjectCreate();
         }
-
-        protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Items.Refused(), Scope);
 
         protected override void StartUpdateView()
         {

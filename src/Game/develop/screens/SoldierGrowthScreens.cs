@@ -23,7 +23,6 @@ namespace Develop
                     TipsUtil.OpenTips("PrefabText931");
                     return;
                 }
-                m_BtnLevelUp.Enabled = false;
                 Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
             });
         }
@@ -38,9 +37,6 @@ namespace Develop
                 .OrderBy(other => other.m_Rating).ThenBy(other => other.m_Stars).ThenBy(other => other.m_Level)
                 .ThenByDescending(other => other.m_SoldierID));
         }
-
-        /// <summary>It came to nothing: the player may try again.</summary>
-        public void Refused() => Preview();
 
         private void Preview()
         {
@@ -123,7 +119,6 @@ namespace Develop
                     TipsUtil.OpenTips("PrefabText931");
                     return;
                 }
-                m_BtnStarUp.Enabled = false;
                 PlayerContext.Instance.developModel.SoldierUpStar(_soldier.m_Uid, _choice.Uids);
             });
         }
@@ -135,9 +130,6 @@ namespace Develop
                 ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
             _choice.Open(soldier.SameSoldierList);
         }
-
-        /// <summary>It came to nothing: the player may try again.</summary>
-        public void Refused() => ShowCount();
 
         private void ShowCount()
         {
@@ -158,8 +150,6 @@ namespace VelkGame
             panel.m_Btn_Close.Clicked.Set(Close);
             base.OnGameObjectCreate();
         }
-
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
 
         protected override void StartUpdateView()
         {
@@ -197,8 +187,6 @@ namespace VelkGame
             panel.m_Btn_Close.Clicked.Set(Close);
             base.OnGameObjectCreate();
         }
-
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.Refused, (int _) => panel.Refused(), Scope);
 
         protected override void StartUpdateView()
         {

@@ -82,6 +82,10 @@ public sealed class GetFirstPayRewardReply : Record, IReply
     [Field(1)] public Common.RESULT result { get; set; }
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
+
+    // Here the lists are what the player owns, not what he gained.
+    Common.ItemManager? IReply.itemManager => itemList;
+    Common.CurrencyManager? IReply.currencyManager => currencyList;
 }
 
 public sealed class EasyBuyReply : Record, IReply

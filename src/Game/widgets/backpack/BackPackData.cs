@@ -48,9 +48,8 @@ public sealed class BackPackData
         new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },
         reply =>
         {
-            PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
             if (reply.configId == ChangeOfPlay) UIManager.Instance.Open(ComDef.FightModify, push: false);
-            else PopUpUtil.OpenObtainingItems(reply.item);
+            else Gains.Show(reply.item);
         },
         result =>
         {
@@ -60,9 +59,8 @@ public sealed class BackPackData
 
     public void SellItem(int instanceId, int count, int configId) => NetworkManager.Instance.Send<SellItemReply>(
         new ClientMessage { sellItem = new() { itemId = instanceId, itemNum = count } },
-        reply =>
+        _ =>
         {
-            PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
             int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
             TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText339", price));
         },

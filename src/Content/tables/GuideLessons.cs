@@ -174,7 +174,7 @@ static class GuideLessons
         new("skald", MainUIShowCityLv, "3",
             Do(CityCameraLook, 4),
             TapPlot(Glad, 4)),
-        new("speed-up", BuildUpgrading, "10",
+        new("speed-up", BuildUpgrading, "10;1",
             Do(CityCameraLook, 10),
             TapPlot(Tell, 10),
             TapOver(Wink, 10, "UpgradeSpeedupByItem")),

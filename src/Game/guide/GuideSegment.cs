@@ -68,7 +68,7 @@ public sealed class GuideSegment
     /// <summary>Work on a building has begun or ended.</summary>
     public void CheckBuilding(GuideTriggerType type, int address)
     {
-        if (SegmentState == GuideSegmentState.Check && Type == type && CellText.Int(RealConfigValue1) == address) DoWorking();
+        if (SegmentState == GuideSegmentState.Check && Type == type && Plot == address && !IsTooShort) DoWorking();
     }
 
     /// <summary>Takes a moment of the game if it is the lesson's own.</summary>
@@ -113,8 +113,13 @@ public sealed class GuideSegment
 
     private static bool IsClickMode => PlayerContext.UserBase.fightOperation == EmOperation.Click;
 
+    private int Plot => CellText.Ints(RealConfigValue1).FirstOrDefault();
+
     private BuildingData? BuildingAt => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
-        .FirstOrDefault(building => building.m_AddressNumber == CellText.Int(RealConfigValue1));
+        .FirstOrDefault(building => building.m_AddressNumber == Plot);
+
+    /// <summary>A 1 behind the plot asks for work that takes so long that it can't be finished for nothing yet.</summary>
+    private bool IsTooShort => CellText.Ints(RealConfigValue1) is [_, 1] && BuildingAt is { IsFreeToFinish: true };
 
     private IEnumerator Run(List<GuideStepBase> steps)
     {
@@ -129,7 +134,7 @@ public sealed class GuideSegment
         GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellText.Int(RealConfigValue1),
         GuideTriggerType.BuildBuilding => BuildingAt is { Job.Kind: EMPropSpeedupType.Building },
         GuideTriggerType.BuildFinish => BuildingAt is { Job: null },
-        GuideTriggerType.BuildUpgrading => BuildingAt is { Job.Kind: EMPropSpeedupType.Upgrading },
+        GuideTriggerType.BuildUpgrading => BuildingAt is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsTooShort,
         _ => false,
     };
 

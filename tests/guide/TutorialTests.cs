@@ -1,41 +1,79 @@
-using Guide;
-using VelkGame.UI;
+using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
 [Collection("Game")]
 public class TutorialTests
 {
+    private const int Warehouse = 10, FirstDungeon = 201010001;
+
+    private static GuideManager Guide => GuideManager.Instance;
+    private static PlayerContext Player => PlayerContext.Instance;
+
     [Fact]
-    public void A_new_player_who_taps_where_Tuva_points_wins_builds_and_saves_a_team_of_four()
+    public void A_new_player_learns_the_first_steps_by_tapping_where_Tuva_points()
     {
         using var game = new BootedGame(isNew: true);
-        game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
-        for (int turn = 0; turn < 120 && !Follow(game, turn); turn++) Wait(game, 1.2);
-        Assert.True(PlayerContext.Instance.cityData.GetBuildingNumByType(EMBuildingType.Farmland) > 0);
-        Assert.Equal(4, PlayerContext.Instance.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0));
+        new Pupil(game).FollowUntil(() => HasLearned(0));
+        Assert.True(Player.cityData.GetBuildingNumByType(EMBuildingType.Farmland) > 0);
+        Assert.Equal(4, Player.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0));
+        Assert.Equal(2, Player.cityData.m_MainCastleData!.m_Level);
     }
 
-    /// <summary>Does what the tutorial asks for; true when a team of four stands and its screen has closed.</summary>
-    private static bool Follow(BootedGame game, int turn)
+    [Fact]
+    public void Every_later_lesson_finds_what_it_points_at()
     {
-        UIManager screens = UIManager.Instance;
-        if (screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true } guide)
+        using BootedGame game = Grown(warehouse: 6);
+        var pupil = new Pupil(game);
+        pupil.GoHome();
+        foreach (GuideParagraphConfig lesson in ConfigDataMgr.Instance.GuideParagraphConfigs.Value!.Values)
         {
-            SkiaSharp.SKRect hole = ((UI_GuideMain)guide.mWindow!.Content!).m_Hole.GlobalRect;
-            if (hole.Width > 10) game.App.Click(hole.MidX, hole.MidY);
-            else game.App.Click(375, 500);
+            if (lesson.ParagraphRoute == 0) continue;
+            Begin(lesson);
+            pupil.FollowUntil(() => HasLearned(lesson.ParagraphRoute));
+            pupil.GoHome();
         }
-        else if (screens.IsUIShow(ComDef.SceneDialogue) || screens.IsUIShow(ComDef.PlotDialogue)) game.App.Click(375, 700);
-        else if (screens.IsUIShow(ComDef.LuckyObtainTipsUITask)) game.App.Click(375, 1200);
-        else if (turn > 14 && FightUtil.Session.isInFight) FightUtil.Session.Model.SetFightWay(EmAutoFightWay.All);
-        return !screens.IsUIShow(ComDef.FormationUITask)
-            && PlayerContext.Instance.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0) == 4;
     }
 
-    private static void Wait(BootedGame game, double seconds)
+    [Fact]
+    public void Tuva_keeps_quiet_about_saving_time_while_a_building_is_done_at_once()
     {
-        double until = App.Current.Clock.UnscaledTime + seconds;
-        game.Until(() => App.Current.Clock.UnscaledTime >= until);
+        using BootedGame game = Grown(warehouse: 1);
+        new Pupil(game).GoHome();
+        Begin(ConfigDataMgr.Instance.GuideParagraphConfigs.Value!.Values.First(lesson => lesson.Value1 == $"{Warehouse};1"));
+        game.Until(() => BuildingAt(Warehouse).IsFreeToFinish);
+        Assert.False(Guide.HasWorkingGuide());
     }
+
+    /// <summary>A player after a month, to whom everything is open.</summary>
+    private static BootedGame Grown(int warehouse)
+    {
+        var game = new BootedGame();
+        game.Server.Edit(player =>
+        {
+            player.Grow(days: 30);
+            player.Save.City.Buildings.Find(building => building.baseId == Warehouse)!.level = warehouse;
+        });
+        // The day's greeting would cover whatever is tapped.
+        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        return game;
+    }
+
+    /// <summary>Brings the moment of a lesson about where it needs one: work on a building, or a fight.</summary>
+    private static void Begin(GuideParagraphConfig lesson)
+    {
+        int[] moment = CellText.Ints(lesson.Value1);
+        bool isWork = lesson.Type == (int)GuideTriggerType.BuildUpgrading;
+        bool isFight = lesson.Type is (int)GuideTriggerType.PveAfterLoad or (int)GuideTriggerType.PveShowWinResult
+            && moment[1] == FirstDungeon;
+        Guide.TestStartByID(lesson.ParagraphID, start: !isWork && !isFight);
+        if (isWork) Player.cityModel.OnClickUpgradeBuilding(BuildingAt(moment[0]));
+        if (isFight) PveFights.Enter(PveFights.AtNode(WorldMap.Instance.GetNodeById(moment[1], moment[2])!.config));
+    }
+
+    private static BuildingData BuildingAt(int plot) =>
+        Player.cityData.m_BuildingDataDic.Values.First(building => building.m_AddressNumber == plot);
+
+    private static bool HasLearned(int route) =>
+        Guide.GetRecordString().Split('|').Any(item => item.StartsWith($"{route};") && item.EndsWith(";99"));
 }

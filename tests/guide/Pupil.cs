@@ -1,0 +1,74 @@
+using Guide;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>A player who does what Tuva asks. When she leaves him alone, he fights, or goes home.</summary>
+internal sealed class Pupil(BootedGame game)
+{
+    /// <summary>Seconds between two taps, until he feels alone, and until something is wrong.</summary>
+    private const double Beat = 0.4, Alone = 3, Patience = 25;
+
+    /// <summary>What closes screens that only tell something, from the front to the back.</summary>
+    private static readonly (string Screen, string Button)[] waysOn =
+    [
+        (ComDef.PlayerUpgradeUITask, "PopUpBtn"), (ComDef.BuildingLvUpPop, "PopUpBtn"), (ComDef.GuideFightModeSelect, "Sure0"),
+        (ComDef.SceneDialogue, "Next"), (ComDef.PlotDialogue, "Next"), (ComDef.PveWinUITask, "Confirm"),
+    ];
+
+    private static UIManager Screens => UIManager.Instance;
+    private static double Now => App.Current.Clock.UnscaledTime;
+
+    private static bool IsAtHome => Screens.IsShowMainUIInCity(true) && !GameSceneMgr.CloudsAreClosed;
+
+    public void GoHome() => FollowUntil(() => IsAtHome, isAlone: true);
+
+    /// <summary>Goes on until something is so; fails when nothing new has come for long.</summary>
+    public void FollowUntil(Func<bool> isDone, bool isAlone = false)
+    {
+        double quietSince = Now;
+        for (string before = ""; !isDone();)
+        {
+            string deed = Next(isAlone || Now - quietSince > Alone);
+            if (deed != "" && deed != before)
+            {
+                quietSince = Now;
+                before = deed;
+            }
+            Assert.True(Now - quietSince < Patience, $"Nothing follows \"{before}\"");
+            double next = Now + Beat;
+            game.Until(() => Now >= next);
+        }
+    }
+
+    /// <summary>Does the next thing, and tells what it was.</summary>
+    private string Next(bool isAlone)
+    {
+        if (Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true } guide)
+        {
+            var overlay = (UI_GuideMain)guide.mWindow!.Content!;
+            return Tap(overlay.m_Tips.m_Quick.Shown ? overlay.m_Tips.m_Quick : overlay.m_Hole, overlay.m_Tips.m_Text.Text);
+        }
+        foreach ((string screen, string button) in waysOn)
+        {
+            if (!Screens.IsUIShow(screen)) continue;
+            if (Screens.GetTaskBaseByName(screen)!.mWindow!.FindDeep(button, onlyShown: true) is { } way) return Tap(way, screen);
+        }
+        if (!isAlone || GameSceneMgr.CloudsAreClosed || IsAtHome) return "";
+        if (FightUtil.Session.isInFight)
+        {
+            if (GuideManager.Instance.HasWorkingGuide()) return "";
+            FightUtil.Session.Model.SetFightWay(EmAutoFightWay.All);
+            return $"bout {FightUtil.Session.Model.currBout}";
+        }
+        game.App.Press(Key.Escape);
+        return "back";
+    }
+
+    private string Tap(Node node, string deed)
+    {
+        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
+        game.App.Click(x, y);
+        return deed;
+    }
+}

@@ -20,6 +20,24 @@ public class TutorialTests
         Assert.Equal(2, Player.cityData.m_MainCastleData!.m_Level);
     }
 
+    /// <summary>Work that was to be told ends while the player is away.</summary>
+    [Theory]
+    [InlineData("0;1005;0", 101, EMBuildingType.Farmland, 1)]
+    [InlineData("0;1014;0", 1, EMBuildingType.MainCastle, 2)]
+    public void The_first_steps_go_on_when_work_has_ended_meanwhile(string record, int plot, EMBuildingType type, int level)
+    {
+        using var game = new BootedGame(isNew: true);
+        game.Server.Edit(player =>
+        {
+            player.Save.User.newbieHelpConfigId = record;
+            List<Common.Building> buildings = player.Save.City.Buildings;
+            buildings.RemoveAll(building => building.baseId == plot);
+            buildings.Add(new() { id = player.NewId(), baseId = plot, buildingId = (int)type, level = level });
+        });
+        new Pupil(game).FollowUntil(() => Guide.HasWorkingGuide());
+        Assert.DoesNotContain(record, Guide.GetRecordString());
+    }
+
     [Fact]
     public void Every_later_lesson_finds_what_it_points_at()
     {

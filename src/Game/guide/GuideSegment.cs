@@ -54,15 +54,16 @@ public sealed class GuideSegment
         SegmentState = GuideSegmentState.Check;
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
         if (nJump > 0) DoWorking();
-        else if (HasPassed()) StepAllEnd();
         else Manager.LookSoon();
     }
 
     /// <summary>Looks whether the player stands in the city and has come far enough.</summary>
     public void CheckDoWork()
     {
-        if (SegmentState == GuideSegmentState.Check && HasCome() && UIManager.Instance.IsShowMainUIInCity(true)
-            && !GameSceneMgr.CloudsAreClosed && !Manager.IsBusyFor(this)) DoWorking();
+        if (SegmentState != GuideSegmentState.Check || !UIManager.Instance.IsShowMainUIInCity(true)
+            || GameSceneMgr.CloudsAreClosed || Manager.IsBusyFor(this)) return;
+        if (HasPassed()) StepAllEnd();
+        else if (HasCome()) DoWorking();
     }
 
     /// <summary>Work on a building has begun or ended.</summary>
@@ -138,8 +139,16 @@ public sealed class GuideSegment
         _ => false,
     };
 
-    /// <summary>A building whose beginning should be told stands already.</summary>
-    private bool HasPassed() => Type == GuideTriggerType.BuildBuilding && BuildingAt is { Job: null };
+    /// <summary>
+    /// The work whose beginning one of the first steps waits for is over, perhaps while the player was away. Others wait for the
+    /// next time.
+    /// </summary>
+    private bool HasPassed() => ConfigData.ParagraphRoute == 0 && Type switch
+    {
+        GuideTriggerType.BuildBuilding => BuildingAt is { Job: null },
+        GuideTriggerType.BuildUpgrading => BuildingAt is { Job: null, m_Level: > 1 },
+        _ => false,
+    };
 
     /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>
     private bool StartsDirectly() =>

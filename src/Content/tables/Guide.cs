@@ -6,8 +6,8 @@ static class GuideTables
     private const int FirstLesson = 1001, FirstTalk = 101, GuestGroup = 2900;
     private const int StepsOfLesson = 100, LinesOfTalk = 100;
 
-    /// <summary>A victory is seen before people talk about it.</summary>
-    private const int AfterResult = 2500;
+    /// <summary>A victory is seen before people talk about it, and a hero's skill before Tuva goes on.</summary>
+    private const int AfterResult = 2500, AfterSkill = 2000;
 
     public static void Write(TableSet t)
     {
@@ -88,20 +88,21 @@ static class GuideTables
             endStep(string.Join('|', end));
             end.Clear();
             int step = id * StepsOfLesson + steps.Count + 1;
+            int wait = lesson.When == GuideTriggerType.PveShowWinResult && steps.Count == 0 ? AfterResult : 0;
             if (part is LessonPart.Words say)
             {
                 steps.Add($"{(int)GuideStepType.GuideUI};{step}");
                 GuideForcedClickConfig row = StepOf(say, step, $"lesson-{lesson.Name}-{++words}");
+                row.DelayAppearTime = wait;
                 t.Add(row, step);
                 endStep = orders => row.EndOperate = orders;
             }
             else if (part is LessonPart.Scene scene && talks.TryGetValue(scene.Name, out Talk? talk))
             {
-                bool waits = lesson.When == GuideTriggerType.PveShowWinResult && steps.Count == 0;
                 steps.Add($"{(int)GuideStepType.GuideCompose};{step}");
                 var row = new GuideTalkComposeConfig
                 {
-                    ComposeID = step, TalkType = (int)talk.Kind, ComposeContent = talk.Lines, DelayAppearTime = waits ? AfterResult : 0,
+                    ComposeID = step, TalkType = (int)talk.Kind, ComposeContent = talk.Lines, DelayAppearTime = wait,
                 };
                 t.Add(row, step);
                 endStep = orders => row.EndOperate = orders;
@@ -122,7 +123,8 @@ static class GuideTables
     {
         ForcedID = step, GuideDescription = text, HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
         IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
-        FairyPosition = (int)GuideFairyPosType.Left,
+        FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",
+        DelayTime = say.Target.StartsWith("HeroIdx", StringComparison.Ordinal) ? AfterSkill : 0,
     };
 
     /// <summary>

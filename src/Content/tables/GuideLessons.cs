@@ -16,7 +16,9 @@ abstract record LessonPart
         new Words(face, GuideUITargetType.UI, target, FakeButton.Everywhere);
 
     /// <summary>The player taps a part of a screen: screen|way to find it|which.</summary>
-    public static LessonPart Tap(GuideFace face, string target) => new Words(face, GuideUITargetType.UI, target);
+    /// <param name="top">Where Tuva stands if she would hide what she speaks of.</param>
+    public static LessonPart Tap(GuideFace face, string target, int top = 0) =>
+        new Words(face, GuideUITargetType.UI, target, Top: top);
 
     public static LessonPart TapPlot(GuideFace face, int address) => new Words(face, GuideUITargetType.City, $"{address}|0");
 
@@ -41,7 +43,8 @@ abstract record LessonPart
         Everywhere = 2,
     }
 
-    public sealed record Words(GuideFace Face, GuideUITargetType Kind, string Target, FakeButton Fake = FakeButton.None) : LessonPart;
+    public sealed record Words(
+        GuideFace Face, GuideUITargetType Kind, string Target, FakeButton Fake = FakeButton.None, int Top = 0) : LessonPart;
 
     public sealed record Order(string Text) : LessonPart;
 
@@ -79,7 +82,7 @@ static class GuideLessons
             Do(CityCameraMoveTo, 101),
             TapPlot(Tell, 101),
             Tap(Glad, "CreateBuildingUITask|ByName|btnFarmBuild"),
-            Tap(Tell, "CreateBuildingUITask|ByName|btnNormalBuild")),
+            Tap(Tell, "CreateBuildingUITask|ByName|btnNormalBuild", top: 270)),
         new("building-done", BuildBuilding, "101",
             Do(CityItemPauseBuildTime, 101),
             TapOver(Wink, 101, "Free")),
@@ -91,7 +94,7 @@ static class GuideLessons
             Tap(Tell, "MainUITask|ByName|Hero"),
             Tap(Glad, "DevelopUITask|HeroItem|2004"),
             Tap(Tell, "HeroInfoUITask|BtnUpgrade|0"),
-            Tap(Tell, "HeroLvUpUITask|HeroLvUpByName|BtnAdd"),
+            Tap(Tell, "HeroLvUpUITask|HeroLvUpByName|BtnAdd", top: 100),
             Tap(Glad, "HeroLvUpUITask|HeroLvUpByName|BtnLevelUp"),
             Say(Wow),
             Do(CloseUI, "HeroLvUpUITask"),
@@ -131,7 +134,7 @@ static class GuideLessons
             Do(CityCameraLook, 1),
             TapPlot(Glad, 1),
             TapOver(Tell, 1, "Upgrade"),
-            Tap(Tell, "UpgradeBuildingUITask|ByName|btnStartUpgrade")),
+            Tap(Tell, "UpgradeBuildingUITask|ByName|btnStartUpgrade", top: 290)),
         new("castle-done", BuildUpgrading, "1",
             Do(CityItemPauseGradeTime, 1),
             TapOver(Wink, 1, "Free")),

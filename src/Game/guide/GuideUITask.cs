@@ -136,7 +136,7 @@ namespace Guide
                 SetPointing(false);
                 _since = now;
             }
-            else if (isWords ? !GameSceneMgr.CloudsAreClosed : place != null && now - _restsSince >= Rests)
+            else if (isWords ? !GameSceneMgr.CloudsAreClosed : now - _restsSince >= Rests && place is { } at && !IsUnderNews(at))
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);
@@ -151,6 +151,11 @@ namespace Guide
                 _background.Visible = true;
             }
         }
+
+        /// <summary>A line of news hides it for a moment.</summary>
+        private static bool IsUnderNews(SKRect place) =>
+            UIManager.Instance.GetTaskBaseByName(ComDef.TipsPanel) is TipsPanelUITask { IsShow: true, mWindow.Content: { } news }
+            && ((Common.UI_TipsPanel)news).m_PopUp.GlobalRect.IntersectsWith(place);
 
         /// <summary>Bubbles always swing a little.</summary>
         private static bool Moved(SKRect? now, SKRect? before) => now is not { } a || before is not { } b

@@ -34,6 +34,11 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
         _game.App.Click(375, 1000).Step(1);
+        // The way to the team that shall fight him leads back here.
+        _game.Tap(hall.m_AllianceBossUI.m_TeamEditor);
+        _game.App.Step(1);
+        _game.Tap(Panel<UI_Canvas_Formation>(ComDef.FormationUITask).m_view.m_BackBtn);
+        _game.App.Step(1);
         (int life, int coins) = (Model.tiTanHp, PlayerContext.UserBase.AllianceCoin);
         Fight(hall.m_AllianceBossUI.m_ChallengeBtn, ComDef.TitanLoseUITask);
         var defeat = Panel<UI_TitanLose>(ComDef.TitanLoseUITask);

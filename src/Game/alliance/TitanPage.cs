@@ -15,7 +15,11 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    protected override void OnBuilt() => m_ChallengeBtn.Clicked.Set(Model.ChallengeTitan);
+    protected override void OnBuilt()
+    {
+        m_ChallengeBtn.Clicked.Set(Model.ChallengeTitan);
+        m_TeamEditor.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
+    }
 
     public void Refresh()
     {

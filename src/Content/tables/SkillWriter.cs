@@ -7,6 +7,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
 
     private readonly List<string> _buffs = [];
     private int _buffCount;
+    private bool _heals;
 
     /// <summary>The blow behind soldiers or a monster's attack.</summary>
     public void Normal(float ratio = 1, string? aim = null) => t.Add(
@@ -25,6 +26,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
     public void Active(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
+        string hit = _heals && ratio == 0 ? "heal" : "burst-" + sign;
         t.Add(
             new RoleSkillListConfig
             {
@@ -32,8 +34,8 @@ sealed class SkillWriter(TableSet t, int id, string sign)
                 Motion = "Skill", Speed = 10000, BuffList = List(), TargetRange = aim.Range, TargetType = aim.Choice,
                 BaseHurtRatio = ratio, UpHurtRatio = ratio * 0.01f, LevelSpan = 2, BaseFighting = 100, UpFighting = 10,
                 StartTime = 6000, ActionTime = 3000, FlightTime = 4000, HitTime = 3000,
-                StartEffect = "cast-" + sign, FlightEffect = ratio > 0 ? "bolt-" + sign : "0", HitEffect = "burst-" + sign,
-                HitEffect2D = "burst-" + sign, IsMove = 1,
+                StartEffect = "cast-" + sign, FlightEffect = ratio > 0 ? "bolt-" + sign : "0", HitEffect = hit,
+                HitEffect2D = hit, IsMove = 1,
                 StartSound = $"sk_{sign}_start", FlightSound = $"sk_{sign}_flight", HitSound = $"sk_{sign}_hit",
                 HitPos = "0;0;0", EffectLink = "Body", Shake = isArea ? "2;0.1" : "1;0.14", HitShake = ratio > 2 ? 1 : 0,
             },
@@ -55,6 +57,7 @@ sealed class SkillWriter(TableSet t, int id, string sign)
         SkillEffect effect, float value = 0, int bouts = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
         _buffs.Add($"{Write(effect, value, bouts, chance, on)};1;0");
+        _heals |= effect == SkillEffect.Heal;
         return this;
     }
 

@@ -45,8 +45,8 @@ internal static class EffectLooks
             SameSize = true });
 
     public static readonly EffectLook Mist = new(true,
-        new Emitter("fx-puff", 5) { Life = 12, Wide = 700, High = 50, Y = 40, Drift = 160, Size = 130, EndSize = 170,
-            Colours = [white], Alpha = .12f, Shines = false, FadeIn = .4f });
+        new Emitter("fx-glow", 5) { Life = 12, Wide = 700, High = 50, Y = 90, Drift = 160, Size = 180, EndSize = 230,
+            Colours = [white], Alpha = .3f, Shines = false, FadeIn = .4f });
 
     public static readonly EffectLook Snowfall = new(true,
         new Emitter("fx-dot", 26) { Life = 6, Wide = 800, High = 260, Y = -190, Rise = -330, Drift = 60, Size = 9,

@@ -59,6 +59,13 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(3);
         Assert.Equal((true, false), (MainScreenGame.Task.Map!.ShowsOverview, next.isNew));
+
+        MainScreenGame.Task.GoToCity();
+        _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtMain);
+        Chapter third = Map.chapterMap.Values.ElementAt(2);
+        third.isNew = third.unlocked = true;
+        GoToMap();
+        Assert.False(third.isNew);
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
         App.Step(2);
         Assert.Equal(next.config.ChapterID, Map.selectedChapterId);

@@ -9,6 +9,9 @@ namespace VelkGame
         private readonly Node _cells = new();
         private readonly Action<DailyCopyData2> _enter;
 
+        /// <summary>The player is behind a gate, where the others don't show.</summary>
+        private bool _isInside;
+
         /// <param name="enter">The player wants to go through a gate.</param>
         public DailyCopyMap(Action<DailyCopyData2> enter) : base(MapPlan.Load("trials-plan"))
         {
@@ -27,6 +30,8 @@ namespace VelkGame
                 var cell = UI_CopyCell.CreateInstance();
                 cell.Name = $"Gate{copy.m_Config.DungeonType}";
                 cell.SetData(copy, () => _enter(copy));
+                cell.Touchable = !_isInside;
+                cell.Alpha = _isInside ? 0 : 1;
                 _cells.Add(cell);
             }
         }
@@ -53,6 +58,7 @@ namespace VelkGame
 
         private void ShowGates(bool shown)
         {
+            _isInside = !shown;
             foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>()) cell.Show(shown);
         }
     }

@@ -77,7 +77,12 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private void Show()
     {
         panel.Visible = true;
-        if (ShowsOverview) return;
+        if (ShowsOverview)
+        {
+            // A fight that began elsewhere may have opened a chapter.
+            _map!.Unlock();
+            return;
+        }
         _map!.GoTo(Map.selectedChapterIndex, atOnce: true);
         OpenDungeonListPanel();
         if (Map.GetDungeonById(_wanted) is { } dungeon) Enter(dungeon);

@@ -38,7 +38,18 @@ internal sealed class Pupil(BootedGame game)
             Assert.True(Now - quietSince < Patience, $"Nothing follows \"{before}\"");
             double next = Now + Beat;
             game.Until(() => Now >= next);
+            if (!GameSceneMgr.CloudsAreClosed) continue;
+            // They hide loading, which takes real time.
+            game.Until(() => !GameSceneMgr.CloudsAreClosed);
+            quietSince = Now;
         }
+    }
+
+    /// <summary>Skips the lesson as soon as Tuva points at something.</summary>
+    public void Skip()
+    {
+        game.Until(() => Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
+        Tap(Screens.GetTaskBaseByName(ComDef.GuideUI)!.mWindow!.FindDeep("BtnSkipSegment")!, "");
     }
 
     /// <summary>Does the next thing, and tells what it was.</summary>

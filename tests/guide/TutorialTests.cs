@@ -39,6 +39,21 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Work_that_a_lesson_holds_up_goes_on_when_the_player_skips_it()
+    {
+        using var game = new BootedGame();
+        var pupil = new Pupil(game);
+        game.UntilUsable();
+        Guide.TestStartByID(1014, start: false);
+        BuildingData castle = Player.cityData.m_MainCastleData!;
+        Player.cityModel.OnClickUpgradeBuilding(castle);
+        pupil.Skip();
+        int rest = castle.m_UpgradeRestTime;
+        game.Until(() => castle.m_UpgradeRestTime < rest);
+        Assert.False(Guide.HasWorkingGuide());
+    }
+
+    [Fact]
     public void Every_later_lesson_finds_what_it_points_at()
     {
         using BootedGame game = Grown(warehouse: 6);

@@ -65,6 +65,9 @@ public sealed partial class GuideManager
     /// <summary>The team that the tutorial has put together. The player's own teams stay as they are.</summary>
     private FormationData? _team;
 
+    /// <summary>Ends with the present lesson; without one, with the tutorial.</summary>
+    private Scope Present => m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking)?.Work ?? _scope;
+
     private static PlayerContext Player => PlayerContext.Instance;
     private static CityModel City => Player.cityModel;
     private static UIManager Screens => UIManager.Instance;
@@ -103,7 +106,7 @@ public sealed partial class GuideManager
     private static void Later(int milliseconds, Action action)
     {
         if (milliseconds < 1) action();
-        else App.Current.After(milliseconds / 1000.0, action, Instance._scope);
+        else App.Current.After(milliseconds / 1000.0, action, Instance.Present);
     }
 
     private static void GoToFight(Values cells)
@@ -152,7 +155,9 @@ public sealed partial class GuideManager
     private static void PauseWork(int address)
     {
         if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { Job: { } job } building) return;
-        job.Countdown.SetPauseState(true);
+        TimeEvent countdown = job.Countdown;
+        countdown.SetPauseState(true);
+        Instance.Present.OnEnd(() => countdown.SetPauseState(false));
         City.ForceBuildSpeedUp(building.m_InstanceID);
     }
 

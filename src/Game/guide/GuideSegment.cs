@@ -10,7 +10,6 @@ public sealed class GuideSegment
 {
     private readonly Action<GuideSegment> _ended;
     private readonly List<GuideStepBase> m_Steps, m_Steps_ClickMode;
-    private Scope _work = new();
     private Action? m_EndEventProcess;
     private IReadOnlyList<int> m_CurJumpList = [];
 
@@ -28,6 +27,9 @@ public sealed class GuideSegment
     public int ID => ConfigData.ParagraphID;
     public GuideSegmentState SegmentState { get; private set; }
     public bool IsWorking => SegmentState == GuideSegmentState.Working;
+
+    /// <summary>Ends with the lesson, also when the player skips it.</summary>
+    internal Scope Work { get; private set; } = new();
 
     /// <summary>Steps to leave out, by the place at which the lesson goes on.</summary>
     public IReadOnlyList<int[]> m_JumpZone { get; }
@@ -88,10 +90,10 @@ public sealed class GuideSegment
         if (Manager.HasWorkingGuide()) return;
         Debug.Log($"-- guide 开始具体步骤 GuideParagraphConfig ID {ID}");
         SegmentState = GuideSegmentState.Working;
-        _work = new Scope();
+        Work = new Scope();
         GuideManager.ProcessEndType(ConfigData.StartOperate);
         List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
-        App.Current.Routines.Start(Run(steps), _work);
+        App.Current.Routines.Start(Run(steps), Work);
     }
 
     /// <summary>Ends the lesson, and with it all that its present step has begun.</summary>
@@ -107,7 +109,7 @@ public sealed class GuideSegment
     /// <summary>Stops without having taught anything.</summary>
     public void Clear()
     {
-        _work.Dispose();
+        Work.Dispose();
         m_EndEventProcess = null;
         SegmentState = GuideSegmentState.Idle;
     }

@@ -36,8 +36,9 @@ namespace VelkGame
         {
             if (GetClassParam<GuideUIParam>("param") is not { m_Config: var config }) return;
             SKRect? place = new GuideTarget((GuideUITargetType)config.TargetType, config.Target).Find();
-            new GuidePointer(
-                panel.m_Hole, panel.m_Tips, panel.m_FingerDown, panel.m_FingerLeft, panel.m_FingerUp, panel.m_FingerRight).Show(config, place);
+            var pointer = new GuidePointer(
+                panel.m_Hole, panel.m_Tips, panel.m_FingerDown, panel.m_FingerLeft, panel.m_FingerUp, panel.m_FingerRight);
+            pointer.Show(config, place);
             App.Current.Root.NodeClicked.Add(Close);
             Scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(Close));
         }
@@ -130,13 +131,16 @@ namespace Guide
             SKRect? place = isWords ? null : _target.Find();
             if (Moved(place, _place)) _restsSince = now;
             _place = place;
-            if (IsPointing && (isWords || place != null)) Follow();
+            bool isOpen = isWords
+                ? !GameSceneMgr.CloudsAreClosed && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems)
+                : place != null;
+            if (IsPointing && isOpen) Follow();
             else if (IsPointing)
             {
                 SetPointing(false);
                 _since = now;
             }
-            else if (isWords ? !GameSceneMgr.CloudsAreClosed : now - _restsSince >= Rests && place is { } at && !IsUnderNews(at))
+            else if (isOpen && (isWords || now - _restsSince >= Rests && !IsUnderNews(place!.Value)))
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);

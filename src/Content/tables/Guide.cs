@@ -119,11 +119,19 @@ static class GuideTables
             id);
     }
 
+    /// <summary>While a move is asked for, no hasty tap can make another one, and no hint leads elsewhere.</summary>
+    private static string OnlyStones(string target)
+    {
+        string stones = string.Join(';', target.Split('|')[2..].Chunk(2).Select(place => string.Join('_', place)));
+        return $"{(int)GuideStepEndProcess.FightLimit};3;{stones}|{(int)GuideStepEndProcess.FightHint};{stones}";
+    }
+
     private static GuideForcedClickConfig StepOf(LessonPart.Words say, int step, string text) => new()
     {
         ForcedID = step, GuideDescription = text, HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
         IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
         FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",
+        StartOperate = say.Kind == GuideUITargetType.ChessItem ? OnlyStones(say.Target) : "",
         DelayTime = say.Target.StartsWith("HeroIdx", StringComparison.Ordinal) ? AfterSkill : 0,
     };
 

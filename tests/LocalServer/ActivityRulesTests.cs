@@ -57,11 +57,12 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(0, Cards().elfDay);
         Spend(1200);
         Assert.Equal(30, Cards().elfDay);
-        int held = Amount(Diamonds);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(29, Cards().elfDay);
         Cards();
-        Assert.Equal(held + 5, Amount(Diamonds));
+        // One letter came on the first day, one on the second.
+        _player.Edit(game => Assert.Equal(
+            [5, 5], game.Save.Letters.Where(letter => letter.Kind == "card-gift").Select(letter => letter.Items.Single().count)));
 
         void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
         GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;

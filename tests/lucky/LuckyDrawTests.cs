@@ -70,9 +70,7 @@ public sealed class LuckyDrawTests : IDisposable
 
         // Eight draws later one is a hero for sure, and ten at once pay with diamonds.
         Draw(pool.m_BuyBtn10);
-        // Who spends so much has both month cards, and their gifts come with the next answer.
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        Assert.Equal((tokens - 1, diamonds - 2520 + 10), (Tokens(), PlayerContext.UserBase.Diamond));
+        Assert.Equal((tokens - 1, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Contains(cards.m_itemList.Children.Cast<UI_LuckyTurnItem>(), card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
 
         void Draw(Node button)

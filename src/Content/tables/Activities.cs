@@ -59,11 +59,16 @@ static class ActivityTables
         for (int type = 1; type <= Banners.Length; type++)
             t.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
         for (int type = 1; type <= Chests.Length; type++) WriteChests(t, type);
-        t.Add(new BuiltInMonthCardConfig { ID = 1, CardID = 1, PayValue = 1500, EverydayAward = Cell.Pair(Diamonds, 5), Indate = 30 }, 1);
         t.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 2, CardID = 2, PayValue = 2000, Indate = 30,
+                ID = 1, CardID = 1, Name = "PrefabText1176", PayValue = 1500, Indate = 30, EverydayAward = Cell.Pair(Diamonds, 5),
+            },
+            1);
+        t.Add(
+            new BuiltInMonthCardConfig
+            {
+                ID = 2, CardID = 2, Name = "PrefabText1177", PayValue = 2000, Indate = 30,
                 EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(GrowthRules.UniversalFragment, 1)),
             },
             2);

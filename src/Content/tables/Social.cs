@@ -34,6 +34,7 @@ static class SocialTables
         new("alliance-missions", MAIL_TYPE_ALLIANCE, IsKept: false),
         new("chests-left", MAIL_TYPE_SYSTEM, IsKept: false),
         new("challenge-prize", MAIL_TYPE_SYSTEM, IsKept: false),
+        new("card-gift", MAIL_TYPE_SYSTEM, IsKept: false),
         new("chapter-finished", MAIL_TYPE_FRIENDS),
         new("old-grim", MAIL_TYPE_FRIENDS, "1101;3"),
     ];

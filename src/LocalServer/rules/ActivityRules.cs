@@ -144,7 +144,7 @@ internal static class ActivityRules
             MonthCard card = Card(game, row.ID);
             if (card.Until <= game.Now || card.LastGift == game.Today) continue;
             card.LastGift = game.Today;
-            game.Give(CityUtil.GetIntInt(row.EverydayAward));
+            game.Write("card-gift", CityUtil.GetIntInt(row.EverydayAward), game.Text(row.Name));
         }
     }
 

@@ -128,6 +128,19 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void A_line_that_breaks_during_the_start_only_delays_it()
+    {
+        for (int frames = 5; frames <= 40; frames += 5)
+        {
+            using var game = new BootedGame();
+            for (int i = 0; i < frames; i++) game.App.Step();
+            game.Server.Faults.DropAfter = 0;
+            game.UntilUsable().App.Step(5);
+            Assert.Equal((frames, null, false), (frames, BootedGame.Message, UIManager.Instance.IsUIShow(ComDef.ReConnectUI)));
+        }
+    }
+
+    [Fact]
     public void A_server_that_never_sends_the_city_is_asked_again()
     {
         var silence = new TaskCompletionSource();

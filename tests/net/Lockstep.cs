@@ -4,7 +4,7 @@ namespace VelkGame.Tests;
 
 /// <summary>
 /// Starts local servers that live the same seconds as the game, however busy the machine is: time goes on when the server has
-/// answered. One that a test keeps from sending isn't waited for.
+/// answered and other threads have drawn what they draw. A server that a test keeps from sending isn't waited for.
 /// </summary>
 internal static class Lockstep
 {
@@ -16,7 +16,8 @@ internal static class Lockstep
         app.Stepped += () =>
         {
             if (server.Faults.BeforeSending != null) return;
-            Assert.True(SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn, longest), "The server is silent");
+            bool goesOn = SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn && !Pictures.Busy, longest);
+            Assert.True(goesOn, "The server is silent, or a drawing never ends");
         };
         return server;
     }

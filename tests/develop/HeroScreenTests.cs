@@ -71,6 +71,8 @@ public sealed class HeroScreenTests : IDisposable
             int stars = hero.m_Stars;
             _game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
             Until(() => hero.m_Stars > stars);
+            _game.App.Step(0.1);
+            Assert.True(((UI_WinStar)Page.m_RiseStarPanel.m_StarList.ChildAt(stars)).m_WinStar.Playing);
             _game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
             Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
             Assert.Equal(stars + 1, hero.m_Stars);

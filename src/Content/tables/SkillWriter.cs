@@ -92,7 +92,9 @@ sealed class SkillWriter(TableSet t, int id, string sign)
                 Mark = bouts > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name,
                 Icon = bouts > 0 ? effect.Icon : "0",
                 ProUpTips = "EffectChance", ValUpTips = "EffectValue",
-                MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, LvProSpan = 1, MouBout = bouts,
+                MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, MouBout = bouts,
+                // What has no strength of its own comes more often instead, or its levels would bring nothing.
+                LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0, LvProSpan = 5,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
                 TriCon = "0;0;0", ValType = effect.Value, BaseVal = value, LvUpVal = value * 0.05f, LvValSpan = 5,
                 MouEff2D = effect.IsHarmful ? "curse" : "bless", MouEff3D = effect.IsHarmful ? "curse" : "bless",

@@ -18,8 +18,16 @@ public sealed partial class HeroSkillData
     /// <summary>Label and amount of what the present level has added, besides attributes.</summary>
     public List<StringString> m_SkillUpTip => UpTip(m_Level);
 
-    /// <summary>The same of the next level.</summary>
-    public List<StringString> NextUpTip => UpTip(m_Level + 1);
+    /// <summary>The next level that adds something, and what. Some skills grow only every few levels.</summary>
+    public (int Level, List<StringString> Tips) NextUp
+    {
+        get
+        {
+            int level = m_Level + 1;
+            while (level < m_TopLevel && m_UpPropList.Count + UpTip(level).Count == 0) level++;
+            return (level, UpTip(level));
+        }
+    }
 
     /// <summary>What the skill does at its level, with the figures marked by colour.</summary>
     /// <param name="isWidget">Chooses the markup with angle brackets.</param>

@@ -23,6 +23,7 @@ namespace Develop
             m_BtnUnlock.Clicked.Set(Call);
             m_BtnCancel.Clicked.Set(ShowReady);
             m_BtnReplace.Clicked.Set(Keep);
+            m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
             m_Skip.Clicked.Set(() => m_AnimItem.m_t1.Stop(callBack: true));
         }
 

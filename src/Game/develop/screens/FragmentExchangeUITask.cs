@@ -47,7 +47,7 @@ namespace Develop
             count = Math.Clamp(count, Math.Min(Most, 1), Most);
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
-            m_FromItem.m_Count.Text = $"{_held}/{count * _rate}";
+            m_FromItem.m_Count.Text = DevelopTexts.Have(_held, Math.Max(count, 1) * _rate);
             m_BtnExchange.Enabled = count > 0;
         }
     }

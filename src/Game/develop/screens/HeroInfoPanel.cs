@@ -108,7 +108,7 @@ public partial class UI_HeroInfoPanel
     {
         m_Mask.Clicked.Clear();
         m_Mask.Visible = true;
-        (float x, float y) = m_FloatItem.LocalToGlobal(m_FloatItem.Width / 2, 0);
+        (float x, float y) = m_FloatItem.LocalToGlobal((m_FloatItem.Width - Slot(0)!.Width) / 2, 0);
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
         {
             if (Slot(i) is not { } slot) continue;

@@ -127,7 +127,7 @@ public partial class UI_Skill
 
         bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
-        m_Brings.Text = DevelopTexts.List(DevelopTexts.Gains(skill, skill.NextUpTip));
+        m_Brings.Text = Brings(skill);
         m_NeedQualityUpTips.Visible = open && full && moreQualities;
         m_FullLevelTips.Visible = open && full && !moreQualities;
         m_LevelUpGroup.Visible = open && !full;
@@ -139,6 +139,13 @@ public partial class UI_Skill
         m_BtnLevelUp.Clicked.Set(() => Raise(skill, affordable));
         m_BtnBG.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
         m_SkillCell.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
+    }
+
+    private static string Brings(HeroSkillData skill)
+    {
+        (int level, List<StringString> tips) = skill.NextUp;
+        string gains = DevelopTexts.List(DevelopTexts.Gains(skill, tips));
+        return gains == "" || level == skill.m_Level + 1 ? gains : LocalizationManager.Instance.Format("SkillLater", level, gains);
     }
 
     private void Raise(HeroSkillData skill, bool affordable)

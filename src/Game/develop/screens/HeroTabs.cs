@@ -145,7 +145,8 @@ public partial class UI_Skill
     {
         (int level, List<StringString> tips) = skill.NextUp;
         string gains = DevelopTexts.List(DevelopTexts.Gains(skill, tips));
-        return gains == "" || level == skill.m_Level + 1 ? gains : LocalizationManager.Instance.Format("SkillLater", level, gains);
+        return gains == "" || level == skill.m_Level + 1
+            ? gains : LocalizationManager.Instance.Format("SkillLater", level, gains);
     }
 
     private void Raise(HeroSkillData skill, bool affordable)

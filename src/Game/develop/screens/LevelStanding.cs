@@ -20,22 +20,3 @@ internal sealed class LevelStanding(ProgressBar bar, Text words)
         _shown = now;
     }
 }
-
-/// <summary>A number that counts on to what it has become.</summary>
-internal sealed class CountingNumber(Text text)
-{
-    private const float Seconds = 0.6f;
-
-    private Tween? _count;
-    private int _shown;
-
-    /// <param name="counts">Whether it is still the number of the same thing.</param>
-    public void Show(int value, bool counts)
-    {
-        if (counts && value == _shown) return;
-        _count?.Dispose();
-        if (counts && text.Shown) _count = VelkUtil.PlayTextAnim3(text, _shown, value, Seconds, "{0}");
-        else text.Text = $"{value}";
-        _shown = value;
-    }
-}

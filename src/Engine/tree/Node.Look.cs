@@ -22,6 +22,9 @@ public partial class Node
     /// <summary>Cuts off what the children draw outside of this node's box.</summary>
     public bool Clip { get; set; }
 
+    /// <summary>Nothing shines through its box, so what it covers needn't be drawn.</summary>
+    public bool Solid { get; set; }
+
     /// <summary>
     /// Fades this node and all below it as one picture, so that nothing shines through, whatever the node's own alpha: for coming
     /// and going. Costs a layer while it is below 1.
@@ -107,6 +110,21 @@ public partial class Node
         SKMatrix place = canvas.TotalMatrix;
         Draw(canvas, inverse * FromSkia(place), PictureLook.Plain, new SKRect(-1e6f, -1e6f, 1e6f, 1e6f));
         canvas.SetMatrix(place);
+    }
+
+    /// <summary>Whether this node or one below it covers a place, so that nothing behind it is seen there.</summary>
+    internal bool Covers(in SKRect place, in Matrix3x2 parent)
+    {
+        if (!Shown || Alpha < 1 || DrawnAlpha < 1) return false;
+        Matrix3x2 matrix = ToParentMatrix * parent;
+        SKRect box = Around(new SKRect(0, 0, Width, Height), matrix);
+        box.Inflate(0.5f, 0.5f);
+        if (!box.Contains(place)) return false;
+        if (Solid || Style is { Solid: true }) return true;
+        matrix = Matrix3x2.CreateTranslation(ContentOffset) * matrix;
+        for (int i = 0; i < _children.Count; i++)
+            if (_children[i].Covers(place, matrix)) return true;
+        return false;
     }
 
     internal void Draw(SKCanvas canvas, in Matrix3x2 parent, in PictureLook above, in SKRect seen)

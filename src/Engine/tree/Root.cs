@@ -83,8 +83,12 @@ public sealed class Root : Node
     {
         Sprites.BeginFrame(canvas);
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
+        SKRect all = Around(new SKRect(0, 0, Width, Height), toCanvas);
+        // A screen hides the city behind it, unless its own ground is still being painted.
+        int lowest = Pictures.Busy ? 0 : ChildCount - 1;
+        while (lowest > 0 && !Children[lowest].Covers(all, toCanvas)) lowest--;
         canvas.Save();
-        Draw(canvas, toCanvas, PictureLook.Plain, Around(new SKRect(0, 0, Width, Height), toCanvas));
+        for (int i = lowest; i < ChildCount; i++) Children[i].Draw(canvas, toCanvas, PictureLook.Plain, all);
         canvas.Restore();
     }
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace VelkGame.Tests;
 
 [Collection("Game")]
@@ -175,6 +177,41 @@ public sealed class NodeTests : IDisposable
         _app.Step();
         _app.Step();
         Assert.Equal(["a", "b", "b"], log);
+    }
+
+    [Fact]
+    public void What_lies_behind_a_solid_screen_is_not_drawn()
+    {
+        int drawn = 0;
+        Root.Add(new Painted(() => drawn++));
+        Node window = Root.Add(new Node { Width = Root.Width, Height = Root.Height });
+        Node ground = window.Add(new Node { Width = Root.Width, Height = Root.Height, Solid = true });
+        Assert.False(IsSeen());
+
+        // It fades, comes from the side, or hangs in a window that does.
+        window.Alpha = 0.5f;
+        Assert.True(IsSeen());
+        window.Alpha = 1;
+        ground.OffsetX = 40;
+        Assert.True(IsSeen());
+        ground.OffsetX = 0;
+        window.SetScale(0.9f, 0.9f);
+        Assert.True(IsSeen());
+        window.SetScale(1, 1);
+        ground.Visible = false;
+        Assert.True(IsSeen());
+
+        bool IsSeen()
+        {
+            int before = drawn;
+            _app.Draw().Dispose();
+            return drawn > before;
+        }
+    }
+
+    private sealed class Painted(Action paint) : Node
+    {
+        protected override void OnDraw(SKCanvas canvas) => paint();
     }
 
     private sealed class Ticking(Action<Node> tick) : Node

@@ -28,6 +28,7 @@ public sealed class Style
         _layers = layers;
         _text = theme.Text(attributes.GetValueOrDefault("text") ?? "text")!;
         _whole = attributes.ContainsKey("whole");
+        Solid = attributes.ContainsKey("solid");
         _end = MathF.Ceiling(layers.Max(layer => layer.End)) + 1;
         float Number(string attribute) => attributes.TryGetValue(attribute, out string? value) ? SvgInk.Number(value) : 0;
         _drawnHeight = Number("drawn");
@@ -47,6 +48,9 @@ public sealed class Style
 
     /// <summary>The height that it is made for; 0 is any.</summary>
     public float Height { get; }
+
+    /// <summary>It fills its box, and nothing shines through.</summary>
+    public bool Solid { get; }
 
     /// <summary>The room (not a place) that it keeps at its left, top, right and bottom around what lies on it.</summary>
     public SKRect Inside { get; }

@@ -31,6 +31,7 @@ internal static class Properties
         Flag("enabled", n => n.Enabled, (n, v) => n.Enabled = v),
         Flag("greyed", n => n.Greyed, (n, v) => n.Greyed = v),
         Flag("clip", n => n.Clip, (n, v) => n.Clip = v),
+        Flag("solid", n => n.Solid, (n, v) => n.Solid = v),
         Colour("tint", n => n.Tint, (n, v) => n.Tint = v),
         Word("style", StyleName, SetStyle),
         Word("text", n => n.Text, (n, v) => n.Text = v.Replace("\\n", "\n")),

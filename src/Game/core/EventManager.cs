@@ -26,7 +26,6 @@ public static class EventManager
 
     public static void Brocast(EventName name, params object?[] objs)
     {
-        // Whoever asks for the main screen again is hard to find afterwards; an error line keeps the stack.
         if (name.Text == EventNameConstant.EventOnReshowMainUI) Debug.Log("-- ui EventOnReshowMainUI !");
         if (!Walk(typeof(Call), name, listener => ((Call)listener)(objs)))
             Debug.Log($"EventManager brocast failed,{name.Text} event not exist");

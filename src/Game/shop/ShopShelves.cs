@@ -78,7 +78,7 @@ public partial class UI_ShopItem
         m_Limit.Visible = isOpen && offer.maxBuyNum != NoLimit;
         m_Limit.Text = LocalizationManager.Instance.Format("PrefabText451", offer.maxBuyNum);
         m_LockGroup.Visible = !isOpen;
-        m_LockTips.Text = offer.maxBuyNum == SoldOut ? "PrefabText449"
+        m_LockTips.Text = isOpen ? "" : offer.maxBuyNum == SoldOut ? "PrefabText449"
             : LocalizationManager.Instance.Format("PrefabText450", Reason(offer, missing));
 
         // Who lacks diamonds may press: that tells where more come from.

@@ -23,9 +23,9 @@ public static class PathUtil
 
     public static string GetLanguageIconById(int id) => Setting(InfoSettingData.Languages, id);
 
-    /// <summary>The picture of an item; empty when the item has none.</summary>
+    /// <summary>The picture of an item; empty when the item has none, and for no item.</summary>
     public static string GetIconURLById(int id) =>
-        ConfigDataMgr.Instance.GetItemListConfig(id)?.Icon is { } icon and not "-" ? GetCommonIconURL(icon) : "";
+        id != 0 && ConfigDataMgr.Instance.GetItemListConfig(id)?.Icon is { } icon && icon != "-" ? GetCommonIconURL(icon) : "";
 
     public static string GetElementBgById(int roleId) => Element(ConfigDataMgr.Instance.GetRoleListConfig4ID(roleId)?.Element);
 

@@ -1,59 +1,133 @@
 using System.Diagnostics;
 using VelkGame.Engine;
+using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Shows scenes one after another without a frame cap and prints how long frames take and what they allocate.</summary>
-internal sealed class Benchmark(params (string Name, Func<Node> Make)[] scenes) : Node
+/// <summary>
+/// Measures the game on this machine: how long it starts, what frames of the fullest scenes and of every screen take, and how its
+/// memory grows. "bench" measures all, "bench SCREEN…" only the frames of some screens.
+/// </summary>
+internal sealed class Benchmark : IDisposable
 {
-    private const double WarmUp = 3, Measured = 5;
+    private const double SceneSeconds = 5, ScreenSeconds = 0.5, ToSettle = 3, FrameMilliseconds = 1000.0 / 60;
+    private const int Starts = 3, Rounds = 3;
 
-    private readonly double[] _frames = new double[100_000];
-    private int _scene = -1, _count, _collections;
-    private long _lastFrame, _allocated;
-    private double _startedAt;
-    private TimeSpan _worked;
+    private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+    private readonly List<double> _frames = [];
+    private readonly List<string> _slow = [];
+    private WindowHost? _host;
 
-    protected override void OnUpdate(float seconds)
+    public static int Run(string[] screens)
     {
-        double frame = Stopwatch.GetElapsedTime(_lastFrame).TotalMilliseconds;
-        _lastFrame = Stopwatch.GetTimestamp();
-        double time = App.Current.Clock.UnscaledTime - _startedAt;
-        if (_scene >= 0 && time < WarmUp)
+        using var benchmark = new Benchmark();
+        if (screens.Length == 0)
         {
-            _allocated = GC.GetAllocatedBytesForCurrentThread();
-            _collections = GC.CollectionCount(0);
-            _worked = Environment.CpuUsage.TotalTime;
+            for (int i = 0; i < Starts; i++) benchmark.MeasureStart();
+            benchmark.MeasureScenes();
         }
-        else if (_scene >= 0 && time < WarmUp + Measured && _count < _frames.Length) _frames[_count++] = frame;
-        else Next();
+        return benchmark.MeasureScreens(screens);
     }
 
-    private void Next()
+    public void Dispose()
     {
-        if (_scene >= 0) Report();
-        else
-        {
-            (int width, int height) = App.Current.Host.WindowPixels;
-            Console.WriteLine($"{width} × {height} pixels on {App.Current.Host.GraphicsName}");
-        }
-        if (ChildCount > 0) Children[0].Dispose();
-        _count = 0;
-        _startedAt = App.Current.Clock.UnscaledTime;
-        if (++_scene < scenes.Length) Add(scenes[_scene].Make());
-        else App.Current.Host.Quit();
+        _host?.Dispose();
+        Directory.Delete(_folder, recursive: true);
     }
 
-    private void Report()
+    /// <summary>From the click to the usable main screen, in a process of its own.</summary>
+    private void MeasureStart()
     {
-        TimeSpan worked = Environment.CpuUsage.TotalTime - _worked;
-        long allocated = GC.GetAllocatedBytesForCurrentThread() - _allocated;
-        Span<double> frames = _frames.AsSpan(0, _count);
-        double all = 0;
-        foreach (double frame in frames) all += frame;
-        frames.Sort();
-        Console.WriteLine($"{scenes[_scene].Name}: {_count / all * 1000:f0} frames a second, median {frames[_count / 2]:f1} ms, "
-            + $"slowest of 100 {frames[_count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / _count:f1} ms of work on all cores, "
-            + $"{allocated / _count} bytes allocated per frame, {GC.CollectionCount(0) - _collections} collections");
+        ProcessStartInfo start = Program.Again([]);
+        start.RedirectStandardOutput = true;
+        start.Environment["XDG_DATA_HOME"] = _folder;
+        var watch = Stopwatch.StartNew();
+        using Process game = Process.Start(start)!;
+        while (game.StandardOutput.ReadLine() is { } line)
+            if (line.Contains("is usable")) break;
+        TimeSpan passed = watch.Elapsed, worked = game.TotalProcessorTime;
+        Console.WriteLine($"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {Megabytes(game)} MB");
+        game.Kill();
+        game.WaitForExit();
+    }
+
+    private void MeasureScenes()
+    {
+        WindowHost host = Open("scenes");
+        Console.WriteLine($"{host.WindowPixels.Width} × {host.WindowPixels.Height} pixels on {host.GraphicsName}");
+        foreach ((string name, Func<Node> make) in new (string, Func<Node>)[]
+        {
+            ("1,200 pictures", () => new Crowd()), ("The same as a bare batch", () => new BareCrowd()),
+            ("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour()),
+            ("The busiest fight", () => new BusyFight()),
+        })
+        {
+            using Node scene = make();
+            host.App.Root.Add(scene);
+            Pass(ToSettle);
+            Measure(name, SceneSeconds);
+        }
+    }
+
+    private int MeasureScreens(string[] screens)
+    {
+        WindowHost host = Open("screens");
+        using var game = new GuidedGame(host.App, host.Step, (x, y) =>
+        {
+            host.Click(x, y);
+            for (int frame = 0; frame < 3; frame++) host.Step();
+        });
+        if (!game.Start("late", LocalizationManager.DEFAULT_LANGUAGE)) return 1;
+        Console.WriteLine($"In the city: {Megabytes(Process.GetCurrentProcess())} MB");
+        game.Tour(screens, name => Measure(name, ScreenSeconds));
+        for (int round = 1; screens.Length == 0 && round <= Rounds; round++)
+        {
+            Console.WriteLine($"After {round} rounds through all screens: {Megabytes(Process.GetCurrentProcess())} MB");
+            if (round < Rounds) game.Tour(screens, _ => { });
+        }
+        Console.WriteLine(_slow.Count == 0 ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slow)}");
+        return 0;
+    }
+
+    private WindowHost Open(string name)
+    {
+        _host?.Dispose();
+        string data = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
+        _host = new WindowHost("VelkGame", data, Path.Combine(AppContext.BaseDirectory, "content")) { TargetFrameRate = 0 };
+        return _host;
+    }
+
+    private void Pass(double seconds)
+    {
+        for (double end = _host!.App.Clock.UnscaledTime + seconds; _host.App.Clock.UnscaledTime < end;) _host.Step();
+    }
+
+    private void Measure(string name, double seconds)
+    {
+        _frames.Clear();
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
+        TimeSpan worked = Environment.CpuUsage.TotalTime;
+        for (double end = _host!.App.Clock.UnscaledTime + seconds; _host.App.Clock.UnscaledTime < end;)
+        {
+            long begun = Stopwatch.GetTimestamp();
+            _host.Step();
+            _frames.Add(Stopwatch.GetElapsedTime(begun).TotalMilliseconds);
+        }
+        worked = Environment.CpuUsage.TotalTime - worked;
+        allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
+        _frames.Sort();
+        int count = _frames.Count;
+        double median = _frames[count / 2];
+        if (median > FrameMilliseconds) _slow.Add(name);
+        // Other programs only ever add to a frame: the quickest of ten tells what it takes when the machine is free.
+        Console.WriteLine($"{name}: median {median:f1} ms, quickest of 10 {_frames[count / 10]:f1} ms, slowest of 100 "
+            + $"{_frames[count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / count:f1} ms of work on all cores, "
+            + $"{allocated / count} bytes allocated");
+    }
+
+    private static long Megabytes(Process process)
+    {
+        process.Refresh();
+        return process.WorkingSet64 >> 20;
     }
 }

@@ -6,6 +6,7 @@ using VelkGame.LocalServer;
 
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
+if (args is ["bench", ..]) return Benchmark.Run(args[1..]);
 // "--player late" plays as somebody who has come far, beside one's own game.
 string? sample = args is ["--player", var name] ? name : null;
 if (sample != null && !SamplePlayer.Names.Contains(sample))
@@ -16,24 +17,17 @@ if (sample != null && !SamplePlayer.Names.Contains(sample))
 
 string dataFolder = HostFacts.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);
 bool restart;
-using (LoginSite? site = args is ["bench" or "fight", ..] ? null : StartSite())
+using (LoginSite? site = args is ["fight", ..] ? null : StartSite())
 using (WindowHost? host = OpenWindow())
 {
     if (host == null) return 1;
     host.SetIcon(Pictures.Get("app-icon"));
-    if (args is ["bench"])
-    {
-        host.TargetFrameRate = int.MaxValue;
-        host.App.Root.Add(new Benchmark(
-            ("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour()),
-            ("The busiest fight", () => new BusyFight())));
-    }
-    else if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
+    if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
     else GameLogicMgr.StartGame();
     host.Run();
     restart = host.RestartAsked;
 }
-if (restart) StartAgain();
+if (restart) Process.Start(Again(Environment.GetCommandLineArgs()[1..]))!.Dispose();
 return 0;
 
 // "--site host" or the setting "LoginSite" names a real login site. Without one the game plays with a server of its own.
@@ -69,10 +63,14 @@ WindowHost? OpenWindow()
     }
 }
 
-static void StartAgain()
+internal static partial class Program
 {
-    string program = Environment.ProcessPath!;
-    // Started as "dotnet VelkGame.dll", the program is an argument of its own.
-    bool byDotnet = Path.GetFileNameWithoutExtension(program) == "dotnet";
-    Process.Start(program, Environment.GetCommandLineArgs().Skip(byDotnet ? 0 : 1)).Dispose();
+    /// <summary>How this program is started once more.</summary>
+    public static ProcessStartInfo Again(string[] arguments)
+    {
+        string program = Environment.ProcessPath!;
+        // Started as "dotnet VelkGame.dll", the program is an argument of its own.
+        bool byDotnet = Path.GetFileNameWithoutExtension(program) == "dotnet";
+        return new(program, byDotnet ? [Environment.GetCommandLineArgs()[0], .. arguments] : arguments);
+    }
 }

@@ -2,7 +2,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>How "look --all" visits the screens.</summary>
+/// <summary>How "look --all" and "bench" visit the screens.</summary>
 internal static class ScreenTour
 {
     /// <summary>
@@ -87,7 +87,7 @@ internal static class ScreenTour
             .ToLookup(words => words[0], words => words[1..]);
 
     /// <summary>The steps to each picture of some screens, or of all.</summary>
-    public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens, string folder)
+    public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens)
     {
         if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(left).Order()];
         foreach (string screen in screens)
@@ -103,7 +103,7 @@ internal static class ScreenTour
                 yield return [.. steps, Shot()];
             }
 
-            (string, string) Shot() => ("--out", Path.Combine(folder, $"{screen}-{++picture}.png"));
+            (string, string) Shot() => ("--out", $"{screen}-{++picture}");
         }
     }
 }

@@ -125,22 +125,32 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     /// <summary>Runs frames until the window is closed or the game asks to quit.</summary>
     public void Run()
     {
-        _frameStart = Stopwatch.GetTimestamp();
-        // The first picture takes longest, so the window comes with it instead of standing there black.
-        MakeFrame();
-        SDL_ShowWindow(_window);
-        SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
-        _surface.Show();
-        while (!QuitAsked)
-        {
-            TakeEvents();
-            MakeFrame();
-            WaitForNextFrame();
-            // Some systems let a picture that nobody sees wait for a second, and the game with it.
-            if (!Unseen) _surface.Show();
-        }
+        while (!QuitAsked) Step();
         RememberWindow();
     }
+
+    /// <summary>Makes one frame, and with the first one shows the window.</summary>
+    public void Step()
+    {
+        if (_frameStart == 0)
+        {
+            _frameStart = Stopwatch.GetTimestamp();
+            // The first picture takes longest, so the window comes with it instead of standing there black.
+            MakeFrame();
+            SDL_ShowWindow(_window);
+            SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+            _surface.Show();
+            return;
+        }
+        TakeEvents();
+        MakeFrame();
+        WaitForNextFrame();
+        // Some systems let a picture that nobody sees wait for a second, and the game with it.
+        if (!Unseen) _surface.Show();
+    }
+
+    /// <summary>Touches a point of the canvas in the next frames, and lets go.</summary>
+    public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
     public void Dispose()
     {

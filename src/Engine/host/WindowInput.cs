@@ -82,6 +82,12 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         }
     }
 
+    public void Click(Vector2 position)
+    {
+        Press(0, position, down: true);
+        Press(0, position, down: false);
+    }
+
     private void TakeLeftButton(in SDL_MouseButtonEvent button)
     {
         // Worn switches bounce, and under some window managers a very short click comes twice.

@@ -1,0 +1,159 @@
+using System.Globalization;
+using VelkGame.Engine;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Desktop;
+
+/// <summary>The real game with a server of its own, led through its screens as a player would go.</summary>
+/// <param name="step">Makes one frame.</param>
+/// <param name="click">Touches a point of the canvas.</param>
+internal sealed class GuidedGame(App app, Action step, Action<float, float> click) : IDisposable
+{
+    private const double ToSettle = 1, MostSeconds = 60;
+
+    /// <summary>Until the pop-ups that greet a player have come; the first screen closes them.</summary>
+    private const double GreetingSeconds = 5;
+
+    private GameServer? _server;
+    private LoginSite? _site;
+
+    private static UIManager Screens => UIManager.Instance;
+
+    /// <summary>Starts the game for one of the <see cref="SamplePlayer"/>s; false when it doesn't come to its city.</summary>
+    public bool Start(string player, string language)
+    {
+        app.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
+        app.Store.SetString(PlayerPrefsKey.Language, language);
+        _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
+        SamplePlayer.Grow(_server, player);
+        _site = new LoginSite(() => _server);
+        Web.AnswerFrom(_site);
+        Logger.LogLevel = LogLevel.Warning;
+        GameLogicMgr.StartGame();
+        Drafts.ReadTexts();
+        return Until(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask))
+            || Complain("The game doesn't come to its city.");
+    }
+
+    public void Dispose()
+    {
+        _site?.Dispose();
+        _server?.Dispose();
+    }
+
+    /// <summary>Visits one screen after another. Not every player has all that the tour would touch, so it always goes on.</summary>
+    public void Tour(string[] screens, Action<string> arrived)
+    {
+        Wait(GreetingSeconds);
+        foreach (List<(string Name, string Value)> stop in ScreenTour.Stops(screens)) Follow(stop, arrived);
+    }
+
+    /// <param name="arrived">Gets the value of each "--out" that the way comes to.</param>
+    public bool Follow(List<(string Name, string Value)> steps, Action<string> arrived)
+    {
+        for (int i = 0; i < steps.Count; i++)
+        {
+            (string name, string value) = steps[i];
+            switch (name)
+            {
+                case "":
+                    IEnumerable<(string Name, string Value)> told = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
+                    Open(value, [.. told.Select(step => LookParameter.Read(step.Value))]);
+                    break;
+                case "--param": break;
+                case "--tap":
+                    if (!Tap(value)) return false;
+                    break;
+                case "--wait": Wait(double.Parse(value, CultureInfo.InvariantCulture)); break;
+                case "--out": arrived(value); break;
+                default: return Complain($"There is no option {name}.");
+            }
+        }
+        return true;
+    }
+
+    private void Open(string name, (string, object?)[] parameters)
+    {
+        if (GameSceneMgr.CurState != GameSceneState.AtMain)
+        {
+            Screens.MainUITask!.GoToCity();
+            Wait(ToSettle);
+        }
+        foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
+            if (other is not (ComDef.MainUI or ComDef.ResourceLab) && Screens.IsUIShow(other)) Screens.CloseUI(other);
+        Guard.Call(() => Show(name, parameters), name);
+        Wait(ToSettle);
+    }
+
+    private static void Show(string name, (string, object?)[] parameters)
+    {
+        bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
+        if (name == ComDef.PVEUITask) Screens.MainUITask!.GoToMap(Told("chapterId"), Told("dungeonId"));
+        else if (name == ComDef.DailyCopyUITask) Screens.MainUITask!.EventOnDailyCopy();
+        else Screens.Open(name, push: !isPopUp, parameters);
+
+        int Told(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
+    }
+
+    /// <summary>Touches a part of the topmost window that has it, or a point.</summary>
+    private bool Tap(string target)
+    {
+        if (target.Split(',') is [var left, var top] && float.TryParse(left, out float x) && float.TryParse(top, out float y))
+        {
+            click(x, y);
+        }
+        else
+        {
+            Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.Shown).Reverse()];
+            if (windows.Select(window => Find(window, target)).FirstOrDefault(found => found != null) is not { } part)
+            {
+                Complain($"Nothing that shows is named {target}.");
+                return false;
+            }
+            (x, y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
+            if (App.Current.Root.NodeAt(x, y)?.IsInside(part) != true) Complain($"{target} can't be touched where it stands.");
+            click(x, y);
+        }
+        Wait(ToSettle);
+        return true;
+    }
+
+    /// <summary>Follows names, and numbers of rows, from a part that may lie anywhere. Only parts that show count.</summary>
+    private static Node? Find(Node window, string path)
+    {
+        Node? node = window;
+        foreach (string name in path.Split('/'))
+        {
+            if (node is List list && int.TryParse(name, out int row))
+            {
+                if (row < list.ItemCount) list.ScrollTo(row);
+                node = list.Item(row);
+            }
+            else
+            {
+                node = node?.FindDeep(name, onlyShown: true);
+            }
+        }
+        return node;
+    }
+
+    private void Wait(double seconds)
+    {
+        double end = app.Clock.UnscaledTime + seconds;
+        Until(() => app.Clock.UnscaledTime >= end && !Pictures.Busy && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+    }
+
+    private bool Until(Func<bool> condition)
+    {
+        double end = app.Clock.UnscaledTime + MostSeconds;
+        while (!condition() && app.Clock.UnscaledTime < end) step();
+        return condition();
+    }
+
+    private static bool Complain(string words)
+    {
+        Console.Error.WriteLine(words);
+        return false;
+    }
+}

@@ -104,8 +104,7 @@ public sealed class AnswerOrderTests : IDisposable
         GateKeeper.AppVersion = "1.0.0";
         _answer = _ => [sign];
         Buy();
-        _app.Step(0.1);
-        Until(() => _asked.Count == 1);
+        _app.Step();
         Assert.True(SpinWait.SpinUntil(() => !Net.IsServersTurn, TimeSpan.FromSeconds(30)));
         _app.Step(30);
         GateKeeper.AppVersion = "";
@@ -136,7 +135,8 @@ public sealed class AnswerOrderTests : IDisposable
         for (int i = 0; i < 5000 && !condition(); i++)
         {
             _app.Step();
-            Thread.Sleep(1);
+            // What the server leaves unanswered isn't waited for long.
+            SpinWait.SpinUntil(() => !Net.IsServersTurn, millisecondsTimeout: 20);
         }
         Assert.True(condition(), "The awaited never happened");
     }

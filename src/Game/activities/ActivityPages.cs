@@ -16,8 +16,8 @@ public partial class UI_DailySignin : IActivityPage
         m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1217"));
         m_Btn_SingIn.Clicked.Set(() => Model.SignIn(
             () => ((UI_SignCell?)m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1))?.m_t0.Play()));
-        m_DailySigninList.m_IconList.ItemRenderer =
-            (index, cell) => ((UI_SignCell)cell).Show(Gifts[index], StateOf(Gifts[index].Time));
+        m_DailySigninList.m_IconList.RenderRows<UI_SignCell>((index, cell) =>
+            cell.Show(Gifts[index], StateOf(Gifts[index].Time)));
     }
 
     void IActivityPage.Refresh(int type)
@@ -157,7 +157,7 @@ public partial class UI_RechargeReward : IActivityPage
     protected override void OnBuilt()
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", $"PrefabText{844 + _type}"));
-        m_IconList.ItemRenderer = (index, row) => ((UI_ActivityAward)row).Show(_type, _boxes[index]);
+        m_IconList.RenderRows<UI_ActivityAward>((index, row) => row.Show(_type, _boxes[index]));
     }
 
     public void Refresh(int type)
@@ -185,8 +185,8 @@ public partial class UI_ActivityAward
         List<IntInt> gifts = CityUtil.GetIntInt(row?.Award);
         m_SingleRecharge.Text = row?.Title ?? "";
         m_Schedule.Text = LocalizationManager.Instance.Format("PrefabText1253", box.boxValue);
-        m_IconList.ItemRenderer = (index, cell) =>
-            ((UI_ItemCell)cell).Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false);
+        m_IconList.RenderRows<UI_ItemCell>((index, cell) =>
+            cell.Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false));
         m_IconList.ItemCount = gifts.Count;
 
         m_Btn_blues.Visible = box.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE && row is { Trace: not "0" };

@@ -46,7 +46,7 @@ namespace NoviceActivities
             m_Receive.m_Receive.Text = "PrefabText542";
             m_Receive.Clicked.Set(TakeLastReward);
             m_HeroicFragments.Clicked.Set(ShowPrize);
-            m_RookieList2.ItemRenderer = (index, row) => ((UI_Lab)row).Show(_tasks[index]);
+            m_RookieList2.RenderRows<UI_Lab>((index, row) => row.Show(_tasks[index]));
         }
 
         public void Refresh()
@@ -152,8 +152,8 @@ namespace NoviceActivities
         {
             _task = task;
             m_Title.Text = task.config?.Describe ?? "";
-            m_RewardsList.m_RewardsList.ItemRenderer =
-                (index, cell) => ((UI_ItemCell)cell).Refresh(index, task.items[index], showCount: true, showName: false);
+            m_RewardsList.m_RewardsList.RenderRows<UI_ItemCell>((index, cell) =>
+                cell.Refresh(index, task.items[index], showCount: true, showName: false));
             m_RewardsList.m_RewardsList.ItemCount = task.items.Count;
             m_isGet.Visible = task.isGet;
             m_Receive.Visible = !task.isGet;
@@ -193,7 +193,7 @@ namespace NoviceActivities
         {
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
             oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
-            goods.ItemRenderer = (index, row) => ((UI_ShopListItem)row).SetData(offer.items[index]);
+            goods.RenderRows<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
             goods.ItemCount = offer.items.Count;
             buy.m_Buy.Text = offer.isGet ? "PrefabText802" : "PrefabText543";
             buy.m_BuyPrice.Text = $"{price}";
@@ -225,12 +225,12 @@ namespace NoviceActivities
             (m_BoxName.Text, m_Title.Text, m_Rule.Text) = ("PrefabText288", "PrefabText289", "PrefabText290");
             (m_Content1.Text, m_Content2.Text, m_Content3.Text) = ("PrefabText291", "PrefabText300", "PrefabText301");
             string[] lines = LocalizationManager.Instance.GetString("PrefabText302").Split('|');
-            m_ContentList.ItemRenderer = (index, row) =>
+            m_ContentList.RenderRows<UI_ContentLabItem>((index, row) =>
             {
                 string[] parts = lines[index].Split(';');
-                ((UI_ContentLabItem)row).m_Content1.Text = parts[0];
-                ((UI_ContentLabItem)row).m_Content2.Text = parts.ElementAtOrDefault(1) ?? "";
-            };
+                row.m_Content1.Text = parts[0];
+                row.m_Content2.Text = parts.ElementAtOrDefault(1) ?? "";
+            });
             m_ContentList.ItemCount = lines.Length;
         }
 

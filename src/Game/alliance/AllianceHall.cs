@@ -67,7 +67,7 @@ public partial class UI_UIControllerAllianceMemberUI
     private static List<AllianceMember> Members => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.allianceMembers;
 
     protected override void OnBuilt() =>
-        m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceMemberItem)row).Show(Members[index]);
+        m_ListScro.RenderRows<UI_AllianceMemberItem>((index, row) => row.Show(Members[index]));
 
     public void Refresh() => m_ListScro.ItemCount = Members.Count;
 }
@@ -140,7 +140,7 @@ public partial class UI_UIControllerAllianceChatUI
         m_UnreadMessage.Visible = unread > 0;
         m_UnreadMessageCount.Text = $"{unread}";
         List<string> lines = Model.GetLoopChatList2();
-        m_scroView.ItemRenderer = (index, row) => ((UI_AllianceChatText)row).m_Line.Text = lines[index];
+        m_scroView.RenderRows<UI_AllianceChatText>((index, row) => row.m_Line.Text = lines[index]);
         m_scroView.ItemCount = lines.Count;
         m_scroView.ScrollToBottom();
     }

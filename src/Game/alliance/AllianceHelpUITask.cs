@@ -26,7 +26,7 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_HelpAllBtn.Clicked.Set(() => Model.SetAllianceHelp(0));
-            m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceHelpItem)row).Show(Model.AllianceHelps[index]);
+            m_ListScro.RenderRows<UI_AllianceHelpItem>((index, row) => row.Show(Model.AllianceHelps[index]));
         }
 
         public void Refresh()

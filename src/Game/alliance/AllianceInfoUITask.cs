@@ -27,8 +27,8 @@ namespace UIPrefab
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-        protected override void OnBuilt() => m_ListScro.ItemRenderer = (index, row) =>
-            ((UI_AllianceMemberItem2)row).Show(Model.CheckAllianceInfoData.allianceMembers[index]);
+        protected override void OnBuilt() => m_ListScro.RenderRows<UI_AllianceMemberItem2>((index, row) =>
+            row.Show(Model.CheckAllianceInfoData.allianceMembers[index]));
 
         public void Refresh()
         {

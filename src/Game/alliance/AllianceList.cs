@@ -18,7 +18,7 @@ public partial class UI_UIControllerAllianceListUI
         m_SearchBtn.Clicked.Set(Search);
         m_SearchText.Submitted.Add(_ => Search());
         m_ExitAllianceBtn.Clicked.Set(Exit);
-        m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceItem)row).Show(Model.Alliances[index], _joins);
+        m_ListScro.RenderRows<UI_AllianceItem>((index, row) => row.Show(Model.Alliances[index], _joins));
     }
 
     /// <param name="joins">The player looks for an alliance to join; else he only looks around.</param>

@@ -13,7 +13,7 @@ public partial class UI_Panel_AllianceApplyToJoin
         // They stay for later.
         m_IgnoreAllBtn.Clicked.Set(() => Visible = false);
         m_AllagreeBtn.Clicked.Set(AgreeToAll);
-        m_ListScro.ItemRenderer = (index, row) => ((UI_AllianceApplyToJoinItem)row).Show(Model.ApplyJoinMembers[index]);
+        m_ListScro.RenderRows<UI_AllianceApplyToJoinItem>((index, row) => row.Show(Model.ApplyJoinMembers[index]));
     }
 
     public void Refresh()

@@ -12,8 +12,8 @@ public partial class UI_Panel_InjuryStatistics
         m_BackBtn.Clicked.Set(() => Visible = false);
         m_HitReward.Clicked.Set(() => TitanRankRow.Preview(
             ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, "PrefabText418"));
-        m_ListScro.ItemRenderer =
-            (index, row) => TitanRankRow.Show((UI_InjuryRankItem2)row, Model.AllianceTitanRanks[index], Model.star);
+        m_ListScro.RenderRows<UI_InjuryRankItem2>((index, row) =>
+            TitanRankRow.Show(row, Model.AllianceTitanRanks[index], Model.star));
     }
 
     public void Refresh()

@@ -14,7 +14,7 @@ public partial class UI_ArenaMainPanel
     private void SetUpLadder()
     {
         List ladder = m_Grade.m_ArenaLevel;
-        ladder.ItemRenderer = ShowGrade;
+        ladder.RenderRows<UI_ArenaLevelItem>(ShowGrade);
         ladder.ScrollsToClicked = false;
         ladder.Scrolled.Add(_ => DoSpecialEffect());
         ladder.DragStarted.Add(() => App.Current.Sound.Play("ui_rank_slide"));
@@ -33,14 +33,13 @@ public partial class UI_ArenaMainPanel
     private void ShowLadder()
     {
         List ladder = m_Grade.m_ArenaLevel;
-        for (int i = 0; i < ladder.ItemCount; i++) ShowGrade(i, ladder.Item(i)!);
+        for (int i = 0; i < ladder.ItemCount; i++) ShowGrade(i, (UI_ArenaLevelItem)ladder.Item(i)!);
         ladder.Page = Arena.Grade - 1;
         DoSpecialEffect();
     }
 
-    private static void ShowGrade(int index, Node item)
+    private static void ShowGrade(int index, UI_ArenaLevelItem step)
     {
-        var step = (UI_ArenaLevelItem)item;
         ArenaDanGradingConfig grade = ConfigDataMgr.Instance.GetArenaLevelConfigList()[index];
         step.m_Protect.Visible = index == 0;
         ((Loader)step.Child("n5")!).Url = $"{ArenaDefine.Preffix}dan_grading_{index}";

@@ -7,8 +7,8 @@ public partial class UI_ArenaMainPanel
 {
     private void SetUpTeams()
     {
-        m_TeamList.ItemRenderer = (index, item) =>
-            ((UI_HeroList)item).Refresh(index, Player.formationModel.GetFormationData(index + 1));
+        m_TeamList.RenderRows<UI_HeroList>((index, item) =>
+            item.Refresh(index, Player.formationModel.GetFormationData(index + 1)));
         m_TeamList.ItemCount = FormationModel.Teams;
         m_TeamList.PageTurned.Add(_ => ChooseTeam(m_TeamList.Page + 1));
     }

@@ -38,7 +38,7 @@ namespace PVP
         private void Show(IReadOnlyList<PlayerContext.WarLogData> fights)
         {
             m_Tip.Visible = fights.Count == 0;
-            m_LogList.ItemRenderer = (index, row) => ((UI_FightLogItem)row).Show(fights[fights.Count - 1 - index]);
+            m_LogList.RenderRows<UI_FightLogItem>((index, row) => row.Show(fights[fights.Count - 1 - index]));
             m_LogList.ItemCount = fights.Count;
             m_LogList.ScrollToTop();
         }

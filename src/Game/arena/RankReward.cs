@@ -20,13 +20,13 @@ namespace PVP
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
             List gradeList = m_LevelRewardList.m_LevelRewardList;
-            gradeList.ItemRenderer = (index, row) => ((UI_LevlItem)row).Show(grades[index], isOwn: index + 1 == arena.Grade);
+            gradeList.RenderRows<UI_LevlItem>((index, row) => row.Show(grades[index], isOwn: index + 1 == arena.Grade));
             gradeList.ItemCount = grades.Count;
 
             IReadOnlyList<ArenaRankingConfig> bands = ConfigDataMgr.Instance.GetArenaRankingBands();
             ArenaRankingConfig? own = ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank);
             List rankList = m_RankRewardList.m_RankRewardList;
-            rankList.ItemRenderer = (index, row) => ((UI_RankItem)row).m_Child.Show(index, bands[index], bands[index] == own);
+            rankList.RenderRows<UI_RankItem>((index, row) => row.m_Child.Show(index, bands[index], bands[index] == own));
             rankList.ItemCount = bands.Count;
 
             ShowPage(page);

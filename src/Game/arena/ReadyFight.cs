@@ -28,7 +28,7 @@ public partial class UI_ReadyFight
         m_FightPowText.Text = $"{opponent.Power:N0}";
 
         var team = (List)m_Team.Child("List0")!;
-        team.ItemRenderer = (index, cell) => ((UI_HeroCell)cell).Refresh(index, opponent.Heroes[index]);
+        team.RenderRows<UI_HeroCell>((index, cell) => cell.Refresh(index, opponent.Heroes[index]));
         team.ItemCount = opponent.Heroes.Count;
     }
 

@@ -17,25 +17,25 @@ namespace Lucky
             m_Btn0.Visible = heroes.Count > 0;
             m_Btn1.Visible = soldiers.Count > 0;
             m_BtnsC1.SelectedIndex = heroes.Count > 0 ? Heroes : soldiers.Count > 0 ? Soldiers : Items;
-            m_List0.ItemRenderer = (index, row) =>
+            m_List0.RenderRows<UI_HeroItem>((index, row) =>
             {
-                Develop.UI_HeroCard card = ((UI_HeroItem)row).m_Hero;
+                Develop.UI_HeroCard card = row.m_Hero;
                 HeroDevelopData hero = heroes[index].heroDevelopData!;
                 card.Refresh(hero, shown => CardTips.UI_CardTipsPanel.Open(shown, "", null));
                 card.m_HeroCard.m_Level.Text = Chance(heroes[index]);
-            };
-            m_List1.ItemRenderer = (index, row) =>
+            });
+            m_List1.RenderRows<UI_SoldierItem>((index, row) =>
             {
                 SoldierDevelopData soldier = soldiers[index].soldierDevelopData!;
-                ((UI_SoldierItem)row).m_soldier.Refresh(soldier, () => CardTips.UI_CardTipsPanel.Open(soldier));
-                ((UI_SoldierItem)row).m_soldier.m_Level.Text = Chance(soldiers[index]);
-            };
-            m_List2.ItemRenderer = (index, row) =>
+                row.m_soldier.Refresh(soldier, () => CardTips.UI_CardTipsPanel.Open(soldier));
+                row.m_soldier.m_Level.Text = Chance(soldiers[index]);
+            });
+            m_List2.RenderRows<UI_Propitem>((index, row) =>
             {
-                Common.UI_ItemCell cell = ((UI_Propitem)row).m_Item;
+                Common.UI_ItemCell cell = row.m_Item;
                 cell.Refresh(items[index].itemListConfig.ItemID, 0, showCount: true, showName: false);
                 cell.m_Count.Text = Chance(items[index]);
-            };
+            });
             (m_List0.ItemCount, m_List1.ItemCount, m_List2.ItemCount) = (heroes.Count, soldiers.Count, items.Count);
         }
 

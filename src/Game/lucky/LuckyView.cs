@@ -17,13 +17,13 @@ public partial class UI_LuckyView
 
     protected override void OnBuilt()
     {
-        m_myListComponent.ItemRenderer = (index, row) => ((UI_LuckyBannerItem)row).Show(Banners[index]);
-        m_LuckyItemList.ItemRenderer = (index, row) =>
+        m_myListComponent.RenderRows<UI_LuckyBannerItem>((index, row) => row.Show(Banners[index]));
+        m_LuckyItemList.RenderRows<UI_LuckyItem>((index, row) =>
         {
             LuckyData pool = Pools[index];
-            ((UI_LuckyItem)row).Show(pool);
+            row.Show(pool);
             row.Clicked.Set(() => Chosen(pool));
-        };
+        });
         _pager = new(m_myListComponent) { OnPageChanged = (_, page) => m_toggleListComponent.SelectedIndex = page };
         _pager.TurnEvery(SecondsPerBanner, Scope);
     }

@@ -50,13 +50,12 @@ namespace UIPrefab
         public void Show(IReadOnlyList<LuckyTurnData> cards)
         {
             Begin(isHero: false, isSoldier: false);
-            m_items.ItemRenderer = (index, row) =>
+            m_items.RenderRows<UI_LuckyRwardItem>((index, cell) =>
             {
-                var cell = (UI_LuckyRwardItem)row;
                 cell.m_itemCell.Refresh(
                     cards[index].serverItem.configId, cards[index].serverItem.count, showCount: true, showName: false);
                 cell.m_NameText.Text = cards[index].itemListConfig?.Name ?? "";
-            };
+            });
             m_items.ItemCount = cards.Count;
             Grow(m_ItemPanel_Title, 2, 0.3);
         }

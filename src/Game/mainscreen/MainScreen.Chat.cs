@@ -16,7 +16,7 @@ public partial class UI_MainUI
     {
         Lines.Virtual = true;
         Lines.Loop = true;
-        Lines.ItemRenderer = (index, item) => Write(index, (UI_ChatItem)item);
+        Lines.RenderRows<UI_ChatItem>(Write);
         Lines.ItemCount = m_LastChats.Length;
     }
 

@@ -11,7 +11,7 @@ public partial class UI_AllianceMissionsPanel
 
     protected override void OnBuilt()
     {
-        m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+        m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText516"));
         m_AddUnionTip.m_AddUnion.Clicked.Set(() => VelkUtil.Goto("14"));

@@ -21,7 +21,7 @@ public partial class UI_DailyMissionsPanel
 
     protected override void OnBuilt()
     {
-        m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+        m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         for (int i = 0; i < Boxes.Length; i++)
         {
             int place = i;

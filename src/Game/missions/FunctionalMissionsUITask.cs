@@ -64,7 +64,7 @@ namespace MissionsUI
         private MissionsDataItem[] nowlist = [];
 
         protected override void OnBuilt() =>
-            m_MissionsList.ItemRenderer = (index, row) => ((UI_MissionsItem)row).UpdateItem(nowlist[index]);
+            m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
 
         public void Refresh()
         {

@@ -34,8 +34,8 @@ public partial class UI_MissionsDetails
             Model.MissionAward(missionsItem);
         });
         m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
-        m_ItemRewards.ItemRenderer =
-            (index, cell) => ((UI_ItemCell)cell).Refresh(index, missionsItem.itemList[index], showCount: true, showName: true);
+        m_ItemRewards.RenderRows<UI_ItemCell>((index, cell) =>
+            cell.Refresh(index, missionsItem.itemList[index], showCount: true, showName: true));
         EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceMissions, _ => Show(missionsItem), Scope);
         App.Current.Every(1, () =>
         {

@@ -36,8 +36,7 @@ namespace MissionsUI
             List rewards = m_ItemRewards.m_ItemRewards;
             rewards.ScrollsToClicked = false;
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
-            m_StoryMissionsList.ItemRenderer =
-                (index, row) => ((UI_StoryMissionsItem)row).UpdateItem(Model.StoryMissionsList[index]);
+            m_StoryMissionsList.RenderRows<UI_StoryMissionsItem>((index, row) => row.UpdateItem(Model.StoryMissionsList[index]));
             m_CollectAll.Clicked.Set(Model.StoryMissionsAward);
             EventManager.AddListener(EventNameConstant.EventOnRefreshNewChapter, _ => Refresh(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnRefreshStroyMissions, _ => RefreshStroyMissions(), Scope);
@@ -52,9 +51,9 @@ namespace MissionsUI
             m_Name.Text = chapter.Name;
             m_Text.Text = chapter.Describe;
             List<Item> rewards = Model.GetMissionsGroupItemListByConfigId();
-            m_ItemRewards.m_ItemRewards.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(
+            m_ItemRewards.m_ItemRewards.RenderRows<UI_ItemCell>((index, cell) => cell.Refresh(
                 rewards[index].configId, rewards[index].count, showCount: true, showName: false,
-                showSwapEffect: chapter.IsHint == index + 1);
+                showSwapEffect: chapter.IsHint == index + 1));
             m_ItemRewards.m_ItemRewards.ItemCount = rewards.Count;
             if (_chapter != 0 && _chapter != chapter.ID) m_open.Play();
             _chapter = chapter.ID;

@@ -31,10 +31,9 @@ public partial class UI_LanguageNtionality
     {
         m_c1.Changed.Add(Refresh);
         m_BtnBack.Clicked.Set(() => Visible = false);
-        m_LanguageList.ItemRenderer = (index, node) =>
+        m_LanguageList.RenderRows<UI_SelectFlag>((index, cell) =>
         {
             NationalityLanguageSettingConfig row = cfgList[index];
-            var cell = (UI_SelectFlag)node;
             bool used = row.Sort == (ShowsLanguages ? PlayerContext.UserBase.Language : PlayerContext.UserBase.NationalFlag);
             cell.m_Flag.Url = PathUtil.GetCommonIconURL(row.Icon);
             cell.m_Language.Text = row.Name;
@@ -45,7 +44,7 @@ public partial class UI_LanguageNtionality
                 if (used) Visible = false;
                 else OnClickItem(row);
             });
-        };
+        });
         EventManager.AddListener(EventNameConstant.EventOnRefreshN_L, _ => m_LanguageList.ItemCount = cfgList.Count, Scope);
     }
 

@@ -11,7 +11,7 @@ public partial class UI_Setting
         m_Net.Text = "PrefabText119";
         m_Right.Text = LocalizationManager.Instance.Format("PrefabText120", GateKeeper.GameVersion);
         m_Number.Text = LocalizationManager.Instance.Format("PrefabText121", GateKeeper.AppVersion);
-        m_PushList.ItemRenderer = (index, row) => ((UI_PushItem)row).UpdateCell(Settings.PushList[index]);
+        m_PushList.RenderRows<UI_PushItem>((index, row) => row.UpdateCell(Settings.PushList[index]));
         m_PushList.ItemCount = Settings.PushList.Count;
         if (m_PushList.ItemCount == 0) HideTabs();
         m_Btn_ContactUs.Clicked.Set(KernelEvent.ShowZendeskTicket);

@@ -35,8 +35,8 @@ namespace FirstPay
             m_Title.Text = "PrefabText436";
             m_Worth.Text = "PrefabText435";
             m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? "PrefabText438" : "PrefabText437";
-            m_Item.m_ItemList.ItemRenderer = (index, cell) =>
-                ((UI_ItemCell)cell).Refresh(index, items[index], showCount: true, showName: false);
+            m_Item.m_ItemList.RenderRows<UI_ItemCell>((index, cell) =>
+                cell.Refresh(index, items[index], showCount: true, showName: false));
             m_Item.m_ItemList.ItemCount = items.Length;
             FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
             if (Model.IsWaiting) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);

@@ -47,7 +47,7 @@ namespace GiftNotice
         public static void Show(this IGiftPack pack, GiftNoticeData notice)
         {
             if (pack is UI_Gift2) pack.m_Name.Text = notice.config.Name;
-            pack.m_List.ItemRenderer = (index, cell) => ((UI_ItemGift)cell).Show(notice.itemList[index]);
+            pack.m_List.RenderRows<UI_ItemGift>((index, cell) => cell.Show(notice.itemList[index]));
             pack.m_List.ItemCount = notice.itemList.Count;
             pack.m_Off20.Visible = notice.config.Discount == 8000;
             pack.m_Off30.Visible = notice.config.Discount == 7000;

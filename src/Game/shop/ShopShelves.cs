@@ -27,8 +27,8 @@ public partial class UI_ShopListItem
                where tab != EMShopTagType.VIP || offer.vipLevel <= vip + LevelsAhead
                select (shop.shopId, offer),
         ];
-        m_ShopList.ItemRenderer = (index, row) =>
-            ((UI_ShopItem)row).Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer));
+        m_ShopList.RenderRows<UI_ShopItem>((index, row) =>
+            row.Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer)));
         m_ShopList.ItemCount = offers.Length;
 
         IntInt? price = Model.ResetPrice(tab);

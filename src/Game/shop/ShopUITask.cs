@@ -99,7 +99,7 @@ namespace Shop
         public void Show(IReadOnlyList<DiamondShopItemList> packs)
         {
             m_state.SelectedPage = packs.Count == 0 ? "empty" : "packs";
-            m_ItemList.ItemRenderer = (index, row) => ((UI_GemsItem)row).Show(packs[index]);
+            m_ItemList.RenderRows<UI_GemsItem>((index, row) => row.Show(packs[index]));
             m_ItemList.ItemCount = packs.Count;
         }
     }

@@ -103,8 +103,8 @@ namespace VIP
         public void Refresh(string title, IReadOnlyList<IntInt> items, int best, bool isClaimed)
         {
             m_Title.Text = title;
-            m_ChestInfo.m_ChestInfoList.ItemRenderer = (index, line) =>
-                ((UI_ChestInfoItem)line).Show(items[index], items[index].m_Key == best);
+            m_ChestInfo.m_ChestInfoList.RenderRows<UI_ChestInfoItem>((index, line) =>
+                line.Show(items[index], items[index].m_Key == best));
             m_ChestInfo.m_ChestInfoList.ItemCount = items.Count;
             m_ChestInfo.m_ChestInfoList.ScrollToTop();
             m_Received.Visible = isClaimed;

@@ -16,7 +16,7 @@ public partial class UI_VIPInfoPanelItem
         m_NextLevel.Text = isTop ? "PrefabText292" : $"VIP {level + 1}";
 
         List<Privilege> privileges = Privilege.Of(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
-        m_InfoItemList.ItemRenderer = (index, line) => ((UI_VIPInfoItem)line).Show(privileges[index]);
+        m_InfoItemList.RenderRows<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
         m_InfoItemList.ItemCount = privileges.Count;
         m_InfoItemList.ScrollToTop();
 

@@ -29,8 +29,8 @@ namespace VIP
 
         protected override void OnBuilt()
         {
-            m_InfoPanelList.ItemRenderer = (index, page) => ((UI_VIPInfoPanelItem)page).Show(index + 1);
-            m_PanelChangeList.ItemRenderer = (index, tab) => ((UI_VIPPanelChangeItem)tab).Show(index + 1);
+            m_InfoPanelList.RenderRows<UI_VIPInfoPanelItem>((index, page) => page.Show(index + 1));
+            m_PanelChangeList.RenderRows<UI_VIPPanelChangeItem>((index, tab) => tab.Show(index + 1));
             _pages = new Pager(m_InfoPanelList)
             {
                 OnPageChanged = (_, page) =>

@@ -14,7 +14,7 @@ public partial class UI_VIPShop
     protected override void OnBuilt()
     {
         m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText388"));
-        m_ItemList.ItemRenderer = (index, line) => ((UI_VIPPointItem)line).Show(Rows[index], Chosen);
+        m_ItemList.RenderRows<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen));
     }
 
     public void Refresh()

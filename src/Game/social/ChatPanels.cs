@@ -65,7 +65,7 @@ public partial class UI_ShieldPanel
     {
         m_Btn_Close.Clicked.Set(() => Visible = false);
         m_List_Shield.Virtual = true;
-        m_List_Shield.ItemRenderer = (index, row) => ((UI_ShieldItem)row).UpdateItem(Model.blackList[index]);
+        m_List_Shield.RenderRows<UI_ShieldItem>((index, row) => row.UpdateItem(Model.blackList[index]));
         Model.RefreshBlackList = Refresh;
     }
 

@@ -58,8 +58,8 @@ namespace UIPrefab
 
         protected override void OnBuilt()
         {
-            m_ListScro.ItemRenderer =
-                (index, row) => ((UI_MailItem)row).UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel);
+            m_ListScro.RenderRows<UI_MailItem>((index, row) =>
+                row.UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel));
             m_OneKeyGetBtn.Clicked.Set(() =>
             {
                 if (Mails.Exists(mail => mail.IsWaiting || !mail.IsRead)) Model.GetMailAll();
@@ -155,12 +155,11 @@ namespace UIPrefab
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.AskToDelete([data], () => Visible = false));
             m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
             m_BtnText.Text = "PrefabText55";
-            m_Items.ItemRenderer = (index, row) =>
+            m_Items.RenderRows<Common.UI_ItemCell>((index, cell) =>
             {
-                var cell = (Common.UI_ItemCell)row;
                 cell.m_IsShowTips = true;
                 cell.Refresh(data.itemList[index].configId, data.itemList[index].count, showCount: true, showName: false);
-            };
+            });
         }
 
         public void OpenPanel(MailData mail)

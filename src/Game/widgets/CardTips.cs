@@ -42,7 +42,7 @@ namespace CardTips
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
             m_AdText.Text = ad != "" ? ad : DevelopTexts.Voice(data, "Cry");
-            m_HeroAttributes.ItemRenderer = (index, row) => ShowAttribute((UI_HeroAttributes)row, data, index);
+            m_HeroAttributes.RenderRows<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = attributes.Length;
             ShowSkill(data.m_ActiveSkill);
             FXManager.ShowEffectAtPackage("fx_UI_cark01", m_Effect);

@@ -50,8 +50,8 @@ namespace PVP
 
         private void ShowItems(IReadOnlyList<ItemBase> items)
         {
-            m_Middle.m_rewardList.ItemRenderer = (index, cell) =>
-                ((UI_ItemCell)cell).Refresh(items[index].ConfigId, items[index].Count, showCount: true, showName: false);
+            m_Middle.m_rewardList.RenderRows<UI_ItemCell>((index, cell) =>
+                cell.Refresh(items[index].ConfigId, items[index].Count, showCount: true, showName: false));
             m_Middle.m_rewardList.ItemCount = items.Count;
         }
     }

@@ -27,7 +27,7 @@ public partial class List : Component
     /// <summary>Chooses another address per index; null or empty means the default.</summary>
     public Func<int, string?>? ItemProvider { get; set; }
 
-    /// <summary>Fills a row.</summary>
+    /// <summary>Fills a row. Where all rows are alike, <see cref="RenderRows"/> gives them their type.</summary>
     public Action<int, Node>? ItemRenderer { get; set; }
 
     /// <summary>Fills rows that are all made of the same component.</summary>

@@ -73,7 +73,7 @@ internal static class FightTips
     {
         FightHeroTipsBuffData[] rows =
             [.. role.buffs.Where(buff => buff.isHaveMark).Select(buff => new FightHeroTipsBuffData(buff))];
-        list.ItemRenderer = (index, item) => ((UI_FightHeroTipsBuffItem)item).SetData(rows[index]);
+        list.RenderRows<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(rows[index]));
         list.ItemCount = rows.Length;
         list.Height = rows.Length * (44 + list.RowGap);
         return rows.Length > 0;

@@ -92,7 +92,7 @@ internal sealed class FighterBuffs(IFighterView view)
     public static void Fill(List row, IEnumerable<BuffBase> buffs)
     {
         BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(Shown)];
-        row.ItemRenderer = (index, item) => ((UI_FightBuffItem)item).m_Icon.Icon = newest[index].m_config.Icon;
+        row.RenderRows<UI_FightBuffItem>((index, item) => item.m_Icon.Icon = newest[index].m_config.Icon);
         row.ItemCount = newest.Length;
     }
 }

@@ -32,13 +32,13 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         List<int> ids = City.m_AdvBuildingData?.m_RewardList ?? [];
         ItemListConfig[] gifts = [.. ids.Select(ConfigDataMgr.Instance.GetItemConfigByID).OfType<ItemListConfig>()];
-        panel.m_propItemContent.ItemRenderer = (index, cell) =>
+        panel.m_propItemContent.RenderRows<UI_PanelPropItem>((index, cell) =>
         {
-            var gift = new PanelPropItem((UI_PanelPropItem)cell);
+            var gift = new PanelPropItem(cell);
             gift.InitItem(gifts[index], clickAction: null);
             gift.HideTotalCount();
             gift.HideFunction();
-        };
+        });
         panel.m_propItemContent.ItemCount = gifts.Length;
     }
 

@@ -17,13 +17,12 @@ namespace UIPrefab
             m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
             m_Value2.Width = values.Length > 1 ? Column : AllColumns;
             m_Value1.Color = m_Value2.Color = m_Value3.Color = colour;
-            m_ValueLvInfo.ItemRenderer = (index, item) =>
+            m_ValueLvInfo.RenderRows<UI_BuildingInfoUnlock>((index, building) =>
             {
-                var building = (UI_BuildingInfoUnlock)item;
                 building.m_Icon.Icon = opened[index].Resource;
                 building.m_Name.Text = opened[index].Name;
                 building.m_Name.Color = colour;
-            };
+            });
             m_ValueLvInfo.ItemCount = opened.Count;
             m_ValueLvInfo.ResizeToFit();
             int lines = values.Select(value => value.Count(letter => letter == '\n') + 1).DefaultIfEmpty().Max();

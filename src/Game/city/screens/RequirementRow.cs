@@ -12,7 +12,7 @@ public partial class UI_UpgradeRequirementItem
     internal static void ShowAll(List rows, IEnumerable<Requirement> needs, Action<Requirement> jump)
     {
         Requirement[] all = [.. needs];
-        rows.ItemRenderer = (index, row) => ((UI_UpgradeRequirementItem)row).Show(all[index], jump);
+        rows.RenderRows<UI_UpgradeRequirementItem>((index, row) => row.Show(all[index], jump));
         rows.ItemCount = all.Length;
     }
 

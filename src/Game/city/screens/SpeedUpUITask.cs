@@ -81,13 +81,13 @@ namespace VelkGame
         {
             int before = _chosen?.m_Config?.ItemID ?? 0;
             _items.Clear();
-            panel.m_PropItemGroup.ItemRenderer = (index, cell) =>
+            panel.m_PropItemGroup.RenderRows<UI_PanelPropItem>((index, cell) =>
             {
-                var item = new PanelPropItem((UI_PanelPropItem)cell);
+                var item = new PanelPropItem(cell);
                 item.InitItem(items[index], Choose);
                 item.UpdateItemState();
                 _items.Add(item);
-            };
+            });
             panel.m_PropItemGroup.ItemCount = items.Count;
             if (_items.Count > 0) Choose(_items.Find(item => item.m_Config!.ItemID == before) ?? _items[0]);
         }
@@ -141,12 +141,12 @@ namespace VelkGame
                     "PrefabText3", () => Model.OnClickSpeedupByCoin(_kind, _building!), "PrefabText2");
                 return;
             }
-            panel.m_SuggestGroup.ItemRenderer = (index, cell) =>
+            panel.m_SuggestGroup.RenderRows<UI_PanelPropItem>((index, cell) =>
             {
-                var item = new PanelPropItem((UI_PanelPropItem)cell);
+                var item = new PanelPropItem(cell);
                 item.InitItem(advice[index].Item.m_Config!, clickAction: null);
                 item.InitTotalCount(advice[index].Count);
-            };
+            });
             panel.m_SuggestGroup.ItemCount = advice.Count;
             panel.m_txtSuggestSpeedUpTime.PlainText =
                 CityUtil.GetFixedTimeAddUnits(advice.Sum(part => part.Count * part.Item.m_Value));

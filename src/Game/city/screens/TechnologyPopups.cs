@@ -55,9 +55,8 @@ namespace UIPrefab
             m_NameLevel.Text = $"{technology.m_Name} {level} {technology.m_Level}";
             m_Desc.Text = technology.m_Desc;
             IntIntIntFloat[] rows = [.. levels.Where(level => level.m_Key1 > 0)];
-            m_Content.ItemRenderer = (index, node) =>
+            m_Content.RenderRows<UI_TechInfoItem>((index, row) =>
             {
-                var row = (UI_TechInfoItem)node;
                 IntIntIntFloat gain = rows[index];
                 bool isPresent = gain.m_Key1 == technology.m_Level;
                 row.m_Level.Text = CityTexts.Level(gain.m_Key1);
@@ -66,7 +65,7 @@ namespace UIPrefab
                     : (gain.m_Value * 100).ToString("G5", CityUtil.Invariant) + "%";
                 row.m_Level.Color = row.m_Increase.Color = isPresent ? ComDef.InfoCurrColor : ComDef.InfoUnlockedColor;
                 row.m_Here.Visible = isPresent;
-            };
+            });
             m_Content.ItemCount = rows.Length;
         }
     }

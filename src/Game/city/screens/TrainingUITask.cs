@@ -143,21 +143,20 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         var things = needs[false].ToArray();
         var stock = needs[true].ToArray();
         noItems.Visible = things.Length == 0;
-        items.ItemRenderer = (index, cell) =>
+        items.RenderRows<UI_PanelPropItem>((index, cell) =>
         {
-            var item = new PanelPropItem((UI_PanelPropItem)cell);
+            var item = new PanelPropItem(cell);
             item.InitItem(things[index].Item, clickAction: null);
             item.SetNeedHas(things[index].Held, things[index].Need);
             item.HideFunction();
-        };
+        });
         items.ItemCount = things.Length;
-        resources.ItemRenderer = (index, cell) =>
+        resources.RenderRows<UI_TrainResNeedItem>((index, row) =>
         {
             var (item, held, need) = stock[index];
-            var row = (UI_TrainResNeedItem)cell;
             row.m_Icon.Icon = item.Icon;
             row.m_Text.Text = $"<color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}>{write(held)}</color>/{write(need)}";
-        };
+        });
         resources.ItemCount = stock.Length;
     }
 }

@@ -81,7 +81,7 @@ namespace VelkGame
                 };
                 panel.m_gains.SelectedPage = "opens";
                 panel.m_txtUnlockLevel.Text = LocalizationManager.Instance.Format("PrefabText684", level);
-                panel.m_UnlockItemGroup.ItemRenderer = (index, item) => ((UI_UnlockItem)item).Show(opened[index], frame);
+                panel.m_UnlockItemGroup.RenderRows<UI_UnlockItem>((index, item) => item.Show(opened[index], frame));
                 panel.m_UnlockItemGroup.ItemCount = opened.Count;
                 return;
             }

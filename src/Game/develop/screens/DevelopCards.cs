@@ -81,9 +81,8 @@ public partial class UI_SoldierCard
         icon.m_TeamGroup.Visible = soldier.m_FormationList.Count > 0;
         icon.m_Team.Text = DevelopTexts.Teams(soldier.m_FormationList);
         icon.m_Red.Visible = soldier.NeedPointState;
-        icon.m_PorpList.ShowBonuses(soldier, (row, picture, text) =>
+        icon.m_PorpList.ShowBonuses<UI_SoldierCardPropItem>(soldier, (bonus, picture, text) =>
         {
-            var bonus = (UI_SoldierCardPropItem)row;
             StaticUtil.SetPropertIcon_path(bonus.m_Icon, picture, soldier.m_Element);
             bonus.m_Value.Text = text;
         });

@@ -88,7 +88,8 @@ internal static class DevelopTexts
 
     /// <summary>Lists what a soldier adds to his hero.</summary>
     /// <param name="fill">Gets the row, the attribute's picture and the text of the bonus.</param>
-    public static void ShowBonuses(this List list, SoldierDevelopData soldier, Action<Node, string, string> fill)
+    public static void ShowBonuses<TRow>(
+        this List list, SoldierDevelopData soldier, Action<TRow, string, string> fill) where TRow : Node
     {
         List<(string Picture, string Text)> bonuses =
         [
@@ -99,20 +100,19 @@ internal static class DevelopTexts
                where picture != ""
                select (picture, "+" + text.m_Value),
         ];
-        list.ItemRenderer = (index, row) => fill(row, bonuses[index].Picture, bonuses[index].Text);
+        list.RenderRows<TRow>((index, row) => fill(row, bonuses[index].Picture, bonuses[index].Text));
         list.ItemCount = bonuses.Count;
     }
 
     /// <summary>Lists items with the numbers that are needed of each.</summary>
     public static void ShowNeeds(this List list, List<IntInt> items, Action<IntInt>? click)
     {
-        list.ItemRenderer = (index, row) =>
+        list.RenderRows<UI_ItemCell>((index, cell) =>
         {
-            var cell = (UI_ItemCell)row;
             cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);
             cell.m_IsShowTips = click == null;
             cell.m_BtnBG.Clicked.Set(() => click?.Invoke(items[index]));
-        };
+        });
         list.ItemCount = items.Count;
     }
 }

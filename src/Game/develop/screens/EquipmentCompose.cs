@@ -20,21 +20,20 @@ public partial class UI_EquipmentCompose
         m_BtnCancel.Clicked.Set(StepBack);
         m_BtnCompose.Clicked.Set(() => Model.OnComposeEquipment(_heroUid, _shown));
         m_BtnQuickCompose.Clicked.Set(() => Model.OnQuickComposeEquipment(_heroUid, _shown));
-        m_GuideItemList.ItemRenderer = (index, cell) =>
+        m_GuideItemList.RenderRows<UI_ItemCell>((index, cell) =>
         {
-            ShowItem((UI_ItemCell)cell, _path[index], () => Return(index));
-            ((UI_ItemCell)cell).m_Mark.Visible = index == _path.Count - 1;
-        };
-        m_ComposeItemList.ItemRenderer = (index, row) =>
+            ShowItem(cell, _path[index], () => Return(index));
+            cell.m_Mark.Visible = index == _path.Count - 1;
+        });
+        m_ComposeItemList.RenderRows<UI_ComposeEquipItem>((index, item) =>
         {
             IntInt part = _shown.m_ComposeList[index];
             var material = new EquipmentData(-1, part.m_Key, part.m_Value);
-            var item = (UI_ComposeEquipItem)row;
             ShowItem(item.m_ItemCell, material, () => Descend(material));
             item.m_ItemCell.m_Count.Text = DevelopTexts.Have(material.m_CurrNum, material.m_NeedNum);
             item.m_ItemCell.m_Count.Visible = true;
             item.m_ItemIcon.Visible = false;
-        };
+        });
     }
 
     /// <summary>Begins a new way.</summary>
@@ -105,12 +104,12 @@ public partial class UI_EquipmentCompose
         _ways.Clear();
         List<IntIntInt> ways = CityUtil.GetIntIntInt(_shown.m_ItemConfig?.Output);
         m_NoChannelTips.Visible = ways.Count == 0;
-        m_GetItemList.ItemRenderer = (index, row) =>
+        m_GetItemList.RenderRows<UI_AccessCell>((index, row) =>
         {
-            var way = new AccessItem((UI_AccessCell)row);
+            var way = new AccessItem(row);
             way.InitItem(new IntInt(_shown.m_EquipmentID, _shown.m_NeedNum), ways[index], EMGetItemChannel.Equipment);
             _ways.Add(way);
-        };
+        });
         m_GetItemList.ItemCount = ways.Count;
     }
 

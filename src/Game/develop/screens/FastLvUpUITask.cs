@@ -76,14 +76,14 @@ namespace Develop
 
         private void Fill(List list, List<(ItemBase Item, int Count)> picks)
         {
-            list.ItemRenderer = (index, node) =>
+            list.RenderRows<UI_ItemCell>((index, node) =>
             {
-                var cell = new PackagePanelPropItem((UI_ItemCell)node);
+                var cell = new PackagePanelPropItem(node);
                 cell.InitItem(picks[index].Item.Config, clickAction: null);
                 cell.InitTotalCount(picks[index].Count);
                 cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config)}");
                 cell.SetToggleFalse();
-            };
+            });
             list.ItemCount = picks.Count;
         }
     }

@@ -58,15 +58,15 @@ internal sealed class FeedingItems
 
     private void Fill(List list, List<ItemListConfig> rows, Func<ItemListConfig, ItemBase?> held)
     {
-        list.ItemRenderer = (index, node) =>
+        list.RenderRows<UI_ItemCell>((index, node) =>
         {
-            var cell = new PackagePanelPropItem((UI_ItemCell)node);
+            var cell = new PackagePanelPropItem(node);
             cell.Clear();
             cell.InitItem(rows[index], Choose);
             cell.InitItemValue(held(rows[index]));
             cell.ShowFunction($"{_pupil.Worth(rows[index])}");
             _cells.Add(cell);
-        };
+        });
         list.ItemCount = rows.Count;
     }
 

@@ -78,11 +78,11 @@ namespace Develop
                     _ => false,
                 })),
             ];
-            m_ItemList.ItemRenderer = (index, row) =>
+            m_ItemList.RenderRows<UI_PropItem>((index, row) =>
             {
-                ((UI_PropItem)row).m_Name.Text = others[index].m_Name;
-                ((UI_PropItem)row).m_Value.Text = others[index].GetFixedValue();
-            };
+                row.m_Name.Text = others[index].m_Name;
+                row.m_Value.Text = others[index].GetFixedValue();
+            });
             m_ItemList.ItemCount = others.Count;
             m_ItemList.ResizeToFit();
         }
@@ -93,18 +93,18 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList.FindAll(bond => bond.m_Type == EMRelationType.RelationStar);
-            m_ItemList.ItemRenderer = (index, row) =>
+            m_ItemList.RenderRows<UI_RelationInfoItem>((index, row) =>
             {
                 HeroRelationData bond = bonds[index];
                 bool holds = bond.m_CurrLevel > 0;
                 IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(
                     bond.m_LevelConfigDic.GetValueOrDefault(Math.Max(bond.m_CurrLevel, 1))?.Attribute);
-                ((UI_RelationInfoItem)row).m_Name.Text =
+                row.m_Name.Text =
                     ColorUtil.AddColorF(DevelopTexts.Bond(bond) + ": ", holds ? "44D7F4" : DevelopTexts.Missing);
-                ((UI_RelationInfoItem)row).m_Desc.Text = DevelopTexts.BondFriends(bond)
+                row.m_Desc.Text = DevelopTexts.BondFriends(bond)
                     + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1) + DevelopTexts.Word("PrefabText546")
                     + ColorUtil.AddColorF(" " + DevelopTexts.BondBonus(bonus), holds ? DevelopTexts.Gain : DevelopTexts.Missing);
-            };
+            });
             m_ItemList.ItemCount = bonds.Count;
             m_ItemList.ResizeToFit();
         }
@@ -114,12 +114,12 @@ namespace Develop
     {
         public void Show(HeroDevelopData hero)
         {
-            m_ItemList.ItemRenderer = (index, row) =>
+            m_ItemList.RenderRows<UI_SkillCell>((index, row) =>
             {
                 HeroSkillData skill = hero.m_SkillList[index];
-                ((UI_SkillCell)row).m_SkillCellIcon.Refresh(skill);
-                ((UI_SkillCell)row).m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
-            };
+                row.m_SkillCellIcon.Refresh(skill);
+                row.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
+            });
             m_ItemList.ItemCount = hero.m_SkillList.Count;
         }
     }
@@ -128,12 +128,12 @@ namespace Develop
     {
         public void Show(HeroDevelopData hero)
         {
-            m_ItemList.ItemRenderer = (index, row) =>
+            m_ItemList.RenderRows<UI_DraugCell>((index, row) =>
             {
                 HeroDraugData draug = hero.m_HeroDraugList[index];
-                ((UI_DraugCell)row).Refresh(draug);
-                ((UI_DraugCell)row).m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(draug));
-            };
+                row.Refresh(draug);
+                row.m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(draug));
+            });
             m_ItemList.ItemCount = hero.m_HeroDraugList.Count;
         }
     }

@@ -103,13 +103,13 @@ namespace Develop
             _picked = null;
             List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_to);
             List list = Chooser.m_HeroListPanel.m_HeroList;
-            list.ItemRenderer = (index, row) => ((UI_HeroExtendChooseItem)row).Show(
+            list.RenderRows<UI_HeroExtendChooseItem>((index, row) => row.Show(
                 heroes[index], heroes[index].m_Quality > _to.m_Quality, heroes[index] == _picked, () =>
                 {
                     _picked = heroes[index];
                     Chooser.m_BtnConfirm.Enabled = true;
                     list.ItemCount = heroes.Count;
-                });
+                }));
             list.ItemCount = heroes.Count;
             Chooser.m_BtnConfirm.Enabled = false;
             Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
@@ -201,12 +201,11 @@ namespace Develop
         private static void Fill(List list, IEnumerable<HeroDraugData> draugs)
         {
             List<HeroDraugData> shown = [.. draugs];
-            list.ItemRenderer = (index, row) =>
+            list.RenderRows<UI_DraugCell>((index, cell) =>
             {
-                var cell = (UI_DraugCell)row;
                 cell.Refresh(shown[index].m_Icon, shown[index].m_DraugStar, shown[index].m_IsSpecial);
                 cell.m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(shown[index]));
-            };
+            });
             list.ItemCount = shown.Count;
         }
     }

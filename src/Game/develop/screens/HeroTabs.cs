@@ -68,7 +68,7 @@ public partial class UI_SkillList
     public HashSet<int> NewSkills { get; } = [];
 
     protected override void OnBuilt() =>
-        m_SkillList.ItemRenderer = (index, row) => ((UI_Skill)row).Show(_hero!.m_SkillList[index]);
+        m_SkillList.RenderRows<UI_Skill>((index, row) => row.Show(_hero!.m_SkillList[index]));
 
     public void Show(HeroDevelopData hero)
     {
@@ -173,13 +173,12 @@ public partial class UI_DraugList
     protected override void OnBuilt()
     {
         _standing = new(m_ExpSlider, m_Experience);
-        m_DraugList.ItemRenderer = (index, row) =>
+        m_DraugList.RenderRows<UI_DraugCell>((index, cell) =>
         {
-            var cell = (UI_DraugCell)row;
             cell.Refresh(_hero!.m_HeroDraugList[index]);
             cell.m_DraugIcon.m_Mark.Visible = index == _chosen;
             cell.m_DraugIcon.Clicked.Set(() => Choose(index));
-        };
+        });
         m_BtnLevelUp.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
         m_BtnLevelUpAlone.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
         m_BtnRinse.Clicked.Set(() => Model.OpenDraugRinse(Chosen));

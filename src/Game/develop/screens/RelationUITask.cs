@@ -10,10 +10,10 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
-            m_NameList.ItemRenderer = (index, row) => ((UI_RelationCell)row).m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.Bond(bonds[index]), bonds[index].m_CurrLevel > 0 ? DevelopTexts.Enough : DevelopTexts.Grey);
+            m_NameList.RenderRows<UI_RelationCell>((index, row) => row.m_Name.Text = ColorUtil.AddColorF(
+                DevelopTexts.Bond(bonds[index]), bonds[index].m_CurrLevel > 0 ? DevelopTexts.Enough : DevelopTexts.Grey));
             m_NameList.ItemCount = bonds.Count;
-            m_ItemList.ItemRenderer = (index, row) => ((UI_RelationInfoCell)row).Show(bonds[index]);
+            m_ItemList.RenderRows<UI_RelationInfoCell>((index, row) => row.Show(bonds[index]));
             m_ItemList.ItemCount = bonds.Count;
         }
     }

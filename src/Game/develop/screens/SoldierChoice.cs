@@ -18,13 +18,12 @@ internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevel
         Chosen.Clear();
         emptyTips.Visible = _offered.Count == 0;
         list.Virtual = true;
-        list.ItemRenderer = (index, row) =>
+        list.RenderRows<UI_SoldierCardSmall>((index, card) =>
         {
-            var card = (UI_SoldierCardSmall)row;
             SoldierDevelopData soldier = _offered[index];
             card.Refresh(soldier, () => Turn(card, soldier));
             card.m_Mark.Visible = Chosen.Contains(soldier);
-        };
+        });
         list.ItemCount = _offered.Count;
         changed();
     }

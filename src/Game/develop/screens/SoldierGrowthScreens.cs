@@ -71,7 +71,7 @@ namespace Develop
                 PlayerContext.Instance.developModel.AddSoldierExp(_soldier.m_Uid, [.. _chosen.Select(other => other.m_Uid)]);
                 close();
             });
-            m_ItemList.ItemRenderer = (index, row) => ((UI_SoldierCardSmall)row).Refresh(_chosen[index]);
+            m_ItemList.RenderRows<UI_SoldierCardSmall>((index, row) => row.Refresh(_chosen[index]));
         }
 
         public void Open(SoldierDevelopData soldier)

@@ -81,11 +81,11 @@ namespace Develop
         {
             List<(FightPropertyType Type, string Text)> bonuses =
                 [.. from type in soldier.m_PropDic.Types let bonus = bonusOf(type) where bonus != null select (type, bonus.m_Value)];
-            list.ItemRenderer = (index, row) =>
+            list.RenderRows<UI_PropItem>((index, row) =>
             {
-                ((UI_PropItem)row).m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
-                ((UI_PropItem)row).m_Value.Text = "+ " + bonuses[index].Text;
-            };
+                row.m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
+                row.m_Value.Text = "+ " + bonuses[index].Text;
+            });
             list.ItemCount = bonuses.Count;
         }
     }

@@ -18,8 +18,8 @@ public partial class UI_TeamPanel
         Heroes.ItemProvider = index => index == _heroes.Count ? UI_UnacquiredHero.URL : "";
         Heroes.ItemRenderer = ShowHero;
         Soldiers.Virtual = true;
-        Soldiers.ItemRenderer = (index, row) =>
-            ((UI_SoldierCard)row).Refresh(_soldiers[index], soldier => Model.OpenHasSoldierInfo(soldier.m_Uid));
+        Soldiers.RenderRows<UI_SoldierCard>((index, row) =>
+            row.Refresh(_soldiers[index], soldier => Model.OpenHasSoldierInfo(soldier.m_Uid)));
     }
 
     /// <summary>The heroes that the player has, a line, and those to be found.</summary>

@@ -105,9 +105,8 @@ internal static class FormationParts
 
     /// <summary>Shows what a soldier adds to his hero.</summary>
     public static void ShowBonuses(this List list, SoldierDevelopData soldier) =>
-        list.ShowBonuses(soldier, (row, picture, text) =>
+        list.ShowBonuses<UI_FormationSoldierPropItem>(soldier, (bonus, picture, text) =>
     {
-        var bonus = (UI_FormationSoldierPropItem)row;
         StaticUtil.SetPropertIcon_path(bonus.m_icon, picture, soldier.m_Element);
         bonus.m_value.Text = text;
     });

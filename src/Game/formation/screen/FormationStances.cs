@@ -53,11 +53,11 @@ public partial class UI_FormationAdjustView
     {
         m_paging.SetPage(Teams.currPageIndex);
         List<FormationPreData> stances = Teams.GetPreFormationList();
-        m_formatinList.ItemRenderer = (index, row) => ((UI_FormatinPreItem)row).SetData(stances[index], () =>
+        m_formatinList.RenderRows<UI_FormatinPreItem>((index, row) => row.SetData(stances[index], () =>
         {
             Teams.UpdateFormationNum(stances[index].embattleID);
             SetData();
-        });
+        }));
         m_formatinList.ItemCount = stances.Count;
         UpdateModelView();
     }

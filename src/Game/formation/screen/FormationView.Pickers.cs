@@ -134,14 +134,14 @@ public partial class UI_FormationView
             List<SoldierDevelopData> soldiers = InOrder(
                 FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, Teams.GetCurrHeroColor()),
                 SoldierOrders[Teams.currSortType]);
-            list.ItemRenderer = (index, row) => ((UI_FormationSelectSoldierItem)row).SetData(soldiers[index], Place);
+            list.RenderRows<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], Place));
             list.ItemCount = soldiers.Count;
         }
         else
         {
             List<HeroDevelopData> heroes = InOrder(
                 Owned.GetHeroData().Values, HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]));
-            list.ItemRenderer = (index, row) => ((UI_FormationSelectHeroItem)row).SetData(heroes[index], Place);
+            list.RenderRows<UI_FormationSelectHeroItem>((index, row) => row.SetData(heroes[index], Place));
             list.ItemCount = heroes.Count;
         }
     }

@@ -16,7 +16,7 @@ public partial class UI_FormationView
 
     protected override void OnBuilt()
     {
-        m_ScrollPage.ItemRenderer = (index, page) => ((UI_FormationPage)page).Init(this, index + 1);
+        m_ScrollPage.RenderRows<UI_FormationPage>((index, page) => page.Init(this, index + 1));
         m_ScrollPage.ItemCount = FormationModel.Teams;
         m_ScrollPage.PageTurned.Add(() => ShowTeam(m_ScrollPage.Page + 1));
         m_paging.Turned = Turn;

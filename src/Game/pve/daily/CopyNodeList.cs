@@ -15,11 +15,11 @@ namespace DailyCopy
 
         protected override void OnBuilt()
         {
-            m_Middle.m_ChallengeList.ItemRenderer = (index, row) =>
+            m_Middle.m_ChallengeList.RenderRows<UI_CopyNode>((index, row) =>
             {
-                ((UI_CopyNode)row).Refresh(index, _rows[index]);
+                row.Refresh(index, _rows[index]);
                 row.Clicked.Set(() => OnClickCell(_rows[index].m_Config));
-            };
+            });
         }
 
         public void Open()
@@ -70,10 +70,10 @@ namespace DailyCopy
 
             m_Number.Text = $"{index + 1}";
             m_Level.Text = StringUtil.GetDiffByIndex(index) ?? "";
-            m_IconList.ItemRenderer = (i, icon) => ((UI_Icon)icon).m_Icon.Url = ElementLook.Sign(int.Parse(elements[i]));
+            m_IconList.RenderRows<UI_Icon>((i, icon) => icon.m_Icon.Url = ElementLook.Sign(int.Parse(elements[i])));
             m_IconList.ItemCount = elements.Length;
             List<IntInt> drops = CityUtil.GetIntInt(row.DropIcon);
-            m_Drops.ItemRenderer = (i, cell) => ((UI_DropCell)cell).Refresh(drops[i]);
+            m_Drops.RenderRows<UI_DropCell>((i, cell) => cell.Refresh(drops[i]));
             m_Drops.ItemCount = drops.Count;
             int vigor = CampaignPath.VigorOf(FightEntry.AsNode(row));
             m_Number1.Text = $"{vigor}";

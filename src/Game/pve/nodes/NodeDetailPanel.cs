@@ -34,15 +34,14 @@ public partial class UI_NodeDetailPanel
         m_SingleEnter.Clicked.Set(EnterCallback);
         m_Reset.Clicked.Set(() => NodeDetails.AskForReset(_node!));
         m_TeamList.PageTurned.Add(ShowTeam);
-        m_TeamList.ItemRenderer = (index, cell) => ((UI_HeroList)cell).Refresh(index, Teams.GetFormationData(index + 1));
-        m_ItemList.ItemRenderer = (index, cell) =>
+        m_TeamList.RenderRows<UI_HeroList>((index, cell) => cell.Refresh(index, Teams.GetFormationData(index + 1)));
+        m_ItemList.RenderRows<UI_ItemCell>((index, item) =>
         {
-            var item = (UI_ItemCell)cell;
             item.Refresh(index, _drops[index], showCount: false, showName: true);
             item.MakeRoomForName();
             item.HideShowSwapEffect(_drops[index].configId == _featured?.configId);
-        };
-        m_MonsterList.m_MonsterList.ItemRenderer = (index, cell) => ((UI_MonsterCell)cell).Refresh(index, _monsters);
+        });
+        m_MonsterList.m_MonsterList.RenderRows<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));
     }
 
     /// <summary>Shows a fight with the team that goes into fights.</summary>

@@ -22,7 +22,7 @@ public partial class UI_NodeListPanel : ISelfClosing
 
     protected override void OnBuilt()
     {
-        m_NodeList.ItemRenderer = (index, cell) => ((UI_Node)cell).Refresh(index, _nodes[index]);
+        m_NodeList.RenderRows<UI_Node>((index, cell) => cell.Refresh(index, _nodes[index]));
         for (int i = 0; i < Chests.Length; i++)
         {
             (int chest, UI_Chest button) = (i + 1, Chests[i]);
@@ -109,7 +109,7 @@ public partial class UI_NodeListPanel : ISelfClosing
 
         List<Item> items = WorldMap.GetDungeonBoxItemsByRewardId(_dungeon, chest);
         List list = _board.m_ItemList.m_ItemList;
-        list.ItemRenderer = (index, cell) => ((UI_ItemCell)cell).Refresh(index, items[index], showCount: true, showName: true);
+        list.RenderRows<UI_ItemCell>((index, cell) => cell.Refresh(index, items[index], showCount: true, showName: true));
         list.ItemCount = items.Count;
     }
 

@@ -26,8 +26,8 @@ public partial class UI_SweepAway
 
     protected override void OnBuilt()
     {
-        m_ResultLab.ItemRenderer = (index, row) =>
-            ((UI_FightResult)row).Refresh(_rows[index], index == _rows.Count - 1 ? null : index + 1);
+        m_ResultLab.RenderRows<UI_FightResult>((index, row) =>
+            row.Refresh(_rows[index], index == _rows.Count - 1 ? null : index + 1));
         foreach (Button button in (Button[])[m_Sure, m_CloseYellow]) button.Clicked.Set(() =>
         {
             if (IsOver) Done();
@@ -113,10 +113,10 @@ public partial class UI_FightResult
         m_Number.Text = number == null ? "SweepTotal" : LocalizationManager.Instance.Format("PrefabText746", number);
         List<Item> currencies = gains.FindAll(item => item.configId is <= LastCurrency and not Experience);
         List<Item> items = gains.FindAll(item => item.configId > LastCurrency);
-        m_ResList.ItemRenderer = (index, cell) => ((UI_ResCell)cell).Refresh(index, currencies[index]);
+        m_ResList.RenderRows<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));
         m_ResList.ItemCount = currencies.Count;
-        m_ItemList.ItemRenderer = (index, cell) =>
-            ((UI_ItemCell2)cell).m_Btn_ItemCell.Refresh(index, items[index], showCount: true, showName: true);
+        m_ItemList.RenderRows<UI_ItemCell2>((index, cell) =>
+            cell.m_Btn_ItemCell.Refresh(index, items[index], showCount: true, showName: true));
         m_ItemList.ItemCount = items.Count;
         m_ItemList.ResizeToFit();
         m_ItemList.Height = Math.Max(m_ItemList.Height, _line);

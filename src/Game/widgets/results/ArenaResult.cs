@@ -85,7 +85,7 @@ namespace VelkGame
             screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.GlobalRank > 0 && ArenaRanks.Counts(arena.Score);
             screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
-            screen.m_ResList.ItemRenderer = (index, item) => ((UI_ResCell)item).Refresh(index, rewards[index]);
+            screen.m_ResList.RenderRows<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));
             screen.m_ResList.ItemCount = rewards.Count;
             screen.m_NoLoot.Visible = rewards.Count == 0;
         }

@@ -46,9 +46,8 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         m_BeforeStar.m_ElementFr.Icon = PathUtil.GetHeadIconById(user.AvatarFrame);
         m_BeforeStar.m_HeroLevel.Text = $"{afterLevel}";
         List<Action<UI_PlayerLvUp>> rows = [.. PlayerRows(playerName, beforeLevel, afterLevel)];
-        Reveal(m_ItemList3, rows.Count, FirstPlayerRow, (index, item) =>
+        Reveal<UI_PlayerLvUp>(m_ItemList3, rows.Count, FirstPlayerRow, (index, row) =>
         {
-            var row = (UI_PlayerLvUp)item;
             rows[index](row);
             FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
             row.m_t0.Play();
@@ -62,7 +61,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         Begin(forPlayer: false);
         m_Building.Icon = picture;
         m_anim2.Play();
-        Reveal(m_ItemList1, rows.Count, RowInterval, (index, item) => rows[index].Init((UI_BuildingLvUpListItem)item));
+        Reveal<UI_BuildingLvUpListItem>(m_ItemList1, rows.Count, RowInterval, (index, row) => rows[index].Init(row));
     }
 
     private void Begin(bool forPlayer)
@@ -75,18 +74,18 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     }
 
     /// <summary>Lets the rows of a list appear one after the other.</summary>
-    private void Reveal(List list, int count, double first, Action<int, Node> appear)
+    private void Reveal<TRow>(List list, int count, double first, Action<int, TRow> appear) where TRow : Node
     {
         list.ItemCount = count;
         for (int i = 0; i < count; i++)
         {
             int index = i;
-            Node item = list.Item(i)!;
-            item.Visible = false;
+            var row = (TRow)list.Item(i)!;
+            row.Visible = false;
             App.Current.After(first + i * RowInterval, () =>
             {
-                item.Visible = true;
-                appear(index, item);
+                row.Visible = true;
+                appear(index, row);
             }, _showing);
         }
     }

@@ -17,7 +17,7 @@ public partial class UI_PveWin
         m_View.Clicked.Set(this.OpenStatistics);
         m_Again.Clicked.Set(Again);
         m_Confirm.Clicked.Set(Close);
-        m_ResList.ItemRenderer = RefreshResList;
+        m_ResList.RenderRows<UI_ResCell>(RefreshResList);
         m_ItemList2.m_ItemList.Layout = ListLayout.Grid;
     }
 
@@ -63,9 +63,8 @@ public partial class UI_PveWin
         m_ItemList2.Height = bottom - m_ItemList2.Y;
     }
 
-    private void RefreshResList(int index, Node item)
+    private void RefreshResList(int index, UI_ResCell cell)
     {
-        var cell = (UI_ResCell)item;
         cell.playAnim = true;
         cell.Refresh(index, WorldMap.Instance.DynamicDrop[index]);
     }

@@ -110,8 +110,8 @@ namespace VelkGame
             Write(screen.m_DamageTotal, "PrefabText752", alliance.MyTitanRank?.attackDamage ?? 0);
             Write(screen.m_Rank, "PrefabText753", alliance.MyTitanRank?.rankNumber ?? 0);
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
-            screen.m_PayNamelist.ItemRenderer = (index, item) => ((UI_TitanRankCell)item).Refresh(
-                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage:N0}");
+            screen.m_PayNamelist.RenderRows<UI_TitanRankCell>((index, item) => item.Refresh(
+                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage:N0}"));
             screen.m_PayNamelist.ItemCount = ranks.Count;
         }
 

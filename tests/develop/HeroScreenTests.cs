@@ -156,6 +156,32 @@ public sealed class HeroScreenTests : IDisposable
     }
 
     [Fact]
+    public void Who_lacks_coins_or_rinse_points_is_led_to_where_they_come_from()
+    {
+        foreach (CurrencyBase currency in PlayerContext.Instance.AllCurrency) currency.Num = 1;
+        HeroDevelopData hero = Open(2007);
+        int stars = hero.m_Stars;
+        Tap(Page.m_BtnRiseStar);
+        Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
+        Assert.Equal(["Campaign", "Daily Trials", "Shop"], Ways());
+        Tap(ways.m_buttonClose);
+
+        Tap(Page.m_BtnDraug);
+        Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
+        Tap(Page.m_DraugListPanel.m_BtnUnlock);
+        Tap(Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask).m_BtnUnlock);
+        Assert.Equal(["Daily Trials"], Ways());
+        Assert.Equal((stars, EMDraugLockState.NeedUnlock), (hero.m_Stars, hero.m_HeroDraugList[1].m_UnlockState));
+
+        // The way leads out of the screens that lie above the hero's page.
+        Tap(((UI_AccessCell)ways.m_GetItemList.Item(0)!).m_Goto);
+        Assert.False(Page.Shown);
+
+        IEnumerable<string> Ways() => ways.m_GetItemList.Children.Select(way => ((UI_AccessCell)way).m_Name.Text);
+    }
+
+    [Fact]
     public void Soldiers_give_up_their_names_for_a_star()
     {
         Tap(Bag.m_BtnSoldier);

@@ -79,7 +79,9 @@ static class CampaignLoot
             select (item, node)).ToLookup(way => way.item, way => way.node);
         HashSet<int> trials =
             [.. t.Rows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop)).Select(drop => drop.m_Key)];
-        foreach (ItemListConfig item in t.Rows<ItemListConfig>().Where(item => item.Output.Contains(Item.Campaign)))
+        // Coins are won in every fight: no place is better than another.
+        foreach (ItemListConfig item in t.Rows<ItemListConfig>()
+            .Where(item => item.Type != (int)ItemBase.ItemType.Coin && item.Output.Contains(Item.Campaign)))
         {
             IEnumerable<string> places = ways[$"{item.ItemID}"]
                 .DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number)

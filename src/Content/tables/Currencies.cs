@@ -9,7 +9,7 @@ static class CurrencyTables
     public static void Write(TableSet t)
     {
         Add(CURRENCY_TYPE_DIAMOND, "icon-diamond", 5);
-        Add(CURRENCY_TYPE_MONEY, "icon-coin", 2);
+        Add(CURRENCY_TYPE_MONEY, "icon-coin", 2, Item.Campaign, Item.Trials, Item.Shop);
         Add(CURRENCY_TYPE_VIGOR, "icon-vigor", 3);
         Add(CURRENCY_TYPE_ARENA_TICKET, "icon-ticket", 3);
         Add(CURRENCY_TYPE_FOOD, "icon-food", 1);
@@ -19,12 +19,12 @@ static class CurrencyTables
         Add(CURRENCY_TYPE_EXP, "icon-up", 2);
         Add(CURRENCY_TYPE_VIP_EXP, "icon-vip", 4);
         Add(CURRENCY_TYPE_SKILL_POINTS, "icon-scroll", 3);
-        Add(CURRENCY_TYPE_RINSE_POINTS, "water-rinse", 3);
+        Add(CURRENCY_TYPE_RINSE_POINTS, "water-rinse", 3, Item.Trials);
         Add(CURRENCY_TYPE_UNION_MONEY, "icon-alliance", 3);
         Add(CURRENCY_TYPE_PVP_MONEY, "icon-arena", 3);
         Add(CURRENCY_TYPE_TITANS_VIGOR, "icon-titan", 4);
 
-        void Add(CURRENCY_TYPE currency, string picture, int star)
+        void Add(CURRENCY_TYPE currency, string picture, int star, params string[] ways)
         {
             int id = (int)currency;
             t.Add(
@@ -32,6 +32,7 @@ static class CurrencyTables
                 {
                     ItemID = id, Icon = picture, Star = star,
                     Name = $"{id:000000000}ItemName", Describe = $"{id:000000000}ItemDescribe",
+                    Output = Cell.List(ways),
                 },
                 id);
         }

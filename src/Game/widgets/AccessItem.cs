@@ -50,7 +50,8 @@ public sealed class AccessItem(UI_AccessCell packageItem)
             manager.CloseUI(ComDef.SpeedUpUITask);
         }
         PlayerContext player = PlayerContext.Instance;
-        player.BackPackData.Followed = new IntIntInt(wanted.m_Key, player.GetItemNumByConfigID(wanted.m_Key), wanted.m_Value);
+        player.BackPackData.Followed =
+            new IntIntInt(wanted.m_Key, player.cityData.GetItemCurrCount(wanted.m_Key), wanted.m_Value);
         if (manager.MainUITask is { } main) main.MakeRoomFor(Follow);
         else Follow();
 

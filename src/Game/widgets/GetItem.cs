@@ -11,7 +11,7 @@ namespace Common
         /// <summary>Shows an item that the player needs, and the ways to get it.</summary>
         public void OpenPanel(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
-            int held = PlayerContext.Instance.GetItemNumByConfigID(config.ItemID);
+            int held = PlayerContext.Instance.cityData.GetItemCurrCount(config.ItemID);
             m_itemcell.Refresh(config.ItemID, held, showCount: true, showName: false);
             m_ItemName.Text = CardOf.NameOf(config);
             m_ItemShuoming.Text = config.Describe;

@@ -44,11 +44,7 @@ public sealed partial class DevelopModel
 
     public void HeroUpStar(int heroUid)
     {
-        if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !hero.StarUpConsumeEnough)
-        {
-            TipsUtil.OpenTips("PrefabText931");
-            return;
-        }
+        if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !CanPay(hero.StarUpConsume)) return;
         Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;

@@ -1,3 +1,5 @@
+using Common;
+
 namespace VelkGame;
 
 // The ways from one development screen to the next.
@@ -87,6 +89,19 @@ public sealed partial class DevelopModel
 
     public void OpenGetItem(int itemId, int need) =>
         Open(ComDef.GetItemUITask, ("Open", Config.GetItemConfigByID(itemId)), ("Type", EMGetItemChannel.Hero), ("Need", need));
+
+    /// <summary>
+    /// Whether the player can pay a price. If not, he is told so and shown where more comes from. That is why a button with too
+    /// high a price is grey but can be pressed.
+    /// </summary>
+    public bool CanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
+    {
+        if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
+        TipsUtil.OpenTips(
+            currency == CURRENCY_TYPE.CURRENCY_TYPE_MONEY ? "PrefabText931" : nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH));
+        OpenGetItem((int)currency, price);
+        return false;
+    }
 
     public void GotoFormation() => Push(ComDef.FormationUITask);
 

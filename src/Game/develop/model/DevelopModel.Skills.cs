@@ -19,15 +19,12 @@ public sealed partial class DevelopModel
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
         if (hero.GetSkillData(skillId) is { } skill)
         {
-            string? refusal =
-                skill.m_Level >= skill.m_TopLevel ? "PrefabText1272"
-                : PlayerContext.UserBase.Coin < skill.m_LevelUpCost ? "PrefabText931"
-                : null;
-            if (refusal != null)
+            if (skill.m_Level >= skill.m_TopLevel)
             {
-                TipsUtil.OpenTips(refusal);
+                TipsUtil.OpenTips("PrefabText1272");
                 return;
             }
+            if (!CanPay(skill.m_LevelUpCost)) return;
         }
         Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = new() { heroId = heroUid, mSkillId = skillId } }, reply =>
         {

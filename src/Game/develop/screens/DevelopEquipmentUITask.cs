@@ -25,6 +25,7 @@ namespace Develop
             m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(InfoAndCompose, _slot!));
             m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
             {
+                if (!Model.CanPay(m_CanQuickQualityUp.Price)) return;
                 close();
                 Model.FastHeroUpQuality(_heroUid);
             });
@@ -105,6 +106,8 @@ namespace Develop
 
     public partial class UI_CanQuickQualityUp
     {
+        public int Price { get; private set; }
+
         public void Show(HeroDevelopData hero)
         {
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
@@ -117,7 +120,10 @@ namespace Develop
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
             m_ItemList.ShowNeeds(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
-            m_Glow.Visible = m_BtnQualityUp.Enabled = PlayerContext.UserBase.Coin >= coins && hero.AtTopLevel;
+            Price = coins;
+            m_BtnQualityUp.Enabled = hero.AtTopLevel;
+            m_BtnQualityUp.Greyed = PlayerContext.UserBase.Coin < coins;
+            m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Greyed;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
             m_Price.Text = DevelopTexts.Price(coins);
         }

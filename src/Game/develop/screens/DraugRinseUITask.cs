@@ -62,7 +62,14 @@ namespace Develop
             });
         }
 
-        private void Call() => Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex);
+        private static int Price =>
+            ConfigDataMgr.Instance.GetDraugRinseCostByTimes(PlayerContext.Instance.m_DevelopData.DraugRinseTime + 1);
+
+        private void Call()
+        {
+            if (Model.CanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS))
+                Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex);
+        }
 
         private void Keep()
         {
@@ -90,9 +97,8 @@ namespace Develop
             m_CurrProp.Text = Bonus(_slot.m_DraugPorpStr);
 
             int held = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
-            int price = ConfigDataMgr.Instance.GetDraugRinseCostByTimes(PlayerContext.Instance.m_DevelopData.DraugRinseTime + 1);
-            m_Price.Text = DevelopTexts.Have(held, price);
-            m_BtnRinse.Enabled = m_BtnUnlock.Enabled = held >= price;
+            m_Price.Text = DevelopTexts.Have(held, Price);
+            m_BtnRinse.Greyed = m_BtnUnlock.Greyed = held < Price;
         }
 
         private void ShowChoice(RoleDraugListConfig kind)

@@ -18,8 +18,14 @@ public partial class UI_EquipmentCompose
     protected override void OnBuilt()
     {
         m_BtnCancel.Clicked.Set(StepBack);
-        m_BtnCompose.Clicked.Set(() => Model.OnComposeEquipment(_heroUid, _shown));
-        m_BtnQuickCompose.Clicked.Set(() => Model.OnQuickComposeEquipment(_heroUid, _shown));
+        m_BtnCompose.Clicked.Set(() =>
+        {
+            if (Model.CanPay(_shown.m_ComposeCost)) Model.OnComposeEquipment(_heroUid, _shown);
+        });
+        m_BtnQuickCompose.Clicked.Set(() =>
+        {
+            if (Model.CanPay(_shown.m_ComposeCost)) Model.OnQuickComposeEquipment(_heroUid, _shown);
+        });
         m_GuideItemList.RenderRows<UI_ItemCell>((index, cell) =>
         {
             ShowItem(cell, _path[index], () => Return(index));
@@ -91,11 +97,11 @@ public partial class UI_EquipmentCompose
         for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == parts;
 
         m_Price.Text = DevelopTexts.Price(_shown.m_ComposeCost);
-        bool affordable = PlayerContext.UserBase.Coin >= _shown.m_ComposeCost;
         m_BtnQuickCompose.Visible = !_shown.CanCompose && _shown.CanQuickCompose;
         m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
-        m_BtnCompose.Enabled = affordable && _shown.CanCompose;
-        m_BtnQuickCompose.Enabled = affordable;
+        m_BtnCompose.Enabled = _shown.CanCompose;
+        m_BtnQuickCompose.Enabled = true;
+        m_BtnCompose.Greyed = m_BtnQuickCompose.Greyed = PlayerContext.UserBase.Coin < _shown.m_ComposeCost;
     }
 
     private void ShowWays()

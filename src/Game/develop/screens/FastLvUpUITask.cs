@@ -8,7 +8,7 @@ namespace Develop
         private readonly List<(ItemBase Item, int Count)> _picked = [];
         private IReadOnlyList<PackagePanelPropItem> _offered = [];
         private Pupil _pupil = null!;
-        private int _target;
+        private int _target, _price;
 
         /// <summary>Runs when the items were given.</summary>
         internal Action Used { get; set; } = () => { };
@@ -19,6 +19,7 @@ namespace Develop
             m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
             m_BtnUse.Clicked.Set(() =>
             {
+                if (!PlayerContext.Instance.developModel.CanPay(_price)) return;
                 _pupil.Feed(_picked.ToDictionary(pick => pick.Item.InstanceId, pick => pick.Count));
                 Used();
             });
@@ -45,7 +46,7 @@ namespace Develop
             bool enough = gained >= needed;
             Pick(isBook: false);
 
-            int price = _pupil.Levels.Price(_pupil.Exp, _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top));
+            _price = _pupil.Levels.Price(_pupil.Exp, _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top));
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
@@ -56,8 +57,9 @@ namespace Develop
             m_NoExpItemTips.Visible = books == 0;
             m_NotUseFragmentTips.Visible = enough;
             m_NoFragmentItemTips.Visible = !enough && books == _picked.Count;
-            m_Price.Text = DevelopTexts.Price(price);
-            m_BtnUse.Enabled = _picked.Count > 0 && PlayerContext.UserBase.Coin >= price;
+            m_Price.Text = DevelopTexts.Price(_price);
+            m_BtnUse.Enabled = _picked.Count > 0;
+            m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
 
             void Pick(bool isBook)
             {

@@ -112,11 +112,7 @@ internal sealed class FeedingItems
 
     private void Use()
     {
-        if (PlayerContext.UserBase.Coin < _preview.Price)
-        {
-            TipsUtil.OpenTips("PrefabText931");
-            return;
-        }
+        if (!PlayerContext.Instance.developModel.CanPay(_preview.Price)) return;
         _pupil.Feed(
             _cells.Where(cell => cell.m_CurrCount > 0).ToDictionary(cell => cell.m_Data!.InstanceId, cell => cell.m_CurrCount));
     }

@@ -22,6 +22,8 @@ public partial class UI_RiseStar
         ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
         m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
         EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
+        m_BtnStarUp.Enabled = !isTop && hero.FragmentEnough;
+        m_BtnStarUp.Greyed = !hero.StarUpConsumeEnough;
         m_Brings.Text = isTop ? "" : Brings(hero);
         m_BtnExchange.Visible = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));

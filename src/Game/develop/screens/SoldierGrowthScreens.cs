@@ -18,12 +18,7 @@ namespace Develop
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
             {
-                if (PlayerContext.UserBase.Coin < _preview.Price)
-                {
-                    TipsUtil.OpenTips("PrefabText931");
-                    return;
-                }
-                Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
+                if (Model.CanPay(_preview.Price)) Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
             });
         }
 
@@ -52,7 +47,7 @@ namespace Develop
         private readonly List<SoldierDevelopData> _chosen = [];
         private SoldierDevelopData _soldier = null!;
         private List<SoldierDevelopData> _offered = [];
-        private int _target;
+        private int _target, _price;
 
         private int Worth => _chosen.Sum(other => other.FurnishExp);
 
@@ -68,7 +63,9 @@ namespace Develop
             });
             m_BtnUse.Clicked.Set(() =>
             {
-                PlayerContext.Instance.developModel.AddSoldierExp(_soldier.m_Uid, [.. _chosen.Select(other => other.m_Uid)]);
+                DevelopModel model = PlayerContext.Instance.developModel;
+                if (!model.CanPay(_price)) return;
+                model.AddSoldierExp(_soldier.m_Uid, [.. _chosen.Select(other => other.m_Uid)]);
                 close();
             });
             m_ItemList.RenderRows<UI_SoldierCardSmall>((index, row) => row.Refresh(_chosen[index]));
@@ -91,13 +88,14 @@ namespace Develop
             _chosen.Clear();
             _chosen.AddRange(_offered.TakeWhile(_ => _chosen.Count == 0 || Worth < needed));
 
-            int price = levels.Price(_soldier.m_Exp, levels.Add(_soldier.m_Exp, Worth));
+            _price = levels.Price(_soldier.m_Exp, levels.Add(_soldier.m_Exp, Worth));
             m_CurrLevel.Text = $"{_target}";
             m_MaxLevel.Visible = _target >= levels.Top;
             m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", Worth);
             m_ItemList.ItemCount = _chosen.Count;
-            m_Price.Text = DevelopTexts.Price(price);
-            m_BtnUse.Enabled = _chosen.Count > 0 && PlayerContext.UserBase.Coin >= price;
+            m_Price.Text = DevelopTexts.Price(_price);
+            m_BtnUse.Enabled = _chosen.Count > 0;
+            m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
         }
     }
 
@@ -114,12 +112,9 @@ namespace Develop
                 m_ItemList, m_NoItemTips, soldier => _choice.Chosen.Contains(soldier) || _choice.Chosen.Count < Needed, ShowCount);
             m_BtnStarUp.Clicked.Set(() =>
             {
-                if (!_soldier.ConsumeEnough)
-                {
-                    TipsUtil.OpenTips("PrefabText931");
-                    return;
-                }
-                PlayerContext.Instance.developModel.SoldierUpStar(_soldier.m_Uid, _choice.Uids);
+                DevelopModel model = PlayerContext.Instance.developModel;
+                if (CityUtil.GetIntInt(_soldier.StarUpConsume).TrueForAll(cost => model.CanPay(cost.m_Value)))
+                    model.SoldierUpStar(_soldier.m_Uid, _choice.Uids);
             });
         }
 

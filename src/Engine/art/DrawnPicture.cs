@@ -113,6 +113,15 @@ internal abstract class DrawnPicture : Picture
         _old = null;
     }
 
+    /// <summary>Forgets the pixels outside the atlas that no frame has shown since a given one.</summary>
+    public void DropSeenBefore(int frame)
+    {
+        Sprite[] idle = Array.FindAll(_sprites, sprite => sprite is { InAtlas: false, Image: not null } && sprite.Seen < frame);
+        if (idle.Length == 0) return;
+        _sprites = [.. _sprites.Except(idle)];
+        foreach (Sprite sprite in idle) Drop(sprite);
+    }
+
     private static bool Upright(in SKMatrix matrix) => matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
 
     private static bool Fits(float factor, float length) => Math.Abs(factor - 1) * length < 1;
@@ -133,6 +142,7 @@ internal abstract class DrawnPicture : Picture
         {
             if (sprite.Scale == scale)
             {
+                sprite.Seen = Sprites.Frame;
                 if (sprite.Image != null) return sprite;
                 known = true;
             }

@@ -22,6 +22,9 @@ internal sealed class Sprite(float scale)
 
     public bool InAtlas { get; set; }
 
+    /// <summary>The last frame that showed it.</summary>
+    public int Seen { get; set; } = Sprites.Frame;
+
     /// <summary>The place in the image of pixels that are counted like <see cref="Place"/>.</summary>
     public SKRect Source(SKRectI pixels)
     {

@@ -12,7 +12,7 @@ internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
     private const float ZoomStep = 1.15f;
-    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60;
+    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, IdleFrames = 1800, SweepFrames = 300;
 
     private static readonly SKRect anywhere = new(-4096, -4096, 8192, 8192);
     private static readonly HashSet<DrawnPicture> drawn = [];
@@ -30,6 +30,9 @@ internal static class Sprites
 
     /// <summary>Whether other threads still make pixels that the window waits for.</summary>
     public static bool Busy => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
+
+    /// <summary>Counts the frames of the window.</summary>
+    public static int Frame { get; private set; }
 
     /// <summary>Reads the art on other threads while the window opens, and keeps drawn pictures in a folder.</summary>
     public static void Prepare(string cacheFolder)
@@ -50,12 +53,22 @@ internal static class Sprites
             return;
         }
         _spent = 0;
+        if (++Frame % SweepFrames == 0) DropIdle();
         if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context);
         else if (_oldAtlas != null && ++_oldFrames == OldFrames) DropOld();
         if (finished.IsEmpty) return;
         var ready = new List<Sprite>();
         while (finished.TryDequeue(out Sprite? sprite))
-            if (sprite.Image is { } image && Atlas.Takes(image)) ready.Add(sprite);
+        {
+            if (sprite.Image is not { } image) continue;
+            if (Atlas.Takes(image)) ready.Add(sprite);
+            // On the card alone it takes half the memory.
+            else if (context is GRContext card && image.ToTextureImage(card) is { } texture)
+            {
+                sprite.Image = texture;
+                image.Dispose();
+            }
+        }
         if (ready.Count > 0) _atlas!.Add(ready);
     }
 
@@ -148,6 +161,13 @@ internal static class Sprites
             old.AddRange(drawn);
             drawn.Clear();
         }
+    }
+
+    /// <summary>Large pictures that nobody has seen for a while are read again when they are needed.</summary>
+    private static void DropIdle()
+    {
+        lock (drawn)
+            foreach (DrawnPicture picture in drawn) picture.DropSeenBefore(Frame - IdleFrames);
     }
 
     private static void DropOld()

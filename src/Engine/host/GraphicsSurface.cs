@@ -8,12 +8,14 @@ namespace VelkGame.Engine;
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
     private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
+    private const int PurgeFrames = 300, IdleMilliseconds = 10_000;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _state;
     private readonly GRContext _context;
     private GRBackendRenderTarget? _target;
     private SKSurface? _surface;
+    private int _frames;
 
     private GraphicsSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
     {
@@ -54,7 +56,11 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
 
     public override void Flush() => _context.Flush();
 
-    public override void Show() => SDL_GL_SwapWindow(_window);
+    public override void Show()
+    {
+        SDL_GL_SwapWindow(_window);
+        if (++_frames % PurgeFrames == 0) _context.PurgeUnusedResources(IdleMilliseconds);
+    }
 
     public override void Dispose()
     {

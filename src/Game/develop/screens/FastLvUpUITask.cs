@@ -46,12 +46,14 @@ namespace Develop
             bool enough = gained >= needed;
             Pick(isBook: false);
 
-            _price = _pupil.Levels.Price(_pupil.Exp, _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top));
+            int exp = _pupil.Levels.Add(_pupil.Exp, gained, _pupil.Top);
+            _price = _pupil.Levels.Price(_pupil.Exp, exp);
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
             m_BtnAdd.Enabled = _target < _pupil.Top;
             m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", gained);
+            m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
             Fill(m_ExpItemList, _picked[..books]);
             Fill(m_FragmentItemList, _picked[books..]);
             m_NoExpItemTips.Visible = books == 0;

@@ -36,9 +36,9 @@ namespace VelkGame
         {
             if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
             panel.Items.Quick = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
-            panel.Items.Previewed = level =>
-                panel.m_Brings.Text = DevelopTexts.LevelsBring(hero.m_QualityUpConfig?.AttributeGrow, level - hero.m_Level);
-            panel.Items.Open(Pupil.Of(hero), DevelopTexts.LevelTitle);
+            Pupil pupil = Pupil.Of(hero);
+            panel.Items.Previewed = level => panel.m_Brings.Text = pupil.Brings(level);
+            panel.Items.Open(pupil, DevelopTexts.LevelTitle);
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)

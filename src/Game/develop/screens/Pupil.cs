@@ -5,10 +5,11 @@ namespace VelkGame;
 /// <param name="Exp">Counted from level 1.</param>
 /// <param name="Books">The items that are made for this.</param>
 /// <param name="BooksName">What the texts call them: "Books" or "Essences".</param>
+/// <param name="Brings">What he gains up to a level.</param>
 /// <param name="Feed">Sends counts by instance id.</param>
 internal sealed record Pupil(
     LevelTrack Levels, int Top, int Exp, List<ItemListConfig> Books, string BooksName, Func<ItemListConfig, int> Worth,
-    Action<Dictionary<int, int>> Feed)
+    Func<int, string> Brings, Action<Dictionary<int, int>> Feed)
 {
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -16,11 +17,13 @@ internal sealed record Pupil(
 
     public static Pupil Of(HeroDevelopData hero) => new(
         ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
-        BooksFor(EMPanelPropItemType.HeroExpItem), "Books", item => item.HeroExp, items => Model.AddHeroExp(hero.m_Uid, items));
+        BooksFor(EMPanelPropItemType.HeroExpItem), "Books", item => item.HeroExp,
+        level => DevelopTexts.LevelsBring(hero.m_QualityUpConfig?.AttributeGrow, level - hero.m_Level), items => Model.AddHeroExp(hero.m_Uid, items));
 
     public static Pupil Of(HeroDraugData draug) => new(
         ConfigDataMgr.Instance.DraugLevels, draug.m_TopLevel, draug.m_TotalExp,
         BooksFor(EMPanelPropItemType.DraugExpItem), "Essences", item => item.DraugExp,
+        level => $"{draug.m_DraugPorpStr.m_Key} +{DevelopDataMgr.GetAmountText(draug.GainBetween(draug.m_Level, level))}",
         items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
 
     private static List<ItemListConfig> BooksFor(EMPanelPropItemType whom) => ConfigDataMgr.Instance.GetItemListByType((int)whom);

@@ -88,10 +88,13 @@ namespace Develop
             _chosen.Clear();
             _chosen.AddRange(_offered.TakeWhile(_ => _chosen.Count == 0 || Worth < needed));
 
-            _price = levels.Price(_soldier.m_Exp, levels.Add(_soldier.m_Exp, Worth));
+            int exp = levels.Add(_soldier.m_Exp, Worth);
+            _price = levels.Price(_soldier.m_Exp, exp);
             m_CurrLevel.Text = $"{_target}";
             m_MaxLevel.Visible = _target >= levels.Top;
             m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", Worth);
+            m_Brings.Text =
+                DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
             m_ItemList.ItemCount = _chosen.Count;
             m_Price.Text = DevelopTexts.Price(_price);
             m_BtnUse.Enabled = _chosen.Count > 0;

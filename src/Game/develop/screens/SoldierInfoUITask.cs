@@ -17,6 +17,7 @@ namespace Develop
             foreach (string label in (string[])["texiao1", "texiao2"])
                 m_SuccAnim.SetHook(label, () => Burst("fx_UI_soldierlvlup1"));
             m_SuccAnim.SetHook("texiao3", () => Burst("fx_UI_soldierlvlup2"));
+            Clicked.Add(_ => m_SuccAnim.Stop(callBack: true));
         }
 
         public void Show(SoldierDevelopData soldier)
@@ -47,11 +48,10 @@ namespace Develop
             ShowGrowth();
         }
 
-        /// <summary>The soldier and his comrades cheer.</summary>
+        /// <summary>The soldier and his comrades cheer, until it is over or somebody taps.</summary>
         public void Cheer(Action done)
         {
-            m_SuccAnim.SetHook("Finish", done);
-            m_SuccAnim.Play();
+            m_SuccAnim.Play(done);
             SoundManager.Instance.Play2DSound("ui_troop_levelup");
         }
 

@@ -24,7 +24,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private readonly WindowCanvas _canvas;
     private readonly WindowInput _input;
     private readonly bool _synced;
-    private long _frameStart;
+    private long _frameStart, _due;
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
@@ -211,8 +211,10 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     {
         int wanted = TargetFrameRate > 0 ? TargetFrameRate : int.MaxValue;
         int rate = Unseen ? UnseenRate : Focused ? wanted : Math.Min(UnfocusedRate, wanted);
-        double left = 1.0 / rate - (_synced ? SwapMargin : 0) - Stopwatch.GetElapsedTime(_frameStart).TotalSeconds;
-        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+        long now = Stopwatch.GetTimestamp(), period = Stopwatch.Frequency / rate;
+        // Showing a picture may take long, so each frame is due a period after the one before. A late one doesn't hurry the next.
+        _due = _synced ? _frameStart + period - (long)(SwapMargin * Stopwatch.Frequency) : Math.Max(_due + period, now);
+        if (_due > now) SDL_DelayPrecise((ulong)((_due - now) * 1e9 / Stopwatch.Frequency));
     }
 
     /// <summary>Ties the frames to the screen where its rate is a multiple of ours; elsewhere the cap alone paces them.</summary>

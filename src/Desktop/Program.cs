@@ -7,6 +7,7 @@ using VelkGame.LocalServer;
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 if (args is ["bench", ..]) return Benchmark.Run(args[1..]);
+
 // "--player late" plays as somebody who has come far, beside one's own game.
 string? sample = args is ["--player", var name] ? name : null;
 if (sample != null && !SamplePlayer.Names.Contains(sample))

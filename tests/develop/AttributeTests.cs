@@ -26,7 +26,7 @@ public sealed class AttributeTests
         for (int level = 0; level < 100; level++) item.AddToE(0.1f);
         Assert.Equal(10, item._value);
 
-        item.Clear();
+        item = Item(start: 0);
         for (int level = 0; level < 10; level++) item.AddToE(0.7f);
         Assert.Equal(6, item._value); // 10 × 0.7 would be 7
     }

@@ -187,7 +187,7 @@ public sealed class GrowingTests : IDisposable
             CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute).TrueForAll(gain => gain.m_Key1 == (int)FightPropertyType.Life));
         var gains = new List<string>();
         EventManager.AddListenerT(
-            DevelopNotice.SoldierGrown, (SoldierGrowth growth) => gains.AddRange(growth.Gains.Values));
+            DevelopNotice.SoldierGrown, (SoldierGrowth growth) => gains.AddRange(growth.Gains.Select(gain => gain.m_Value)));
         int[] others = [.. Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid).Take(3).Select(soldier => soldier.m_Uid)];
         _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(target.m_Uid, [.. others]));
         Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(gains));

@@ -81,6 +81,19 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
+    public void The_gain_of_the_next_star_is_known_before_it_comes()
+    {
+        Hero now = Hero(Brand, quality: 1, level: 5), next = Hero(Brand, quality: 1, level: 5);
+        next.starLevel++;
+        var hero = new HeroDevelopData(now);
+        long before = Attack(hero), gain = (long)Assert.Single(hero.NextStarGains(FightPropertyType.Attack)).m_Value;
+        Assert.True(gain > 0);
+        Assert.Equal((before, before + gain), (Attack(hero), Attack(new HeroDevelopData(next))));
+
+        static long Attack(HeroDevelopData hero) => hero.GetPorp(FightPropertyType.Attack)!._value;
+    }
+
+    [Fact]
     public void A_lent_hero_has_the_attributes_of_its_row()
     {
         var row = new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" };

@@ -53,7 +53,9 @@ static class SoldierTables
                 new SoldierStarUpConfig
                 {
                     SoldierID = id, Star = star, SoldierConsume = same, TotalSoldier = consumed,
-                    Attribute = Cell.List(Cell.Rate(strength, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star)),
+                    Attribute = strength == Life
+                        ? Cell.Rate(Life, 0.03 * rating * star)
+                        : Cell.List(Cell.Rate(strength, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star)),
                     ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), Consume = coins,
                     FurnishExp = 60 * rating * star * star,
                 },

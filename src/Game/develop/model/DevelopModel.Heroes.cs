@@ -61,7 +61,8 @@ public sealed partial class DevelopModel
         int levels = hero.m_Level - before;
         if (levels > 0)
         {
-            Dictionary<FightPropertyType, string> gains = Gains(hero.m_QualityUpConfig?.AttributeGrow, levels);
+            List<StringString> gains =
+                DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(hero.m_QualityUpConfig?.AttributeGrow), levels);
             EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], gains));
         }
         TipsUtil.OpenTips(levels > 0 ? "PrefabText1266" : "PrefabText1267");
@@ -89,17 +90,11 @@ public sealed partial class DevelopModel
             ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
             : from draug in hero.m_HeroDraugList where draug.OpensAt(hero.m_Quality) select new DevelopInfoChanges(draug));
 
-        var gains = MainAttributes.Select((attribute, i) => (attribute.Type, Gain: $"{after[i] - before[i]}")).ToDictionary();
+        List<StringString> gains = [.. MainAttributes.Select((attribute, i) =>
+            new StringString(Config.GetDevelopPropNameByType((int)attribute.Type), $"{after[i] - before[i]}"))];
         EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, gains));
         EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
 
         long Value(FightPropertyType type) => hero.GetPorp(type)?._value ?? 0;
     }
-
-    /// <summary>The texts of what some levels add. An attribute may gain an amount and a rate.</summary>
-    internal static Dictionary<FightPropertyType, string> Gains(string? perLevel, int levels) =>
-        CityUtil.GetIntIntFloat(perLevel).GroupBy(gain => (FightPropertyType)gain.m_Key1).ToDictionary(
-            gains => gains.Key,
-            gains => string.Join(' ', gains.Select(
-                gain => "+" + CityUtil.GetFightPropertyShowModel(new(gain.m_Key1, gain.m_Key2, gain.m_Value * levels)))));
 }

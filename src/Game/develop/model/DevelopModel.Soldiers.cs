@@ -1,4 +1,3 @@
-using System.Globalization;
 using Client;
 using Common;
 using Server;
@@ -51,7 +50,8 @@ public sealed partial class DevelopModel
         int before = soldier.m_Level;
         soldier.AddExp(exp);
         int levels = soldier.m_Level - before;
-        Tell(soldier, others, [], levels > 0 ? Gains(soldier.m_SoldierListConfig.UpAttribute, levels) : []);
+        Tell(soldier, others, [], levels > 0
+            ? DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute), levels) : []);
     }
 
     private static void GainSoldierStar(int soldierUid, List<int> others)
@@ -61,7 +61,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         List<SoldierChange> changes = NextStar(soldier);
         soldier.SoldierUpStar();
-        Tell(soldier, others, changes, changes.ToDictionary(change => change.Type, change => change.Gain));
+        Tell(soldier, others, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
     }
 
     /// <summary>What the next star would change in the bonuses that a soldier gives.</summary>
@@ -70,21 +70,15 @@ public sealed partial class DevelopModel
         List<IntIntFloat> old = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
         return
         [
-            .. from now in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute).DistinctBy(bonus => bonus.m_Key1)
+            .. from now in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute)
                let then = old.Find(bonus => bonus.m_Key1 == now.m_Key1)
                where then != null
-               select new SoldierChange(
-                   (FightPropertyType)now.m_Key1, Amount(now, then.m_Value), Amount(now, now.m_Value),
-                   "+" + Amount(now, now.m_Value - then.m_Value)),
+               select new SoldierChange(then, now),
         ];
-
-        static string Amount(IntIntFloat bonus, float value) => bonus.m_Key2 == 0
-            ? value.ToString("G7", CultureInfo.InvariantCulture)
-            : (value * 100).ToString("f2", CultureInfo.InvariantCulture) + "%";
     }
 
     private static void Tell(
-        SoldierDevelopData soldier, List<int> others, List<SoldierChange> changes, Dictionary<FightPropertyType, string> gains)
+        SoldierDevelopData soldier, List<int> others, List<SoldierChange> changes, List<StringString> gains)
     {
         EventManager.BrocastT(DevelopNotice.SoldierGrown, new SoldierGrowth(soldier, others, changes, gains));
         EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);

@@ -49,11 +49,14 @@ public enum HeroGrowthStep
 
 /// <summary>A step of a hero's growth, with the lines of its summary and the gains that float up over the hero.</summary>
 public sealed record HeroGrowth(
-    HeroDevelopData Hero, HeroGrowthStep Step, List<DevelopInfoChanges> Changes, Dictionary<FightPropertyType, string> Gains);
+    HeroDevelopData Hero, HeroGrowthStep Step, List<DevelopInfoChanges> Changes, List<StringString> Gains);
 
 /// <summary>The same of a soldier, with the numbers of those that it took in. Only a star has a summary.</summary>
 public sealed record SoldierGrowth(
-    SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, Dictionary<FightPropertyType, string> Gains);
+    SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, List<StringString> Gains);
 
-/// <summary>The text of an attribute bonus of a soldier before and after a star, and what lies between them.</summary>
-public sealed record SoldierChange(FightPropertyType Type, string Before, string After, string Gain);
+/// <summary>An attribute bonus of a soldier before and after a star.</summary>
+public sealed record SoldierChange(IntIntFloat Before, IntIntFloat After)
+{
+    public IntIntFloat Gain => new(After.m_Key1, After.m_Key2, After.m_Value - Before.m_Value);
+}

@@ -41,12 +41,6 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
     public void AddToD(float value) => _d += value;
     public void AddToE(float value) => _e += value;
 
-    public void Clear()
-    {
-        _a = m_Config.Default;
-        _b = _c = _d = _e = 0;
-    }
-
     public string GetFixedValue()
     {
         float value = m_TrueValue;

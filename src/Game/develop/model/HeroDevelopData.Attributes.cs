@@ -13,18 +13,30 @@ public sealed partial class HeroDevelopData
 
     public DevelopPropertyItem? GetPorp(FightPropertyType type) => m_PropertyDic.GetValueOrDefault(type);
 
+    /// <summary>Works every attribute out anew.</summary>
+    public void UpdateProp() => m_PropertyDic = With(m_StarUpConfig);
+
+    /// <summary>What the next star itself adds to attributes. A skill that it opens may add more.</summary>
+    public IEnumerable<IntIntFloat> NextStarGains(params FightPropertyType[] types)
+    {
+        Dictionary<FightPropertyType, DevelopPropertyItem> next = With(m_NextStarUpConfig);
+        return types.Select(type => new IntIntFloat((int)type, FlatMode, next[type]._value - m_PropertyDic[type]._value));
+    }
+
+    private Dictionary<FightPropertyType, DevelopPropertyItem> NewAttributes() =>
+        Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
+
     /// <summary>
-    /// Works every attribute out anew. The sums are 32-bit floats, so the order of the sources and adding growth once per
+    /// The attributes with some star's bonus. The sums are 32-bit floats, so the order of the sources and adding growth once per
     /// level, not multiplied, decide the last digit.
     /// </summary>
-    public void UpdateProp()
+    private Dictionary<FightPropertyType, DevelopPropertyItem> With(RoleStarUpConfig? star)
     {
-        foreach (DevelopPropertyItem item in m_PropertyDic.Values) item.Clear();
-
+        Dictionary<FightPropertyType, DevelopPropertyItem> attributes = NewAttributes();
         AddBase(m_RoleListConfig.Attribute);
         Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), m_Level);
         Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.Attribute));
-        AddBase(m_StarUpConfig?.Attribute);
+        AddBase(star?.Attribute);
         foreach (HeroDraugData draug in m_HeroDraugList) Add(draug.m_LevelPropList);
         foreach (HeroSkillData skill in m_SkillList.Where(skill => skill.m_UnlockState))
         {
@@ -34,52 +46,38 @@ public sealed partial class HeroDevelopData
         foreach (EquipmentData slot in m_EquipmentList.Where(slot => slot.m_Equiped)) Add(slot.m_EquipmentPropList);
         Add(m_Owner.Research);
         foreach (HeroRelationData relation in m_RelationList) AddRelation(relation.m_CurrValue);
-    }
+        return attributes;
 
-    /// <summary>What the next star itself adds to attributes. A skill that it opens may add more.</summary>
-    public long[] NextStarGains(params ReadOnlySpan<FightPropertyType> types)
-    {
-        RoleStarUpConfig? present = m_StarUpConfig;
-        long[] gains = new long[types.Length];
-        m_StarUpConfig = m_NextStarUpConfig;
-        UpdateProp();
-        for (int i = 0; i < gains.Length; i++) gains[i] = GetPorp(types[i])?._value ?? 0;
-        m_StarUpConfig = present;
-        UpdateProp();
-        for (int i = 0; i < gains.Length; i++) gains[i] -= GetPorp(types[i])?._value ?? 0;
-        return gains;
-    }
+        DevelopPropertyItem? Item(IntIntFloat entry) => attributes.GetValueOrDefault((FightPropertyType)entry.m_Key1);
 
-    private void InitPorpDic() =>
-        m_PropertyDic = Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
-
-    /// <summary>Role and stars make the base of an attribute; their rates count for the whole.</summary>
-    private void AddBase(string? cell)
-    {
-        foreach (IntIntFloat entry in CityUtil.GetIntIntFloat(cell))
+        // Role and stars make the base of an attribute; their rates count for the whole.
+        void AddBase(string? cell)
         {
-            if (entry.m_Key2 == FlatMode) Item(entry)?.AddToA(entry.m_Value);
-            else if (entry.m_Key2 == RateMode) Item(entry)?.AddToD(entry.m_Value);
-        }
-    }
-
-    private void Add(IEnumerable<IntIntFloat> entries, int times = 1)
-    {
-        foreach (IntIntFloat entry in entries)
-        {
-            if (Item(entry) is not { } item) continue;
-            for (int i = 0; i < times; i++)
+            foreach (IntIntFloat entry in CityUtil.GetIntIntFloat(cell))
             {
-                if (entry.m_Key2 == FlatMode) item.AddToE(entry.m_Value);
-                else if (entry.m_Key2 == RateMode) item.AddToD(entry.m_Value);
+                if (entry.m_Key2 == FlatMode) Item(entry)?.AddToA(entry.m_Value);
+                else if (entry.m_Key2 == RateMode) Item(entry)?.AddToD(entry.m_Value);
             }
         }
-    }
 
-    private void AddRelation(IntIntFloat entry)
-    {
-        if (entry.m_Key2 == FlatMode) Item(entry)?.AddToC(entry.m_Value);
-        else if (entry.m_Key2 == RateMode) Item(entry)?.AddToB(entry.m_Value);
+        void Add(IEnumerable<IntIntFloat> entries, int times = 1)
+        {
+            foreach (IntIntFloat entry in entries)
+            {
+                if (Item(entry) is not { } item) continue;
+                for (int i = 0; i < times; i++)
+                {
+                    if (entry.m_Key2 == FlatMode) item.AddToE(entry.m_Value);
+                    else if (entry.m_Key2 == RateMode) item.AddToD(entry.m_Value);
+                }
+            }
+        }
+
+        void AddRelation(IntIntFloat entry)
+        {
+            if (entry.m_Key2 == FlatMode) Item(entry)?.AddToC(entry.m_Value);
+            else if (entry.m_Key2 == RateMode) Item(entry)?.AddToB(entry.m_Value);
+        }
     }
 
     /// <summary>A hero that the tutorial lends has nothing but the amounts of its row on top of the defaults.</summary>
@@ -87,6 +85,4 @@ public sealed partial class HeroDevelopData
     {
         foreach (IntInt amount in CityUtil.GetIntInt(cell)) GetPorp((FightPropertyType)amount.m_Key)?.AddToA(amount.m_Value);
     }
-
-    private DevelopPropertyItem? Item(IntIntFloat entry) => GetPorp((FightPropertyType)entry.m_Key1);
 }

@@ -60,7 +60,7 @@ public sealed partial class HeroDevelopData
         m_Uid = uid;
         m_RoleListConfig = role;
         m_dungeonConfig = dungeonConfig;
-        InitPorpDic();
+        m_PropertyDic = NewAttributes();
     }
 
     internal HeroOwner m_Owner { get; }

@@ -80,11 +80,12 @@ public sealed class HeroDraugData
         ? new("", "")
         : DevelopDataMgr.GetPropText(m_LevelPropList[0]);
 
-    /// <summary>What some levels add to the draug's main bonus.</summary>
-    public IntIntFloat GainBetween(int before, int after)
+    /// <summary>Name of the draug's main bonus and text of what some levels add to it.</summary>
+    public StringString GainBetween(int before, int after)
     {
         IntIntFloat then = BonusAt(before), now = BonusAt(after);
-        return new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value);
+        StringString gain = DevelopDataMgr.GetPropText(new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value));
+        return new(gain.m_Key, "+" + gain.m_Value);
     }
 
     private IntIntFloat BonusAt(int level) =>

@@ -18,14 +18,19 @@ public sealed partial class HeroSkillData
     /// <summary>Label and amount of what the present level has added, besides attributes.</summary>
     public List<StringString> m_SkillUpTip => UpTip(m_Level);
 
+    /// <summary>The attributes that each level adds to.</summary>
+    public IEnumerable<StringString> AttributeTips => m_UpPropList.Select(gain => new StringString(
+        Config.GetDevelopPropNameByType(gain.m_Key1),
+        "+" + (gain.m_Key2 == 0 ? General(gain.m_Value) : General(gain.m_Value * 100) + "%")));
+
     /// <summary>The next level that adds something, and what. Some skills grow only every few levels.</summary>
-    public (int Level, List<StringString> Tips) NextUp
+    public (int Level, List<StringString> Gains) NextUp
     {
         get
         {
             int level = m_Level + 1;
             while (level < m_TopLevel && m_UpPropList.Count + UpTip(level).Count == 0) level++;
-            return (level, UpTip(level));
+            return (level, [.. AttributeTips, .. UpTip(level)]);
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Common;
 
 namespace VelkGame;
@@ -56,35 +55,17 @@ internal static class DevelopTexts
         (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
 
     /// <summary>Lets what somebody gained rise over him, one line after the other.</summary>
-    public static void Float(UI_FloatText over, IEnumerable<KeyValuePair<FightPropertyType, string>> gains) => Float(
-        over, gains.Select(gain => (Attribute(gain.Key), gain.Value)));
-
-    public static void Float(UI_FloatText over, IEnumerable<(string Name, string Gain)> gains) => FloatTextUtil.ShowFloatText(
-        over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.Name} {gain.Gain}", Gain))], (float)GainSeconds);
-
-    /// <summary>What a level of a skill adds.</summary>
-    /// <param name="tips">Of that level.</param>
-    public static IEnumerable<(string Name, string Gain)> Gains(HeroSkillData skill, List<StringString> tips) =>
-        Gains(skill.m_UpPropList).Concat(tips.Select(tip => (tip.m_Key, tip.m_Value)));
-
-    /// <summary>What items or levels add to attributes, with a sign.</summary>
-    public static IEnumerable<(string Name, string Gain)> Gains(IEnumerable<IntIntFloat> attributes) =>
-        from attribute in attributes
-        let amount = attribute.m_Key2 == 0 ? attribute.m_Value : attribute.m_Value * 100
-        select (Attribute((FightPropertyType)attribute.m_Key1),
-            (amount > 0 ? "+" : "") + amount.ToString("G7", CultureInfo.InvariantCulture) + (attribute.m_Key2 == 0 ? "" : "%"));
+    public static void Float(UI_FloatText over, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(
+        over, [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", Gain))], (float)GainSeconds);
 
     /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
     public static string LevelsBring(string? perLevel, int levels) => levels > 0
-        ? List(DevelopModel.Gains(perLevel, levels))
-        : LocalizationManager.Instance.Format("LevelUpNext", List(DevelopModel.Gains(perLevel, 1)));
+        ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
+        : LocalizationManager.Instance.Format("LevelUpNext", LevelsBring(perLevel, 1));
 
     /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
-    public static string List(IEnumerable<KeyValuePair<FightPropertyType, string>> gains) =>
-        List(gains.Select(gain => (Attribute(gain.Key), gain.Value)));
-
-    public static string List(IEnumerable<(string Name, string Gain)> gains) =>
-        string.Join("   ", gains.Select(gain => $"{gain.Name} {gain.Gain}".Replace(' ', '\u00A0')));
+    public static string List(IEnumerable<StringString> gains) =>
+        string.Join("   ", gains.Select(gain => $"{gain.m_Key} {gain.m_Value}".Replace(' ', '\u00A0')));
 
     /// <summary>Lists what a soldier adds to his hero.</summary>
     /// <param name="fill">Gets the row, the attribute's picture and the text of the bonus.</param>

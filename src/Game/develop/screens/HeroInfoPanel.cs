@@ -100,7 +100,7 @@ public partial class UI_HeroInfoPanel
         ShowGrowth();
         ShowSlots();
         Slot(index)?.Cheer();
-        DevelopTexts.Float(m_FloatItem, DevelopTexts.Gains(worn.m_EquipmentPropList));
+        DevelopTexts.Float(m_FloatItem, DevelopDataMgr.GetGainTexts(worn.m_EquipmentPropList));
     }
 
     /// <summary>All that the hero wears flies into him. Until his quality has risen he takes no other step.</summary>

@@ -128,8 +128,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         panel.m_InformationPanel.ShowValues(panel.Hero!);
         if (!grown) return;
         panel.m_DraugListPanel.Cheer(slot);
-        StringString gain = DevelopDataMgr.GetPropText(slot.GainBetween(slot.m_OldLevel, slot.m_Level));
-        DevelopTexts.Float(panel.m_FloatItem, [(gain.m_Key, "+" + gain.m_Value)]);
+        DevelopTexts.Float(panel.m_FloatItem, [slot.GainBetween(slot.m_OldLevel, slot.m_Level)]);
     }
 
     private void Celebrate(HeroGrowth growth)

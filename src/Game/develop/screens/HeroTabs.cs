@@ -93,7 +93,7 @@ public partial class UI_SkillList
         {
             bool raised = row.Skill == skill && row.ShownLevel < skill.m_Level;
             row.Show(row.Skill!);
-            if (raised) DevelopTexts.Float(row.m_FloatItem, DevelopTexts.Gains(skill, skill.m_SkillUpTip));
+            if (raised) DevelopTexts.Float(row.m_FloatItem, [.. skill.AttributeTips, .. skill.m_SkillUpTip]);
         }
     }
 
@@ -143,10 +143,9 @@ public partial class UI_Skill
 
     private static string Brings(HeroSkillData skill)
     {
-        (int level, List<StringString> tips) = skill.NextUp;
-        string gains = DevelopTexts.List(DevelopTexts.Gains(skill, tips));
-        return gains == "" || level == skill.m_Level + 1
-            ? gains : LocalizationManager.Instance.Format("SkillLater", level, gains);
+        (int level, List<StringString> gains) = skill.NextUp;
+        string text = DevelopTexts.List(gains);
+        return text == "" || level == skill.m_Level + 1 ? text : LocalizationManager.Instance.Format("SkillLater", level, text);
     }
 
     private void Raise(HeroSkillData skill, bool affordable)

@@ -78,8 +78,8 @@ namespace VelkGame
 
         private void ShowBonus(HeroDraugData draug, int level)
         {
-            string more = level <= draug.m_Level ? "" : "  " + ColorUtil.AddColorF(
-                "+" + DevelopDataMgr.GetAmountText(draug.GainBetween(draug.m_Level, level)), "5B9F44");
+            string more = level <= draug.m_Level
+                ? "" : "  " + ColorUtil.AddColorF(draug.GainBetween(draug.m_Level, level).m_Value, "5B9F44");
             panel.m_PropInfo.Text = $"{draug.m_DraugPorpStr.m_Key} +{draug.m_DraugPorpStr.m_Value}{more}";
         }
     }

@@ -24,7 +24,7 @@ internal sealed record Pupil(
     public static Pupil Of(HeroDraugData draug) => new(
         ConfigDataMgr.Instance.DraugLevels, draug.m_TopLevel, draug.m_TotalExp,
         BooksFor(EMPanelPropItemType.DraugExpItem), "Essences", item => item.DraugExp,
-        level => $"{draug.m_DraugPorpStr.m_Key} +{DevelopDataMgr.GetAmountText(draug.GainBetween(draug.m_Level, level))}",
+        level => DevelopTexts.List([draug.GainBetween(draug.m_Level, level)]),
         items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
 
     private static List<ItemListConfig> BooksFor(EMPanelPropItemType whom) => ConfigDataMgr.Instance.GetItemListByType((int)whom);

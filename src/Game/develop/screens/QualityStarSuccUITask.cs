@@ -35,8 +35,14 @@ namespace Develop
         {
             Begin(isStar: true, "ui_troop_starup");
             ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
-            Reveal([.. changes.Where(change => change.Before != change.After).Select(
-                change => new Row(new(DevelopTexts.Attribute(change.Type), change.Before, change.After)))]);
+            Reveal(
+            [
+                .. from change in changes
+                   where change.Gain.m_Value != 0
+                   select new Row(new(
+                       DevelopTexts.Attribute((FightPropertyType)change.After.m_Key1),
+                       CityUtil.GetFightPropertyShowModel(change.Before), CityUtil.GetFightPropertyShowModel(change.After))),
+            ]);
         }
 
         private void Begin(bool isStar, string sound)

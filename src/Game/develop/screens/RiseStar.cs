@@ -41,7 +41,7 @@ public partial class UI_RiseStar
         m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
             ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
-        m_Brings.Text = isTop ? "" : Brings(DevelopModel.NextStar(soldier).Select(change => (change.Type, change.Gain)));
+        m_Brings.Text = isTop ? "" : Brings(DevelopModel.NextStar(soldier).Select(change => change.Gain));
         m_BtnExchange.Visible = false;
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
         m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
@@ -70,14 +70,13 @@ public partial class UI_RiseStar
     /// <summary>What the next star adds, and the skill that it opens.</summary>
     private static string Brings(HeroDevelopData hero)
     {
-        FightPropertyType[] types = [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
-        string text = Brings(types.Zip(hero.NextStarGains(types), (type, gain) => (type, $"+{gain}")));
+        string text = Brings(hero.NextStarGains(FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life));
         return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
             ? text + "\n" + LocalizationManager.Instance.Format("StarsOpen", skill.m_Name) : text;
     }
 
-    private static string Brings(IEnumerable<(FightPropertyType Type, string Gain)> gains) => LocalizationManager.Instance.Format(
-        "StarsNext", DevelopTexts.List(gains.Select(gain => (DevelopTexts.Attribute(gain.Type), gain.Gain))));
+    private static string Brings(IEnumerable<IntIntFloat> gains) =>
+        LocalizationManager.Instance.Format("StarsNext", DevelopTexts.List(DevelopDataMgr.GetGainTexts(gains)));
 
     private void ShowMaterial(int held, int needed, bool isTop)
     {

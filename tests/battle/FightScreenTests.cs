@@ -162,10 +162,12 @@ public sealed class FightScreenTests : IDisposable
         Enter(EmOperation.Click);
         Fight.SetFightWay(EmAutoFightWay.All);
         _app.Step(1);
-        Click(View.m_ExitBtn);
-        _app.Step(0.2);
+        Click(View.m_restrainBg);
+        _app.Press(Key.Escape).Step(0.2);
+        Assert.False(View.m_elementTips.Visible);
+        _app.Press(Key.Escape).Step(0.2);
         Assert.Equal(EmAutoFightWay.None, Fight.currFightWay);
-        Click(Question.m_GoOn);
+        _app.Press(Key.Escape).Step(0.2);
         Assert.Equal(EmAutoFightWay.All, Fight.currFightWay);
         Click(View.m_ExitBtn);
         Click(Question.m_Leave);

@@ -12,8 +12,11 @@ public sealed partial class UIManager
             {
                 // What a finger couldn't reach, a key can't either: the tutorial may have locked it.
                 (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
-                bool isFree = root.TouchOnlyIn?.Invoke().Contains(x, y) != false;
-                if (isFree && root.NodeAt(x, y)?.IsInside(button) == true) button.Click();
+                if (root.TouchOnlyIn?.Invoke().Contains(x, y) == false) return;
+                Node? touched = root.NodeAt(x, y);
+                if (touched?.IsInside(button) == true) button.Click();
+                // Help that covers its screen ends with a click on it.
+                else if (touched is not Button && touched?.IsInside(window) == true) touched.Click();
                 return;
             }
             if (!window.Modal && root.NodeAt(1, 1)?.IsInside(window) != true) continue;

@@ -66,7 +66,7 @@ public partial class UI_FightView
 
         var question = UI_FightPause.CreateInstance();
         Add(question);
-        question.m_GoOn.Clicked.Set(GoOn);
+        question.m_Close.Clicked.Set(GoOn);
         question.m_Leave.Clicked.Set(() =>
         {
             GoOn();

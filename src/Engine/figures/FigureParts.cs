@@ -21,16 +21,16 @@ internal sealed class FigureParts(Outfit outfit)
     public float ArmShift { get; } = 34 * (outfit.Width - 1);
 
     /// <summary>Draws the figure at rest as shapes.</summary>
-    public void Paint(SKCanvas canvas)
+    public void Paint(SKCanvas canvas, bool armed = true)
     {
         Back.Paint(canvas);
         Body.Paint(canvas);
         canvas.Save();
         canvas.Translate(ArmShift, 0);
         FarArm.Paint(canvas);
-        OffHand.Paint(canvas);
+        if (armed) OffHand.Paint(canvas);
         canvas.Translate(-2 * ArmShift, 0);
-        Weapon.Paint(canvas);
+        if (armed) Weapon.Paint(canvas);
         NearArm.Paint(canvas);
         canvas.Restore();
         Head.Paint(canvas);

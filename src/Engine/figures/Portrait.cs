@@ -48,7 +48,8 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         canvas.Translate(Size / 2, kind == PortraitKind.Bust ? Size * .49f : Size * .53f);
         canvas.Scale(scale);
         canvas.Translate(-120, -106);
-        parts.Paint(canvas);
+        // All that a ring or a cell would leave of a weapon is its end beside the face.
+        parts.Paint(canvas, armed: false);
         canvas.Restore();
 
         if (kind == PortraitKind.Medal) Theme.Get("medal-ring").Paint(canvas, Frame, BoxState.Normal);

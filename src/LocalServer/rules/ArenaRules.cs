@@ -45,9 +45,11 @@ internal static class ArenaRules
         foreach ((int i, Neighbour opponent) in opponents.Index())
         {
             bool attacked = i % 2 == 0, won = i % 3 != 0;
+            int loot = won != attacked ? 0 : 2400 * (i + 3) * (won ? 1 : -1);
             Note(game, new PvpLog
             {
                 UserInfo = opponent.Summary, isAttack = attacked ? 1 : 0, isWin = won ? 1 : 0, addCup = won ? 14 + i : -9 - i,
+                addFood = loot, addOre = loot * 4 / 5,
                 isShowRevenge = attacked || won ? 0 : 1, createtime = game.Now - (opponents.Length - i) * between,
             });
         }

@@ -3,7 +3,7 @@ namespace BackPack;
 /// <summary>What the bag tells about the chosen item, and what can be done with it.</summary>
 public partial class UI_ItemOperation
 {
-    private const float CellDistance = 165, FirstArrow = 55, Margin = 24;
+    private const float CellDistance = 165, FirstArrow = 62, Margin = 24;
 
     private ItemBase? _item;
     private Action? _showCard;

@@ -58,7 +58,14 @@ public partial class UI_MainUI
 
     private void Write(int index, UI_ChatItem item)
     {
-        item.m_Text.Text = m_LastChats[index];
-        if (index == m_LastChatIdx) m_Talk.m_TalkEnter.m_TextTail.Visible = item.m_Text.Width > item.Width;
+        string line = m_LastChats[index];
+        item.m_Text.Text = line;
+        bool isLong = item.m_Text.Width > item.Width;
+        // A long line ends with a whole word.
+        while (item.m_Text.Width > item.Width && line.LastIndexOf(' ') is > 0 and var end) item.m_Text.Text = line = line[..end];
+        if (index != m_LastChatIdx) return;
+        Text tail = m_Talk.m_TalkEnter.m_TextTail;
+        tail.Visible = isLong;
+        tail.X = Lines.X + Math.Min(item.m_Text.Width, item.Width);
     }
 }

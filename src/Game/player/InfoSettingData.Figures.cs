@@ -31,10 +31,10 @@ public sealed partial class InfoSettingData
     public List<InfoData> InfoList2 =>
     [
         new(Localized("PrefabText109"), VelkUtil.GetGradeName(Player.arenaData.Grade)),
-        new(Localized("PrefabText110"), $"{User.Cup}", icon: true),
-        new(Localized("PrefabText111"), $"{User.Cup_history}", icon: true),
-        new(Localized("PrefabText112"), $"{User.Rank}"),
-        new(Localized("PrefabText113"), $"{User.Rank_best}"),
+        new(Localized("PrefabText110"), $"{User.Cup:N0}", icon: true),
+        new(Localized("PrefabText111"), $"{User.Cup_history:N0}", icon: true),
+        new(Localized("PrefabText112"), $"{User.Rank:N0}"),
+        new(Localized("PrefabText113"), $"{User.Rank_best:N0}"),
     ];
 
     private static string Localized(string key) => LocalizationManager.Instance.GetString(key);

@@ -74,7 +74,7 @@ public partial class UI_Player
         m_Rank.Visible = m_RankNumber.Visible = player.rank > 0 && ArenaRanks.Counts(player.cup);
         m_RankNumber.Text = $"{player.rank}";
         m_CupBg.Visible = m_Cup.Visible = m_Cupber.Visible = player.cup >= 0;
-        m_Cupber.Text = $"{player.cup}";
+        m_Cupber.Text = $"{player.cup:N0}";
         LocalizationManager texts = LocalizationManager.Instance;
         m_Time.Text = player.isOnline == 1 ? "PrefabText901"
             : texts.GetString("PrefabText716")

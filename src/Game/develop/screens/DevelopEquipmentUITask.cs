@@ -1,4 +1,3 @@
-using System.Globalization;
 using Common;
 using Develop;
 
@@ -89,7 +88,7 @@ namespace Develop
             // A line ends between two bonuses, never within one.
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
                 $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} + ".Replace(' ', '\u00A0')
-                + ColorUtil.AddColorF(Amount(bonus), "5B9F44")));
+                + ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44")));
 
             bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
             m_BtnConfirm.Visible = slot.m_Equiped;
@@ -98,10 +97,6 @@ namespace Develop
             m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
             m_BtnCompose.Text = DevelopTexts.Word(hasRecipe ? "PrefabText622" : "PrefabText551");
         }
-
-        private static string Amount(IntIntFloat bonus) => bonus.m_Key2 == 0
-            ? MathF.Floor(bonus.m_Value).ToString("f0", CultureInfo.InvariantCulture)
-            : (bonus.m_Value * 100).ToString("G7", CultureInfo.InvariantCulture) + "%";
     }
 
     public partial class UI_CanQuickQualityUp

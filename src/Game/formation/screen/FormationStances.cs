@@ -64,7 +64,7 @@ public partial class UI_FormationAdjustView
 
     private void UpdateModelView()
     {
-        m_FightNum.Text = CityUtil.GetFixedResourcesNum(Teams.GetCurrFormationData().power);
+        m_FightNum.Text = $"{Teams.GetCurrFormationData().power:N0}";
         m_formatinModelPanel.SetData(Teams.GetCurrFormationData());
     }
 }

@@ -47,7 +47,7 @@ public partial class UI_FormationView
     {
         Page.Refresh();
         m_paging.SetPage(Teams.currPageIndex);
-        m_FightNum.Text = CityUtil.GetFixedResourcesNum(Team.power);
+        m_FightNum.Text = $"{Team.power:N0}";
         (m_defense_no.Visible, m_defense.Visible) = (!Team.isDefend, Team.isDefend);
         if (Team.preData is { } stance)
         {

@@ -80,18 +80,21 @@ namespace VelkGame
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             screen.m_SimpleHead.ShowPlayer();
             screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
-            screen.m_Score.Text = $"{arena.Score - change}";
+            screen.m_Score.Text = $"{arena.Score - change:N0}";
             VelkUtil.SetText4Value(change, screen.m_JiaBeishu);
             screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.GlobalRank > 0 && ArenaRanks.Counts(arena.Score);
-            screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
+            screen.m_GlobalRank.Text = $"{arena.GlobalRank:N0}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
             screen.m_ResList.RenderRows<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));
             screen.m_ResList.ItemCount = rewards.Count;
             screen.m_NoLoot.Visible = rewards.Count == 0;
         }
 
-        public static void CountCups(this IArenaResult screen, int change) =>
-            VelkUtil.PlayTextAnim2(change, screen.m_Score, CountSeconds);
+        public static void CountCups(this IArenaResult screen, int change)
+        {
+            int score = PlayerContext.Instance.arenaData.Score;
+            VelkUtil.PlayTextAnim3(screen.m_Score, score - change, score, CountSeconds, "{0:N0}");
+        }
 
         private static void ShowAlliance(IArenaResult screen, Alliance? alliance)
         {

@@ -87,7 +87,9 @@ public sealed class ResultTests : IDisposable
         User.Level = 3;
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
         User.CanShowLvChange = false;
-        Click(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask).m_Confirm);
+        Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
+        Step(0.7);
+        _game.Online.App.Press(Key.Escape);
         User.Level = 4;
         Assert.True(IsLevelUpShown);
     }

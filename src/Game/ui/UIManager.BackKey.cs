@@ -37,13 +37,15 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// The last button that is called a closing one, or has a sign of closing, going back or pausing on itself or inside.
+    /// The last button that is called a closing one, ends what a fight brought, or has a sign of closing, going back or
+    /// pausing on itself or inside.
     /// </summary>
     private static Button? WayOut(Node node, Button? button = null)
     {
         if (!node.Shown) return null;
         if (node is Button { Enabled: true } inner) button = inner;
-        bool isClose = node == button && node.Name.Contains("close", StringComparison.OrdinalIgnoreCase);
+        bool isClose = node is Common.UI_CloseBlue { Name: "Confirm" }
+            || (node == button && node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
         if (isClose || node.Icon is "icon-cross" or "icon-back" or "icon-pause") return button;
         for (int i = node.ChildCount - 1; i >= 0; i--)
             if (WayOut(node.ChildAt(i), button) is { } found) return found;

@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <summary>The land of the campaign with its chapters. A tap on an open one leads into it.</summary>
 public sealed class CampaignMap : MapScene
 {
-    private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistLight = 0.6f;
+    private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistLight = 0.6f, UnitsOfFullTitles = 1.12f;
     private const double RefreshAfterUnlocking = 0.5;
 
     private readonly List<Region> _regions = [];
@@ -92,7 +92,13 @@ public sealed class CampaignMap : MapScene
 
     protected override void OnUpdate(float seconds)
     {
-        foreach (Region region in _regions) region.View.StandAt(Camera.WorldCamera.ToCanvas(region.Land.Middle));
+        foreach ((_, MapPlan.Region land, _, UI_Chapter view) in _regions)
+        {
+            view.StandAt(Camera.WorldCamera.ToCanvas(land.Middle));
+            // Far away, where the land is narrower, two titles still find room beside each other.
+            float scale = Math.Min(Camera.WorldCamera.UnitsAt(land.Middle) / UnitsOfFullTitles, 1);
+            view.SetScale(scale, scale);
+        }
     }
 
     private void Tap(int index, Action<int> enter)

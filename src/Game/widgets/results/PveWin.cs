@@ -75,19 +75,22 @@ public partial class UI_PveWin
         InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
         bool isHigher = User.Level > levelBefore;
         m_Level.Text = $"{(isHigher ? levelBefore : User.Level)}";
-        m_levelProgress.Max = isHigher ? levels.getLevelExp(levelBefore + 1) : levels.getUpLevelExp();
-        m_levelProgress.Value = expBefore;
+        // At the top level there is nothing more to reach: the bar is full.
+        int whole = levels.getUpLevelExp();
+        (double most, double now) = whole > 0 ? (whole, User.Exp) : (1, 1);
+        m_levelProgress.Max = isHigher ? levels.getLevelExp(levelBefore + 1) : most;
+        m_levelProgress.Value = isHigher || whole > 0 ? expBefore : now;
         if (!isHigher)
         {
-            m_levelProgress.TweenValue(User.Exp, BarSeconds);
+            m_levelProgress.TweenValue(now, BarSeconds);
             return;
         }
         m_levelProgress.TweenValue(m_levelProgress.Max, BarSeconds, () =>
         {
             EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, User.Level, levelBefore);
-            m_levelProgress.Max = levels.getUpLevelExp();
+            m_levelProgress.Max = most;
             m_levelProgress.Value = 0;
-            m_levelProgress.TweenValue(User.Exp, BarSeconds);
+            m_levelProgress.TweenValue(now, BarSeconds);
             VelkUtil.PlayTextAnim3(m_Level, User.Level - 1, User.Level, CountSeconds, "{0}");
         });
     }

@@ -57,6 +57,9 @@ sealed record Lesson(string Name, GuideTriggerType When, string Value, params Le
 /// <summary>The lessons of the tutorial.</summary>
 static class GuideLessons
 {
+    /// <summary>No square: the board keeps its hints to itself while Tuva talks.</summary>
+    private const int Nothing = 0;
+
     /// <summary>The first steps, one after another.</summary>
     public static readonly Lesson[] First =
     [
@@ -67,17 +70,21 @@ static class GuideLessons
             Say(Worry),
             Do(GotoFight, 201010001, 1)),
         new("first-fight", PveWaveStarted, "3;201010001;1;1",
+            Do(FightHint, Nothing),
             Say(Tell),
             TapStones(Tell, "1|0|2|3|2|4|2|5"),
+            Do(FightHint, Nothing),
             Say(Wow),
             TapStones(Glad, "1|0|0|3|0|4|0|5"),
             TapStones(Bold, "0|0|0|4"),
+            Do(FightHint, Nothing),
             TapInFight(Wow, "HeroIdx|0"),
             Say(Wink),
             Do(FightLimit, 0),
             Do(FightHint)),
         new("first-victory", PveShowWinResult, "3;201010001;1",
             Tap(Glad, "PveWinUITask|ByName|Confirm"),
+            Do(ForceCloseUI, "PveWinUITask"),
             Do(GotoMain)),
         new("first-building", MainUIShowCityLv, "1",
             Play("four-ride-on"),

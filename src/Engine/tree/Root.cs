@@ -17,7 +17,7 @@ public sealed class Root : Node
         Visible = true; // which tells it that it is shown
     }
 
-    /// <summary>Raised after every click of the player, with the node that was clicked.</summary>
+    /// <summary>Raised after every click of the player that nobody stopped, with the node that was clicked.</summary>
     public Listeners<Node> NodeClicked { get; } = new("A click's notice");
 
     /// <summary>While set, only touches inside this place of the canvas get through.</summary>

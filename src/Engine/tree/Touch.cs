@@ -77,7 +77,7 @@ internal sealed class Touch(Root root, int finger)
         _sinceClick = twice ? double.MaxValue : 0;
         var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger, Double = twice };
         Node.Bubble(e, TouchKind.Clicked);
-        root.NodeClicked.Raise(clicked);
+        if (!e.Stopped) root.NodeClicked.Raise(clicked);
     }
 
     /// <summary>The press has become a drag: no click, no long press any more.</summary>

@@ -7,7 +7,9 @@ public enum Shape { None, Rectangle, Ellipse }
 /// <summary>A plain shape, or the holder of an effect or a figure.</summary>
 public class Graph : Node
 {
-    private static readonly SKPaint Paint = new() { IsAntialias = true };
+    private const float Area = 20;
+
+    private static readonly SKPaint Paint = new();
 
     public Shape Shape { get; set; }
     public SKColor Color { get; set; } = SKColors.White;
@@ -31,6 +33,8 @@ public class Graph : Node
         base.OnDraw(canvas);
         if (Shape == Shape.None) return;
         Paint.Color = DrawnLook.Apply(Color);
+        // Areas that lie side by side would show a seam between smoothed edges.
+        Paint.IsAntialias = Shape == Shape.Ellipse || Corner > 0 || Math.Min(Width, Height) < Area;
         if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
         else if (Corner > 0) canvas.DrawRoundRect(0, 0, Width, Height, Corner, Corner, Paint);
         else canvas.DrawRect(0, 0, Width, Height, Paint);

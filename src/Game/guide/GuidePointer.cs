@@ -13,6 +13,9 @@ public sealed partial class GuidePointer(
     private const float Middle = App.CanvasHeight / 2f, Gap = 24, Hand = 130, Edge = 10;
     private const string Accent = "#B4482A";
 
+    /// <summary>The button that leads out of a lesson; a hand from above would hide behind it.</summary>
+    private static readonly SKRect Skip = SKRect.Create(576, 84, 150, 56);
+
     /// <summary>Shows what a step says, and from where it points.</summary>
     /// <param name="place">What it points at; null if there are only words.</param>
     public void Show(GuideForcedClickConfig config, SKRect? place)
@@ -54,7 +57,8 @@ public sealed partial class GuidePointer(
     /// </summary>
     private static int HandBeside(SKRect place, bool wordsAreBelow)
     {
-        if (wordsAreBelow && place.Top > Hand) return 0;
+        bool isUnderSkip = SKRect.Create(place.MidX - Hand / 2, place.Top - Hand, Hand, Hand).IntersectsWith(Skip);
+        if (wordsAreBelow && place.Top > Hand && !isUnderSkip) return 0;
         if (!wordsAreBelow && place.Bottom < App.CanvasHeight - Hand) return 2;
         if (place.Left > Hand) return 3;
         if (place.Right < App.CanvasWidth - Hand) return 1;

@@ -13,6 +13,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     public bool IsMove => type == ChessItem;
 
+    /// <summary>A building or plot has air around it, where a tap would miss it.</summary>
+    public bool HasAir => type == City;
+
     /// <summary>The event with which the board accepts the move that is asked for.</summary>
     public EmFightEvent Accepted => _words[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
 
@@ -35,6 +38,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     /// <summary>Whether a click of the player was meant for what was found; the click may have taken it away.</summary>
     public bool IsHit(Node clicked) => _parts.Any(part => clicked.IsInside(part) || part.IsInside(clicked));
+
+    /// <summary>Taps what was found in the city.</summary>
+    public void Tap() => PlayerContext.Instance.cityModel.OnTap(_parts[0]);
 
     private IEnumerable<Node> Parts()
     {

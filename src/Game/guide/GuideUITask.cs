@@ -103,7 +103,11 @@ namespace Guide
                 GuideManager.ProcessEndType(orders);
                 param.m_CB?.Invoke();
             };
-            _background.m_BtnFake.Clicked.Set(end);
+            _background.m_BtnFake.Clicked.Set(() =>
+            {
+                if (_target.HasAir) _target.Tap();
+                end();
+            });
             _background.m_BtnFullFake.Clicked.Set(end);
             m_Tips.m_Quick.Clicked.Set(end);
             if (_target.IsMove) EventManager.AddListenerT(_target.Accepted, end, _showing);
@@ -179,7 +183,7 @@ namespace Guide
         {
             IsPointing = isOn;
             m_Hole.Visible = m_Tips.Visible = _background.Visible = isOn;
-            _background.m_BtnFake.Visible = isOn && m_config!.IfSkipOriginal != 0;
+            _background.m_BtnFake.Visible = isOn && (m_config!.IfSkipOriginal != 0 || _target.HasAir);
             _background.m_BtnFullFake.Visible = isOn && m_config!.IfSkipOriginal == 2;
         }
     }

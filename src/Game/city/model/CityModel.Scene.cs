@@ -171,7 +171,8 @@ public sealed partial class CityModel
         CloseAllItemFunctionBtn();
     }
 
-    private void OnTap(Node? hit)
+    /// <summary>The player has tapped a building, a plot, or nothing of both.</summary>
+    public void OnTap(Node? hit)
     {
         if (_moving == null) CloseAllItemFunctionBtn();
         var plot = hit?.Parent as AreaItem;

@@ -126,18 +126,18 @@ public sealed class AreaItem : Node
         SetPosition(place.X, place.Y);
     }
 
-    /// <summary>The ground of the plot, which takes the taps.</summary>
+    /// <summary>The ground of the plot, which takes the taps. Its picture has air above it.</summary>
     private sealed class Base(AreaItem area) : Node
     {
         protected override void OnUpdate(float seconds)
         {
             SKRect box = area.BoxOf(area._ground);
-            SetPosition(box.Left, box.Top);
-            SetSize(box.Width, box.Height);
+            // Walls go 10 to the side for 6 down.
+            float depth = 0.6f * box.Width;
+            SetPosition(box.Left, box.Top + 0.74f * box.Height - depth / 2);
+            SetSize(box.Width, depth);
         }
 
-        // Walls go 10 to the side for 6 down.
-        protected override bool TakesTouch(float x, float y) =>
-            MathF.Abs(x / Width - 0.5f) + MathF.Abs(y / Width - 0.74f * Height / Width) / 0.6f < 0.5f;
+        protected override bool TakesTouch(float x, float y) => MathF.Abs(x / Width - 0.5f) + MathF.Abs(y / Height - 0.5f) < 0.5f;
     }
 }

@@ -45,7 +45,8 @@ public partial class UI_TeamPanel
         if (index < 0 && _toFind.FindIndex(hero => hero.m_Config.RoleID == roleId) is >= 0 and var found)
             index = _heroes.Count + 1 + found;
         if (index >= 0) Heroes.ScrollTo(index, asFirst: true);
-        return HeroAt(index);
+        // Who is still to be found has a button below his picture that calls him.
+        return index < _heroes.Count ? HeroAt(index) : Heroes.Item(index);
     }
 
     public Node? HeroAt(int index) => (Heroes.Item(index) as UI_HeroCard)?.m_HeroCard;

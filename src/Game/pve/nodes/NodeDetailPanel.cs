@@ -75,7 +75,7 @@ public partial class UI_NodeDetailPanel
             enter.m_HealthNumber.Text = $"{vigor}";
             enter.m_HealthNumber.Color = canPay ? SKColors.White : Theme.Colour("bad");
         }
-        m_PowerNumber.Text = $"{_target.Node.SuggestFighting:N0}";
+        ShowPower();
         Component[] stars = [m_Star1, m_Star2, m_Star3];
         m_StarsBg.Visible = _node != null;
         for (int i = 0; i < stars.Length; i++)
@@ -104,12 +104,18 @@ public partial class UI_NodeDetailPanel
     }
 
     /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
-    private void ShowTeam()
+    private void ShowPower()
     {
         int wanted = _target.Node.SuggestFighting, power = Team.power;
-        Teams.currPageIndex = Team.teamId;
+        m_PowerNumber.Text = $"{wanted:N0}";
         m_PowerNumber2.Text = $"{power:N0}";
         m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Colour(power > wanted ? "good" : "bad");
+    }
+
+    private void ShowTeam()
+    {
+        ShowPower();
+        Teams.currPageIndex = Team.teamId;
         m_TeamAttack2.Text = LocalizationManager.Instance.GetString("PrefabText519") + Team.teamId;
         List dots = m_TabList.m_LabList;
         for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;

@@ -3,7 +3,6 @@ namespace Common;
 /// <summary>Announces a new level of a building, a technology or the player: a picture, then a row for each change.</summary>
 public partial class UI_BuildingUpgrade : ISelfClosing
 {
-    private const float HeadSize = 70;
     private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
 
     private Scope _showing = new();
@@ -15,7 +14,6 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         m_anim.SetHook("animFinish", () => Burst("fx_UI_build_lvlup2"));
         m_BG.Clicked.Set(onClickClosePanel);
         m_PopUpBtn.Clicked.Set(onClickClosePanel);
-        ShapeHead();
     }
 
     public void Init(Action close) => closeAction = close;
@@ -42,9 +40,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         Begin(forPlayer: true);
         SoundManager.Instance.Play2DSound("ui-he_levelup");
         UserBase user = PlayerContext.UserBase;
-        m_BeforeStar.m_Head.Icon = PathUtil.GetHeadIconById(user.Avatar);
-        m_BeforeStar.m_ElementFr.Icon = PathUtil.GetHeadIconById(user.AvatarFrame);
-        m_BeforeStar.m_HeroLevel.Text = $"{afterLevel}";
+        m_BeforeStar.Show(user.Avatar, user.AvatarFrame, afterLevel);
         List<Action<UI_PlayerLvUp>> rows = [.. PlayerRows(playerName, beforeLevel, afterLevel)];
         Reveal<UI_PlayerLvUp>(m_ItemList3, rows.Count, FirstPlayerRow, (index, row) =>
         {
@@ -69,7 +65,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         _showing.Dispose();
         _showing = Scope.Own(new Scope());
         m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
-        m_BeforeStar.Visible = m_LevelPlate.Visible = m_ItemList3.Visible = forPlayer;
+        m_BeforeStar.Visible = m_ItemList3.Visible = forPlayer;
         m_anim.Play();
     }
 
@@ -88,17 +84,6 @@ public partial class UI_BuildingUpgrade : ISelfClosing
                 appear(index, row);
             }, _showing);
         }
-    }
-
-    /// <summary>Makes a player's head with a level below it out of a hero's card.</summary>
-    private void ShapeHead()
-    {
-        m_BeforeStar.m_Ground.Visible = m_BeforeStar.m_Quality.Visible = false;
-        m_BeforeStar.m_Head.SetSize(HeadSize, HeadSize);
-        m_BeforeStar.m_Head.SetPosition((m_BeforeStar.Width - HeadSize) / 2, (m_BeforeStar.Height - HeadSize) / 2);
-        Text level = m_BeforeStar.m_HeroLevel;
-        level.Align = TextAlign.Centre;
-        level.SetPosition((m_BeforeStar.Width - level.Width) / 2, m_BeforeStar.Height + 3);
     }
 
     private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);

@@ -41,7 +41,16 @@ public abstract partial class FightModelBase
     public EmAutoFightWay currFightWay { get; private set; }
 
     /// <summary>The squares that the tutorial wants hinted in place of a move.</summary>
-    public IReadOnlyList<string> HintList { get; set; } = [];
+    public IReadOnlyList<string> HintList
+    {
+        get;
+        set
+        {
+            field = value;
+            HintTime = Clock.Now + HintDelay;
+            View?.HintOperatin(null);
+        }
+    } = [];
 
     /// <summary>Clears chained in the current bout.</summary>
     public int comboNum { get; protected set; }

@@ -76,6 +76,11 @@ public class TutorialTests
         Begin(ConfigDataMgr.Instance.GuideParagraphConfigs.Value!.Values.First(lesson => lesson.Value1 == $"{Warehouse};1"));
         game.Until(() => BuildingAt(Warehouse).IsFreeToFinish);
         Assert.False(Guide.HasWorkingGuide());
+        Player.cityModel.OnClickFreeBtn(BuildingAt(Warehouse).m_InstanceID);
+        game.Until(() => BuildingAt(Warehouse).Job == null);
+        Player.cityModel.OnClickInstantUpgrade(BuildingAt(Warehouse));
+        game.Until(() => BuildingAt(Warehouse).m_Level == 3);
+        Assert.False(Guide.HasWorkingGuide());
     }
 
     /// <summary>A player after a month, to whom everything is open.</summary>

@@ -36,6 +36,7 @@ public class TutorialTests
         });
         new Pupil(game).FollowUntil(() => Guide.HasWorkingGuide());
         Assert.DoesNotContain(record, Guide.GetRecordString());
+        game.Until(() => UI.UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
     }
 
     [Fact]

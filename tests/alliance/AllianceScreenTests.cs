@@ -110,6 +110,11 @@ public sealed class AllianceScreenTests : IDisposable
     {
         Alliance wanted = Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
+        _game.App.Type("nobody is called so");
+        _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
+        _game.Online.Until(() => _hall.m_AllianceListUi.m_NoAlliance.Visible);
+        _hall.m_AllianceListUi.m_SearchText.PlainText = "";
+        _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type(wanted.allianceName);
         _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
         _game.Online.Until(() => Model.Alliances.Count == 1);

@@ -157,7 +157,7 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceList = request },
         reply =>
         {
-            if (request.page > 0 && reply.allianceList.Count == 0)
+            if (request is { page: > 0, allianceName: "", canJoin: 0 } && reply.allianceList.Count == 0)
             {
                 GetFirstAlliances();
                 return;

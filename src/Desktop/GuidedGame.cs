@@ -75,6 +75,11 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
 
     private void Open(string name, (string, object?)[] parameters)
     {
+        if (FightUtil.Session.isInFight)
+        {
+            FightUtil.FightContr.ExitFight(true);
+            Wait(ToSettle);
+        }
         if (GameSceneMgr.CurState != GameSceneState.AtMain)
         {
             Screens.MainUITask!.GoToCity();

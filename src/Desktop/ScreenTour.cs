@@ -28,7 +28,7 @@ internal static class ScreenTour
         DraugRinseUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnRinse
         FastLvUpUITask HeroLvUpUITask --param LvUp=hero:2004 --tap BtnFastUse
         FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap 560,1260 --wait 3 --tap AutoBtn ; --wait 40
-        FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 3
+        FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 6
         FormationUITask ; --tap FormationManageBtn
         FormationUITask --tap 250,250
         FormationUITask --tap 250,350

@@ -114,6 +114,8 @@ static class GuideLessons
         new("team", MainUIShowCityLv, "1",
             Do(OpenUI, "DevelopUITask"),
             Tap(Wow, "DevelopUITask|HeroItem|2016"),
+            // He is there already, and shows himself, when the game was closed on the way.
+            Do(CloseUI, "HeroInfoUITask"),
             Tap(Tell, "DevelopUITask|ByName|BtnFormation"),
             Tap(Tell, "FormationUITask|HeroItemAdd|3"),
             Tap(Worry, "FormationUITask|HeroItemSelectId|2016"),
@@ -159,11 +161,12 @@ static class GuideLessons
     /// <summary>Short ones for what comes later. Each waits for its own moment.</summary>
     public static readonly Lesson[] Later =
     [
-        new("hero-camp", MainUIShowCityLv, "2",
+        // By then the first chapter of the story has paid the food that a call takes.
+        new("hero-camp", MainUIShowPlayerLv, "3",
             Do(CityCameraLook, 7),
             TapPlot(Glad, 7),
             TapOver(Tell, 7, "HeroCampTrain")),
-        new("soldier-camp", MainUIShowPlayerLv, "3",
+        new("soldier-camp", MainUIShowPlayerLv, "2",
             Do(CityCameraLook, 8),
             TapPlot(Tell, 8),
             TapOver(Glad, 8, "SoldierCampTrain")),

@@ -107,9 +107,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         base.Destroy();
     }
 
-    /// <summary>Whether the first steps are still to come, or the player has just learned something.</summary>
+    /// <summary>
+    /// Whether the first steps are still to come, or the player has just learned something or turned to a building.
+    /// </summary>
     internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
-        && (m_RunSegments.ContainsKey(0) || App.Current.Clock.UnscaledTime < _restsUntil);
+        && (m_RunSegments.ContainsKey(0) || App.Current.Clock.UnscaledTime < _restsUntil || City.m_CityView?.Chosen != null);
 
     /// <summary>Lets the lessons about the city look, in the next frame, whether their moment has come.</summary>
     internal void LookSoon()

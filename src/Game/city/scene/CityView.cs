@@ -158,10 +158,13 @@ public sealed class CityView : Node
         if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) _opening.Enqueue(shadow);
     }
 
-    /// <summary>Lets the player see how land opens, a moment after the last screen over the city has gone.</summary>
+    /// <summary>
+    /// Lets the player see how land opens, a moment after the last screen over the city has gone, and not while he has turned to a
+    /// building.
+    /// </summary>
     private void ShowOpening(float seconds)
     {
-        _seen = BuildCameraController.IsCityOnTop ? _seen + seconds : 0;
+        _seen = BuildCameraController.IsCityOnTop && Chosen == null ? _seen + seconds : 0;
         if (_seen < BeforeOpening || _opening.Count == 0) return;
         CityShadow shadow = _opening.Dequeue();
         shadow.Open();

@@ -180,7 +180,7 @@ static class GuideLessons
         new("quality", MainUIShowPlayerLv, "4",
             Do(OpenUI, "DevelopUITask"),
             Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
-            Tap(Glad, "HeroInfoUITask|EquipItem|0"),
+            Tap(Glad, "HeroInfoUITask|NextEquipItem|0"),
             Say(Wow)),
         new("missions", MainUIShowPlayerLv, "4",
             Tap(Tell, "MainUITask|ByName|Task"),

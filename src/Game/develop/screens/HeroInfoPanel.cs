@@ -93,6 +93,10 @@ public partial class UI_HeroInfoPanel
 
     public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
+    /// <summary>The first slot that can be filled, if there is one.</summary>
+    public UI_EquipmentItem? NextSlot =>
+        m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? Slot(0);
+
     /// <summary>The hero has put something on.</summary>
     public void Wear(EquipmentData worn)
     {
@@ -182,6 +186,9 @@ public partial class UI_EquipmentItem
     private const double FlightSeconds = 0.5;
 
     private (float X, float Y)? _home;
+
+    /// <summary>It shows a plus.</summary>
+    public bool CanFill => m_EquipmengIcon.m_state.SelectedIndex is CanCompose or CanEquip;
 
     public void Refresh(int heroUid, EquipmentData slot)
     {

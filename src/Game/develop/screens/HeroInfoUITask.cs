@@ -93,6 +93,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         return funcStrEx switch
         {
             "EquipItem" => counts ? panel.Slot(index)?.m_EquipmengIcon : null,
+            "NextEquipItem" => panel.NextSlot?.m_EquipmengIcon,
             "SkillAdd" => counts ? (panel.m_SkillListPanel.m_SkillList.Item(index) as UI_Skill)?.m_BtnLevelUp : null,
             "BtnUpgrade" => panel.m_InformationPanel.m_BtnUpgrade,
             "BtnSkill" => panel.m_BtnSkill,

@@ -126,10 +126,10 @@ public sealed class CityRulesTests : IDisposable
     {
         Build(Farm, FirstField, instantly: true);
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        Edit(game => Set(game, (Food, 35_000)));
+        Edit(game => Set(game, (Food, 50_500)));
         int first = Collect(Farm).itemList.Single().count;
         Edit(game => Set(game, (Food, 0)));
-        int capacity = 3 * 3600 + 900;
+        const int capacity = 1900;
         Assert.InRange(first, 1, capacity - 1);
         Assert.InRange(Collect(Farm).itemList.Single().count, capacity - first, capacity - first + 5);
     }

@@ -12,7 +12,10 @@ sealed class Diary(GameSession game)
     private readonly List<(int Time, string What)> _news = [];
     private readonly List<Page> _pages = [];
     private readonly Dictionary<string, string> _obstacles = [];
+    private static readonly (int From, int To)[] Phases = [(0, 7), (7, 14), (14, 30), (30, 60), (60, 120)];
+
     private int _arrived;
+    private (int Food, int Ore)? _harvested;
 
     public void Hear(Happening happening)
     {
@@ -38,8 +41,12 @@ sealed class Diary(GameSession game)
     /// <summary>Notes why something doesn't go on. The last reason of a visit counts.</summary>
     public void Miss(string what, string why) => _obstacles[what] = why;
 
+    /// <summary>Notes how full the stores are when the fields have been emptied. The first time of a visit counts.</summary>
+    public void Harvest(int food, int ore) => _harvested ??= (food, ore);
+
     public void Arrive()
     {
+        _harvested = null;
         _arrived = game.Now;
         _obstacles.Clear();
     }
@@ -55,9 +62,9 @@ sealed class Diary(GameSession game)
             + $"{next.SuggestFighting,7}{game.Save.City.Technologies.Values.Sum(),9}"
             + $"{ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading,6}{game.Vip!.VipLevel,4}";
         Dictionary<string, long> held = player.Ledger.Held();
-        string stores = $"{100 * held["food"] / player.Storage,5}%{100 * held["ore"] / player.Storage,5}%"
-            + string.Concat(Shown.Select(thing => $"{held.GetValueOrDefault(thing),13}"));
-        _pages.Add(new Page(_arrived, game.Now, reached, stores, new(_obstacles)));
+        (int Food, int Ore) left = (player.Full(CURRENCY_TYPE.CURRENCY_TYPE_FOOD), player.Full(CURRENCY_TYPE.CURRENCY_TYPE_ORE));
+        string things = string.Concat(Shown.Select(thing => $"{held.GetValueOrDefault(thing),13}"));
+        _pages.Add(new Page(_arrived, game.Now, reached, things, _harvested!.Value, left, new(_obstacles)));
     }
 
     public void Print(int daysOfNews)
@@ -66,8 +73,9 @@ sealed class Diary(GameSession game)
         Page[] shown = [.. marks.Select(day => _pages.Last(page => DayOf(page.Arrived) <= day)).Distinct()];
         Console.WriteLine("day   level castle chapter nodes heroes quality stars  power   next research arena VIP");
         foreach (Page page in shown) Console.WriteLine($"{DayOf(page.Left),4:f1} {page.Reached}");
-        Console.WriteLine($"\nheld  food   ore{string.Concat(Shown.Select(thing => $"{thing,13}"))}");
+        Console.WriteLine($"\nheld{string.Concat(Shown.Select(thing => $"{thing,13}"))}");
         foreach (Page page in shown) Console.WriteLine($"{DayOf(page.Left),4:f1}{page.Held}");
+        PrintStores();
         PrintObstacles();
         PrintWaits();
         foreach (Page page in _pages.Where(page => DayOf(page.Left) < daysOfNews))
@@ -75,15 +83,29 @@ sealed class Diary(GameSession game)
                 + string.Join(", ", NewsOf(page).Select(news => $"{(news.Time - page.Arrived) / 60}' {news.What}")));
     }
 
+    private void PrintStores()
+    {
+        Console.WriteLine("\nHow full the stores are on average: after the harvest, when he leaves, and how often they run over");
+        foreach ((int from, int to) in Phases)
+        {
+            if (Between(from, to) is not { Length: > 0 } pages) continue;
+            Print("food", page => page.Harvested.Food, page => page.Kept.Food);
+            Print("ore", page => page.Harvested.Ore, page => page.Kept.Ore);
+
+            void Print(string store, Func<Page, int> harvested, Func<Page, int> kept) => Console.WriteLine(
+                $"{store,-9} day {from,2} to {to,3}: {pages.Average(harvested),3:f0} %, {pages.Average(kept),3:f0} %,"
+                + $" {100 * pages.Count(page => harvested(page) >= 100) / pages.Length,3} % of the visits");
+        }
+    }
+
     private void PrintObstacles()
     {
         Console.WriteLine("\nWhat held him up, in per cent of the visits");
-        (int From, int To)[] phases = [(0, 7), (7, 14), (14, 30), (30, 60), (60, 120)];
         foreach (string what in _pages.SelectMany(page => page.Obstacles.Keys).Distinct().Order())
         {
-            foreach ((int from, int to) in phases)
+            foreach ((int from, int to) in Phases)
             {
-                Page[] pages = [.. _pages.Where(page => DayOf(page.Left) > from && DayOf(page.Left) <= to)];
+                Page[] pages = Between(from, to);
                 IEnumerable<string> shares =
                     from reason in pages.CountBy(page => page.Obstacles.GetValueOrDefault(what, "nothing"))
                     orderby reason.Value descending
@@ -113,7 +135,11 @@ sealed class Diary(GameSession game)
     private IEnumerable<(int Time, string What)> NewsOf(Page page) =>
         _news.Where(news => news.Time >= page.Arrived && news.Time <= page.Left);
 
+    private Page[] Between(int from, int to) => [.. _pages.Where(page => DayOf(page.Left) > from && DayOf(page.Left) <= to)];
+
     private double DayOf(int time) => (time - _pages[0].Arrived) / 86400.0;
 
-    private sealed record Page(int Arrived, int Left, string Reached, string Held, Dictionary<string, string> Obstacles);
+    private sealed record Page(
+        int Arrived, int Left, string Reached, string Held, (int Food, int Ore) Harvested, (int Food, int Ore) Kept,
+        Dictionary<string, string> Obstacles);
 }

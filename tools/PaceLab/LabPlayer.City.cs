@@ -12,8 +12,11 @@ sealed partial class LabPlayer
 
     public int Castle => LevelOf(MainCastle);
 
+    /// <summary>How full the warehouse is of a resource, in per cent.</summary>
+    public int Full(CURRENCY_TYPE resource) => (int)(100L * Has(resource) / Storage);
+
     /// <summary>What the warehouse holds of a resource.</summary>
-    public int Storage => (int)CityRules.Storage(
+    private int Storage => (int)CityRules.Storage(
         (int)CityUtil.GetIntFloat(LevelRow(Warehouse, LevelOf(Warehouse)).Efficacy)[0].m_Key, Bonuses);
 
     private CityBonuses Bonuses => new(Config, technology => Save.City.Technologies.GetValueOrDefault(technology), _game.Vip);
@@ -40,8 +43,7 @@ sealed partial class LabPlayer
     {
         EMBuildingType[] all = [Farmland, Mine, Citizenhouse, HeroTrainingCamp, SoldierTrainingCamp, AdvBuilding];
         foreach (EMBuildingType type in all.Where(IsOpen)) Do(new GetPlayerBuildingReward { buildingId = (int)type });
-        foreach (CURRENCY_TYPE store in new[] { CURRENCY_TYPE_FOOD, CURRENCY_TYPE_ORE })
-            if (Has(store) >= Storage) Diary.Miss("warehouse", store == CURRENCY_TYPE_FOOD ? "food is full" : "ore is full");
+        Diary.Harvest(Full(CURRENCY_TYPE_FOOD), Full(CURRENCY_TYPE_ORE));
     }
 
     private void Build()

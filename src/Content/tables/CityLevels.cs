@@ -81,12 +81,13 @@ static class CityLevelTables
         {
             MainCastle => $"{(int)Farmland};{Reached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{Reached(level, 1, 3, 7, 13)}"
                 + $"|{(int)Citizenhouse};{Reached(level, 2, 6, 11)}",
-            Warehouse => $"{Cell.Neat(40000 + 18 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+            Warehouse => $"{Cell.Neat(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
             Market => $"{Cell.Neat(1000 + 2 * Math.Pow(level, 4.2))}",
             AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput};1",
             AllianceHall => $"{5 + level};{60 + 30 * level}",
             Arena => $"{ArenaTables.Blessing(level)}",
-            Farmland or Mine => $"{level};{level * (3 * 3600 + 900 * level)}",
+            // A harvest fills a third of the warehouse. There are fewer mines, so each holds more.
+            Farmland or Mine => $"{level};{Cell.Neat(level * (1800 + (type == Mine ? 80 : 65) * level * level))}",
             Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
             _ => "",
         };

@@ -23,8 +23,8 @@ static class ShopTables
     /// </summary>
     private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] phases =
     [
-        (1, 100, 20, 6_000, 4, 3), (12, 125, 25, 25_000, 6, 3), (20, 200, 30, 130_000, 7, 4),
-        (25, 310, 40, 350_000, 10, 3), (34, 470, 70, 800_000, 15, 2),
+        (1, 100, 20, 4_000, 4, 3), (12, 125, 25, 12_000, 6, 3), (20, 200, 30, 60_000, 7, 4),
+        (25, 310, 40, 180_000, 10, 3), (34, 470, 70, 500_000, 15, 2),
     ];
 
     public static void Write(TableSet t)
@@ -72,7 +72,8 @@ static class ShopTables
                 t.Add(
                     new BuiltInPayConfig
                     {
-                        PayName = $"DiamondPack{i}", Sym = "€", Icon = $"gems-{i}", PayMark = i == 3 ? popular : i == packs ? most : 0,
+                        PayName = $"DiamondPack{i}", Sym = "€", Icon = $"gems-{i}",
+                        PayMark = i == 3 ? popular : i == packs ? most : 0,
                     },
                     anyPlatform, (int)type, i);
     }

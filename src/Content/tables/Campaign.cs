@@ -114,6 +114,8 @@ static class CampaignTables
         bool hasMaster = node.IsLast && wave == node.Waves;
         int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
         double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : node.IsLast ? chapter.Masters : 1);
+        // Five who strike at once are worse than their number tells.
+        if (count == 5 && !node.IsLast) strength *= 0.9;
         double crowd = count * Math.Sqrt(node.Waves) / 3;
         for (int place = 1; place <= count; place++)
         {

@@ -24,17 +24,17 @@ sealed record CampaignChapter(
         new(4, 6, "bog", "mu-battle-forest", Element: 3, [Crawler, Raven, Wraith],
             Witch, "monster-witch-boss", Might: 0.93, Masters: 0.95),
         new(5, 7, "mine", "mu-battle-deep", Element: 4, [Golem, Nisse, Spider],
-            Spider, "monster-spider-boss", Might: 0.87, Masters: 0.9),
+            Spider, "monster-spider-boss", Might: 0.87, Masters: 0.91),
         new(6, 7, "fjord", "mu-battle", Element: 5, [Draug, Serpent, Raven],
-            Draug, "monster-draug-boss", Might: 1.07, Masters: 1.03),
+            Draug, "monster-draug-boss", Might: 1.07, Masters: 1.05),
         new(7, 7, "hall", "mu-battle-deep", Element: 2, [Wraith, Draug, Golem],
-            Wraith, "monster-wraith-boss", Might: 0.9, Masters: 0.9),
+            Wraith, "monster-wraith-boss", Might: 0.92, Masters: 0.95),
         new(8, 7, "fire", "mu-battle-fire", Element: 1, [Golem, Boar, Witch],
             Giant, "monster-firegiant-boss", Might: 0.83, Masters: 0.89),
         new(9, 7, "ice", "mu-battle-frost", Element: 5, [Giant, Bear, Serpent],
             Serpent, "monster-serpent-boss", Might: 0.87, Masters: 0.89),
         new(10, 7, "titan", "mu-battle-deep", Element: 2, [Troll, Giant, Treant],
-            Titan, "monster-titan", Might: 1.05),
+            Titan, "monster-titan", Might: 1),
     ];
 
     public int Id => 20100 + Number;

@@ -2,7 +2,9 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>The game's art as components for a sheet: "pictures", "boxes", "figures", "effects", or single pictures by name.</summary>
+/// <summary>
+/// The game's art as components for a sheet: "pictures", "boxes", "figures", "effects", or single pictures by name.
+/// </summary>
 internal static class ArtSamples
 {
     public static List<Component> Make(IEnumerable<string> names) => [.. names.SelectMany(Kind)];

@@ -46,7 +46,8 @@ internal sealed class Benchmark : IDisposable
         while (game.StandardOutput.ReadLine() is { } line)
             if (line.Contains("is usable")) break;
         TimeSpan passed = watch.Elapsed, worked = game.TotalProcessorTime;
-        Console.WriteLine($"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {Megabytes(game)} MB");
+        Console.WriteLine(
+            $"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {Megabytes(game)} MB");
         game.Kill();
         game.WaitForExit();
     }
@@ -85,7 +86,8 @@ internal sealed class Benchmark : IDisposable
             Console.WriteLine($"After {round} rounds through all screens: {Megabytes(Process.GetCurrentProcess())} MB");
             if (round < Rounds) game.Tour(screens, _ => { });
         }
-        Console.WriteLine(_slow.Count == 0 ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slow)}");
+        Console.WriteLine(_slow.Count == 0
+            ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slow)}");
         return 0;
     }
 

@@ -11,7 +11,8 @@ internal sealed class Crowd : Node
     public Crowd()
     {
         string[] names = [.. Names];
-        for (int i = 0; i < Count; i++) Add(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = Side, Height = Side });
+        for (int i = 0; i < Count; i++)
+            Add(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = Side, Height = Side });
     }
 
     public static IEnumerable<string> Names => Pictures.Names.Where(name => name.StartsWith("icon-")).Take(100);

@@ -42,7 +42,9 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         _server?.Dispose();
     }
 
-    /// <summary>Visits one screen after another. Not every player has all that the tour would touch, so it always goes on.</summary>
+    /// <summary>
+    /// Visits one screen after another. Not every player has all that the tour would touch, so it always goes on.
+    /// </summary>
     public void Tour(string[] screens, Action<string> arrived)
     {
         Wait(GreetingSeconds);

@@ -30,7 +30,8 @@ internal static class LookCommand
             else steps.Add((arguments[i], arguments[++i]));
         }
         (string player, string language, string folder) = (options["--player"], options["--language"], options["--all"]);
-        if (player != "" && !SamplePlayer.Names.Contains(player)) return Complain($"Players: {string.Join(' ', SamplePlayer.Names)}");
+        if (player != "" && !SamplePlayer.Names.Contains(player))
+            return Complain($"Players: {string.Join(' ', SamplePlayer.Names)}");
         string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
         if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is { } unknown)
         {

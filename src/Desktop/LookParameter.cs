@@ -9,8 +9,8 @@ internal static class LookParameter
 {
     /// <summary>
     /// A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), something of the player's
-    /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind; "plot:0" is a free one), something that the
-    /// player may gain or be told ("card:2001", "goods:1101", "gains:1101", "drawn:2001", "box:words"), or a word.
+    /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind; "plot:0" is a free one), something that
+    /// the player may gain or be told ("card:2001", "goods:1101", "gains:1101", "drawn:2001", "box:words"), or a word.
     /// </summary>
     public static (string, object?) Read(string text)
     {

@@ -68,9 +68,13 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         }
         foreach (XElement controller in element.Elements("controller"))
         {
-            string[] pages = ((string?)controller.Attribute("pages") ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+            string[] pages = ((string?)controller.Attribute("pages") ?? "")
+                .Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
             if (pages.Length > 0)
-                fields.AppendLine($"        [global::VelkGame.Engine.Pages({string.Join(", ", pages.Select(page => $"\"{page}\""))})]");
+            {
+                string names = string.Join(", ", pages.Select(page => $"\"{page}\""));
+                fields.AppendLine($"        [global::VelkGame.Engine.Pages({names})]");
+            }
             Field("global::VelkGame.Engine.Controller", controller, "Controller");
         }
         foreach (XElement transition in element.Elements("transition"))

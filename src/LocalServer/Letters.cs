@@ -22,7 +22,8 @@ public sealed partial class PlayerSave
 public sealed partial class GameSession
 {
     /// <summary>Writes to the player; what the letter brings is his when he takes it out.</summary>
-    /// <param name="with">Names and numbers for the places in its words, as the player reads them: see <see cref="Text"/>.</param>
+    /// <param name="with">Names and numbers for the places in its words, as he reads them: see <see cref="Text"/>.</param>
     public void Write(string kind, IEnumerable<IntInt> items, params string[] with) => Save.Letters.Add(
-        new Letter(NewId(), kind, with, [.. items.Select(item => new Item { configId = item.m_Key, count = item.m_Value })], Now));
+        new Letter(
+            NewId(), kind, with, [.. items.Select(item => new Item { configId = item.m_Key, count = item.m_Value })], Now));
 }

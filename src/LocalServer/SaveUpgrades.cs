@@ -16,7 +16,9 @@ public static class SaveUpgrades
 
     public static byte[] Apply(byte[] content) => Apply(content, Steps);
 
-    /// <summary>Throws an <see cref="InvalidDataException"/> if a newer game wrote the player: this one would lose a part.</summary>
+    /// <summary>
+    /// Throws an <see cref="InvalidDataException"/> if a newer game wrote the player: this one would lose a part.
+    /// </summary>
     public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
     {
         if (JsonNode.Parse(content) is not JsonObject player) throw new JsonException("no player");

@@ -42,11 +42,16 @@ static class ActivityTables
     /// <summary>Each day's gifts, then its tasks: what counts, how much of it, and where the way there begins.</summary>
     private static readonly (MissionKind What, int Goal, string Way)[][] FirstDays =
     [
-        [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"), (BuildingLevel, 2, "21;1"), (TopHeroLevel, 5, "8")],
-        [(SecondsPlayed, 1800, "0"), (PlayerLevel, 6, "2"), (CardsDrawn, 3, "11"), (BattlesWon, 12, "2"), (BuildingLevel, 3, "21;1"), (TopHeroQuality, 1, "8")],
-        [(SecondsPlayed, 3600, "0"), (PlayerLevel, 9, "2"), (CardsDrawn, 6, "11"), (BattlesWon, 20, "2"), (SoldiersTrained, 10, "20;8"), (HeroStars, 1, "8")],
-        [(SecondsPlayed, 5400, "0"), (PlayerLevel, 12, "2"), (ItemsWorn, 12, "8"), (BattlesWon, 30, "2"), (TrialsWon, 2, "13"), (BuildingLevel, 5, "21;1")],
-        [(SecondsPlayed, 7200, "0"), (PlayerLevel, 14, "2"), (CardsDrawn, 12, "11"), (BattlesWon, 40, "2"), (ArenaFought, 3, "3"), (TopHeroQuality, 2, "8")],
+        [(SecondsPlayed, 600, "0"), (PlayerLevel, 3, "2"), (CardsDrawn, 1, "11"), (BattlesWon, 5, "2"),
+         (BuildingLevel, 2, "21;1"), (TopHeroLevel, 5, "8")],
+        [(SecondsPlayed, 1800, "0"), (PlayerLevel, 6, "2"), (CardsDrawn, 3, "11"), (BattlesWon, 12, "2"),
+         (BuildingLevel, 3, "21;1"), (TopHeroQuality, 1, "8")],
+        [(SecondsPlayed, 3600, "0"), (PlayerLevel, 9, "2"), (CardsDrawn, 6, "11"), (BattlesWon, 20, "2"),
+         (SoldiersTrained, 10, "20;8"), (HeroStars, 1, "8")],
+        [(SecondsPlayed, 5400, "0"), (PlayerLevel, 12, "2"), (ItemsWorn, 12, "8"), (BattlesWon, 30, "2"),
+         (TrialsWon, 2, "13"), (BuildingLevel, 5, "21;1")],
+        [(SecondsPlayed, 7200, "0"), (PlayerLevel, 14, "2"), (CardsDrawn, 12, "11"), (BattlesWon, 40, "2"),
+         (ArenaFought, 3, "3"), (TopHeroQuality, 2, "8")],
     ];
 
     public static void Write(TableSet t)
@@ -54,7 +59,10 @@ static class ActivityTables
         for (int i = 0; i < SignIn.Length; i++)
         {
             (int item, int count) = SignIn[i];
-            t.Add(new BuiltInSignConfig { ID = i + 1, Time = i + 1, Award = Cell.Pair(item, count), IsHint = (i + 1) % 5 == 0 ? 1 : 0 }, i + 1);
+            int day = i + 1;
+            t.Add(
+                new BuiltInSignConfig { ID = day, Time = day, Award = Cell.Pair(item, count), IsHint = day % 5 == 0 ? 1 : 0 },
+                day);
         }
         for (int type = 1; type <= Banners.Length; type++)
             t.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
@@ -96,7 +104,12 @@ static class ActivityTables
     private static void WriteFirstDays(TableSet t)
     {
         const int group = 1, perKind = 3, giftScore = 2, taskScore = 4, offerScore = 1, wholeHero = 80;
-        t.Add(new NewbieActivityConfig { ID = 1, ActivityID = 1, ActivityName = "PrefabText289", ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1 }, 1);
+        t.Add(
+            new NewbieActivityConfig
+            {
+                ID = 1, ActivityID = 1, ActivityName = "PrefabText289", ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1,
+            },
+            1);
         for (int day = 1; day <= FirstDays.Length; day++)
         {
             t.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, group, day);
@@ -122,11 +135,11 @@ static class ActivityTables
         int prize = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
         for (int tier = 0; tier <= 10; tier++)
         {
+            int fragments = tier < 8 ? tier * wholeHero / 8 + 5 : wholeHero + (tier - 8) * 10;
             t.Add(
                 new NewbieActivityIntegralConfig
                 {
-                    ID = tier + 1, ActivityID = group, Sort = tier + 1, Integral = tier * 10,
-                    Award = Cell.Pair(prize, Math.Min(tier * wholeHero / 8 + (tier < 8 ? 5 : 0), tier > 8 ? wholeHero + (tier - 8) * 10 : wholeHero)),
+                    ID = tier + 1, ActivityID = group, Sort = tier + 1, Integral = tier * 10, Award = Cell.Pair(prize, fragments),
                 },
                 group, tier + 1);
         }

@@ -30,7 +30,8 @@ static class GuideTables
             string place = $"{(int)EMFightSource.WorldMap};{node.DungeonId};{node.Number}";
             int chapter = node.Chapter.Number;
             if (node is { Sort: 1, Number: 1 })
-                yield return new($"chapter-{chapter}", GuideTriggerType.PveAfterLoad, place, LessonPart.Play($"chapter-{chapter}"));
+                yield return new(
+                    $"chapter-{chapter}", GuideTriggerType.PveAfterLoad, place, LessonPart.Play($"chapter-{chapter}"));
             if (!node.IsBoss) continue;
             yield return new($"boss-{chapter}", GuideTriggerType.PveAfterLoad, place, LessonPart.Play($"boss-{chapter}"));
             LessonPart after = LessonPart.Play($"after-{chapter}");
@@ -156,7 +157,8 @@ static class GuideTables
             int side = Math.Max(stood.IndexOf(role), 0) % 2;
             if (isScene) Add(line, new GuideSceneTalkConfig
             {
-                SceneID = 1, HeroID = role, HeroZoom = 10, HeroExpression = (int)face, AppearanceType = side, TalkText = TextOf(line),
+                SceneID = 1, HeroID = role, HeroZoom = 10, HeroExpression = (int)face, AppearanceType = side,
+                TalkText = TextOf(line),
             });
             else Add(line, new GuideStoryTalkConfig
             {

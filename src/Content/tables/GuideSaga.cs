@@ -15,7 +15,8 @@ static class GuideSaga
 
     private static readonly Speaker Narrator = default, Boss = new(-1), Brand = new(2001), Runa = new(2002), Eskil = new(2003),
         Solveig = new(2004), Hafdis = new(2005), Kettil = new(2006), Asgrim = new(2007), Bjorn = new(2008), Ingrid = new(2009),
-        Jokul = new(2010), Embla = new(2011), Gerda = new(2012), Liv = new(2013), Dagny = new(2014), Unn = new(2015), Askel = new(2016),
+        Jokul = new(2010), Embla = new(2011), Gerda = new(2012), Liv = new(2013), Dagny = new(2014), Unn = new(2015),
+        Askel = new(2016),
         Sindre = new(2017), Ivar = new(2018), Sunniva = new(2019), Isgerd = new(2020);
 
     /// <summary>The heroes who help in the very first fight, from the first place on.</summary>

@@ -24,7 +24,8 @@ internal sealed class Touch(Root root, int finger)
     public Node? Target { get; private set; }
 
     /// <summary>
-    /// The press is the second half of a double click whose first half opened or closed a window: it means nothing where it lands.
+    /// The press is the second half of a double click whose first half opened or closed a window: it means nothing where
+    /// it lands.
     /// </summary>
     public bool Strays { get; private set; }
 

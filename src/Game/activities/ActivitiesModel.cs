@@ -58,7 +58,12 @@ public sealed class ActivitiesModel
 
     /// <summary>The chests of a kind: those to claim, those to earn, and those that were claimed.</summary>
     public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
-        .OrderBy(box => box.isReward switch { RECEIVE_STATUS.STATUS_RECEIVABLE => 0, RECEIVE_STATUS.STATUS_UNRECEIVE => 1, _ => 2 })
+        .OrderBy(box => box.isReward switch
+        {
+            RECEIVE_STATUS.STATUS_RECEIVABLE => 0,
+            RECEIVE_STATUS.STATUS_UNRECEIVE => 1,
+            _ => 2,
+        })
         .ThenBy(box => box.boxId);
 
     public static BuiltInActivityContentConfig? getRechargeActConfig(int type, int boxId)
@@ -76,7 +81,8 @@ public sealed class ActivitiesModel
         CardsTab => false,
         FeastsTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
         TabsBefore + Link or TabsBefore + Survey => StatusOf(tab - TabsBefore) != RECEIVE_STATUS.STATUS_RECEIVE,
-        _ => actBoxListDic.GetValueOrDefault(tab - TabsBefore, []).Exists(box => box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
+        _ => actBoxListDic.GetValueOrDefault(tab - TabsBefore, [])
+            .Exists(box => box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
     };
 
     /// <summary>Whether the main screen's button shows a red point. Page and survey don't call for the player.</summary>
@@ -137,7 +143,8 @@ public sealed class ActivitiesModel
         {
             TakeSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
             Tell(EventNameConstant.EventOnSigninSuc, SignInTab);
-            if (ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
+            var days = ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values;
+            if (days?.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
                 Gains.Show(Items(day.Award));
             signed();
         },
@@ -182,7 +189,8 @@ public sealed class ActivitiesModel
     }
 
     private void RemindOfFeasts() => Remind(FeastsTab, Math.Min(
-        sunTime >= EngineUtil.GetServerTime() ? sunTime : int.MaxValue, moonTime >= EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
+        sunTime >= EngineUtil.GetServerTime() ? sunTime : int.MaxValue,
+        moonTime >= EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
         GetActivityGodsStatus);
 
     private void TakeTime(int type, int start, int end, Action ask)

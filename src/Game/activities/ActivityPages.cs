@@ -95,7 +95,8 @@ public partial class UI_GiveEnergy : IActivityPage
     {
         take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         box.Visible = time.Visible = !take.Visible;
-        time.Text = LocalizationManager.Instance.Format("PrefabText834", TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+        time.Text = LocalizationManager.Instance.Format(
+            "PrefabText834", TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
     }
 }
 
@@ -134,7 +135,8 @@ public partial class UI_MonthlyCard : IActivityPage
     private static void Show(int card, int spent, int days, string gift, Text prize, Text reminder, Text time, Button shop)
     {
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
-        prize.Text = LocalizationManager.Instance.Format(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
+        prize.Text = LocalizationManager.Instance.Format(
+            gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
         reminder.Visible = shop.Visible = days == 0;
         reminder.Text = LocalizationManager.Instance.Format("PrefabText827", row.PayValue - spent);
         time.Text = days switch

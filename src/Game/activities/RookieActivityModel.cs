@@ -104,11 +104,14 @@ public sealed class RookieActivityData(NewbieActivity day)
 {
     public bool IsOpen => day.unLock == 1;
 
-    public List<RookieActivityListData> welfareList { get; } = [.. day.welfareList.Select(entry => new RookieActivityListData(entry, isShop: false))];
-    public List<RookieActivityListData> activityList { get; } = [.. day.activityList.Select(entry => new RookieActivityListData(entry, isShop: false))];
+    public List<RookieActivityListData> welfareList { get; } =
+        [.. day.welfareList.Select(entry => new RookieActivityListData(entry, isShop: false))];
+    public List<RookieActivityListData> activityList { get; } =
+        [.. day.activityList.Select(entry => new RookieActivityListData(entry, isShop: false))];
 
     /// <summary>The two offers of the day.</summary>
-    public List<RookieActivityListData> shopList { get; } = [.. day.saleList.Select(entry => new RookieActivityListData(entry, isShop: true))];
+    public List<RookieActivityListData> shopList { get; } =
+        [.. day.saleList.Select(entry => new RookieActivityListData(entry, isShop: true))];
 
     public bool isRedByWelfare => welfareList.Exists(task => task.isCanGet);
     public bool isRedByActivity => activityList.Exists(task => task.isCanGet);

@@ -84,7 +84,8 @@ namespace NoviceActivities
             m_DailyBenefits.Visible = offers;
             if (offers) m_DailyBenefits.Show(day?.shopList ?? []);
             _tasks = offers || day == null ? []
-                : [.. (Model.currSelectActivity == Gifts ? day.welfareList : day.activityList).OrderBy(task => task.isCanGet ? 0 : task.isGet ? 2 : 1)];
+                : [.. (Model.currSelectActivity == Gifts ? day.welfareList : day.activityList)
+                    .OrderBy(task => task.isCanGet ? 0 : task.isGet ? 2 : 1)];
             m_RookieList2.ItemCount = _tasks.Count;
         }
 
@@ -173,9 +174,11 @@ namespace NoviceActivities
             if (_task is not { } task) return;
             bool isDone = task.Progress >= task.configValue;
             m_Receive.Enabled = isDone || m_BtnBlue.Visible;
+            string colour = isDone ? DevelopTexts.Gain : DevelopTexts.Lacks;
             m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
-                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), isDone ? DevelopTexts.Gain : DevelopTexts.Lacks)}/{task.configValue}"
-                : isDone || task.isGet ? "" : ColorUtil.AddColorF(CityUtil.GetFixedTimeAddUnits(task.configValue - task.Progress), DevelopTexts.Lacks);
+                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), colour)}/{task.configValue}"
+                : isDone || task.isGet ? ""
+                : ColorUtil.AddColorF(CityUtil.GetFixedTimeAddUnits(task.configValue - task.Progress), colour);
         }
     }
 

@@ -122,7 +122,9 @@ public partial class UI_Panel_AllianceChangeInfo
         string name = m_InputAllianceName.Text.Trim();
         if (name.Length < ShortestName) TipsUtil.OpenTips(name == "" ? "PrefabText994" : "PrefabText82");
         else if (PlayerContext.UserBase.Diamond < Cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-        else PopUpUtil.OpenPopUp(false, "PrefabText352", "PrefabText372", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
+        else
+            PopUpUtil.OpenPopUp(
+                false, "PrefabText352", "PrefabText372", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
 
         void Send()
         {

@@ -128,7 +128,8 @@ public sealed partial class AllianceModuleData
     /// </summary>
     internal void Hear(IReadOnlyCollection<ChatItemData> lines)
     {
-        _isDismissed |= lines.Any(line => line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
+        _isDismissed |= lines.Any(line =>
+            line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
         bool isOfMembers = lines.Any(line => line.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
         if (isOfMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI))
             GetAllianceInfo(isMy: true, 0);

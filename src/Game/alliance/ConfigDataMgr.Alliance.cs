@@ -9,7 +9,8 @@ public partial class ConfigDataMgr
     /// </summary>
     public string? GetTitanRankAward(int titanLevel, int rank) =>
         AllianceBossAwardConfigs.Value?[titanLevel]?.Values
-            .LastOrDefault(row => int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int from) && from <= rank)?.InevitableDrop;
+            .LastOrDefault(row => int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int from) && from <= rank)
+            ?.InevitableDrop;
 
     /// <summary>What a condition of alliances asks for; 0 for a choice that doesn't exist.</summary>
     /// <param name="type">1 for cups, 2 for the player's level.</param>

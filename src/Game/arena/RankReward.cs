@@ -90,7 +90,8 @@ namespace VelkGame
             List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);
             list.RenderRows<UI_ItemCell>((index, cell) =>
             {
-                cell.Refresh(items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint);
+                cell.Refresh(
+                    items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint);
                 cell.MakeRoomForName();
             });
             list.ItemCount = items.Count;

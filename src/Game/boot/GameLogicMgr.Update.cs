@@ -65,7 +65,8 @@ public sealed partial class GameLogicMgr
         else if (string.IsNullOrEmpty(updateNotice)) DoUpdate(is_retry: false);
         else PopUpUtil.OpenPopUp(new PopUpPanelParams
         {
-            Title = "PrefabText1309", Msg = updateNotice, StyleType = MessageBoxStyleType.OK, HideCloseBtn = true, NeedsAnswer = true,
+            Title = "PrefabText1309", Msg = updateNotice, StyleType = MessageBoxStyleType.OK,
+            HideCloseBtn = true, NeedsAnswer = true,
             OkAction = () => DoUpdate(is_retry: false),
         });
     }

@@ -26,7 +26,9 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         else if (!Clouds.m_tMoveIn.Playing) Clouds.m_tMoveIn.Play(Cover);
     }
 
-    /// <summary>Opens them, once all pictures behind them are drawn, and goes. Whoever closes them meanwhile cancels that.</summary>
+    /// <summary>
+    /// Opens them, once all pictures behind them are drawn, and goes. Whoever closes them meanwhile cancels that.
+    /// </summary>
     public void CloudPlayReverse(Action? cb)
     {
         _opening?.Dispose();

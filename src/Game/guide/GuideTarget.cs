@@ -54,7 +54,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         switch (type)
         {
             case GuideUITargetType.UI when _words is [var screen, var way, var which]:
-                return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task ? task.GetUIByFunc(way, which) : null;
+                return UIManager.Instance.GetTaskBaseByName(screen) is { IsShow: true } task
+                    ? task.GetUIByFunc(way, which) : null;
             case City:
                 int address = CellText.Int(_words[0]);
                 return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");

@@ -17,7 +17,8 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
             if (Config.GuideTalkComposeConfigs.Value?[CellText.Int(text)] is not { } row) return;
             bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
             var talk = new DialogueUIParam(CellText.Ints(row.ComposeContent, '|'), null, false);
-            Start(() => UIManager.Instance.Open(isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue, push: !isPlot, ("param", talk)));
+            Start(() => UIManager.Instance.Open(
+                isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue, push: !isPlot, ("param", talk)));
         });
         Let(panel.m_Input1, text =>
         {

@@ -85,7 +85,8 @@ namespace Guide
         }
 
         /// <summary>One of the two who speak. Who listens has stepped back.</summary>
-        private sealed class Side(Component role, Loader figure, Controller c1, Transition enter, Transition shake, Transition back)
+        private sealed class Side(
+            Component role, Loader figure, Controller c1, Transition enter, Transition shake, Transition back)
         {
             private int _hero = -1;
 

@@ -68,7 +68,8 @@ public sealed class LuckyData
 
     /// <summary>The tokens that pay for draws; nothing if they don't.</summary>
     public UVector2 Token(int draws) =>
-        GetDiscount(draws) is var price && price.x == CityUtil.GetFirstIntInt(configData.PriorityConsume).m_Key ? price : UVector2.zero;
+        GetDiscount(draws) is var price && price.x == CityUtil.GetFirstIntInt(configData.PriorityConsume).m_Key
+            ? price : UVector2.zero;
 
     /// <summary>The draws that cost no diamonds: the one that time brings, and one for a token.</summary>
     public int GetFreeTimes() => (IsFree ? 1 : 0) + (Token(1).x > 0 ? 1 : 0);
@@ -78,7 +79,8 @@ public sealed class LuckyData
     public List<LuckyPreData> GetPreListBySoldier() => Of(ItemBase.ItemType.Soldier);
 
     public List<LuckyPreData> GetPreListByItem() => Sorted(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
-        is not (ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart or ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart)));
+        is not (ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart
+            or ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart)));
 
     private List<LuckyPreData> Of(ItemBase.ItemType type) =>
         Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));
@@ -107,7 +109,8 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         ICollection<CommonItemOutputConfig> rows = ConfigDataMgr.Instance.GetCommonItemOutputListByID(output).Values;
         double all = rows.Sum(row => row.Weight);
         foreach (CommonItemOutputConfig row in rows)
-            if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..] && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
+            if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..]
+                && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
                 yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyData.SureEvery);
     }
 }

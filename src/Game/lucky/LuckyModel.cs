@@ -62,13 +62,14 @@ public sealed class LuckyModel
 
     private List<LuckyTurnData> Arrange(List<LuckyItem> items)
     {
-        List<LuckyTurnData> cards =
-            [.. items.Select(item => LuckyTurnData.Create(new Item { configId = item.configId, count = item.count }, item.isHero))];
+        List<LuckyTurnData> cards = [.. items.Select(
+            item => LuckyTurnData.Create(new Item { configId = item.configId, count = item.count }, item.isHero))];
         if (isGuide) return cards;
         return
         [
             .. VelkUtil.RandomSort(cards).OrderBy(card => card.type == EMLuckyItemType.Hero_Debris && cards.Exists(
-                other => other.type == EMLuckyItemType.Hero && other.heroDevelopData!.m_RoleID == card.heroDevelopData!.m_RoleID)),
+                other => other.type == EMLuckyItemType.Hero
+                    && other.heroDevelopData!.m_RoleID == card.heroDevelopData!.m_RoleID)),
         ];
     }
 

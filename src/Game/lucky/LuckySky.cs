@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using UIPrefab;
 
@@ -54,12 +55,13 @@ internal sealed class LuckySky
         {
             Vector2 away = new(MathF.IEEERemainder(focus.X - _view.X, 360), _view.Y - focus.Y);
             node.SetPosition(
-                _place.Width / 2 - node.Width / 2 + away.X * PixelsPerDegree, _place.Height / 2 - node.Height / 2 + away.Y * PixelsPerDegree);
+                _place.Width / 2 - node.Width / 2 + away.X * PixelsPerDegree,
+                _place.Height / 2 - node.Height / 2 + away.Y * PixelsPerDegree);
             node.Alpha = Math.Clamp((Reach - away.Length()) / Reach, 0, 1);
             node.Visible = node.Alpha > 0;
         }
     }
 
     private static float Number(string[] parts, int index) =>
-        float.TryParse(parts.ElementAtOrDefault(index), System.Globalization.CultureInfo.InvariantCulture, out float number) ? number : 0;
+        float.TryParse(parts.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float number) ? number : 0;
 }

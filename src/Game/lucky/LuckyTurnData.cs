@@ -23,7 +23,8 @@ public sealed class LuckyTurnData
             type = role == item.configId ? EMLuckyItemType.Hero : EMLuckyItemType.Hero_Debris;
             heroDevelopData = new(item.instanceId, hero);
         }
-        else if (itemListConfig?.Type == (int)ItemBase.ItemType.Soldier && config.GetSoldierListConfig4ID(item.configId) is { } soldier)
+        else if (itemListConfig?.Type == (int)ItemBase.ItemType.Soldier
+            && config.GetSoldierListConfig4ID(item.configId) is { } soldier)
         {
             type = EMLuckyItemType.Soldier;
             soldierDevelopData = new(item.instanceId, soldier);

@@ -24,7 +24,9 @@ public sealed partial class InfoSettingData
         new(Localized("PrefabText104"), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
         new(Localized("PrefabText105"), $"{Player.m_DevelopData.GetHeroCount()}"),
         new(Localized("PrefabText106"), $"{Player.formationModel.GetDefFormationData()?.power ?? 0:N0}"),
-        new(Localized("PrefabText107"), Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localized("PrefabText634")),
+        new(
+            Localized("PrefabText107"),
+            Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localized("PrefabText634")),
     ];
 
     /// <summary>The player's standing in the arena.</summary>

@@ -21,7 +21,8 @@ public sealed partial class PlayerContext
     public void RegisterServerMessage()
     {
         foreach (MethodInfo method in GetType().GetMethods(BindingFlags.Instance | BindingFlags.NonPublic)
-            .Where(method => method.IsDefined(typeof(SubscribesAttribute))).OrderBy(method => method.Name, StringComparer.Ordinal))
+            .Where(method => method.IsDefined(typeof(SubscribesAttribute)))
+            .OrderBy(method => method.Name, StringComparer.Ordinal))
             method.CreateDelegate<Action>(this)();
     }
 

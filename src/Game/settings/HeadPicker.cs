@@ -130,7 +130,8 @@ public partial class UI_ItemOperation
         bool used = IsUsed(item, isFrame);
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
         m_Name.Text = row is { Name: not "" } ? row.Name : group;
-        m_Text.Text = row == null ? "" : StringUtil.ColorPackageText("d6d5d5", LocalizationManager.Instance.GetString(row.Describe));
+        m_Text.Text = row == null
+            ? "" : StringUtil.ColorPackageText("d6d5d5", LocalizationManager.Instance.GetString(row.Describe));
         Height = Math.Max(Lowest, m_Text.Y + m_Text.Height + Margin);
         m_Select.Visible = !item.UnLock;
         m_Select.Touchable = false;

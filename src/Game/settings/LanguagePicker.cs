@@ -22,7 +22,8 @@ public partial class UI_LanguageNtionality
     public void Refresh()
     {
         _clicked = null;
-        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(ShowsLanguages ? InfoSettingData.Languages : InfoSettingData.Nationalities);
+        var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(
+            ShowsLanguages ? InfoSettingData.Languages : InfoSettingData.Nationalities);
         cfgList = rows?.Values.Where(row => row.IsShow == 1).ToList() ?? [];
         m_LanguageList.ItemCount = cfgList.Count;
     }

@@ -133,7 +133,14 @@ public sealed class ChatItemData
     /// <summary>The lines of a ranking have their two columns on both sides of a mark.</summary>
     private static (string First, string Second) Columns(string text)
     {
-        string[][] rows = [.. text.Replace("\\r\\n", "\n").Replace("&nbsp", "&").Split('\n').Where(row => row != "").Select(row => row.Split('&'))];
-        return (string.Join('\n', rows.Select(row => row[0])), string.Join('\n', rows.Select(row => row.ElementAtOrDefault(1) ?? "")));
+        string[][] rows =
+        [
+            .. from row in text.Replace("\\r\\n", "\n").Replace("&nbsp", "&").Split('\n')
+               where row != ""
+               select row.Split('&'),
+        ];
+        return (
+            string.Join('\n', rows.Select(row => row[0])),
+            string.Join('\n', rows.Select(row => row.ElementAtOrDefault(1) ?? "")));
     }
 }

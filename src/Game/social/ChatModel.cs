@@ -32,7 +32,8 @@ public sealed class ChatModel
 
     /// <summary>The lines of each room.</summary>
     public Dictionary<int, List<ChatItemData>> ChatItemListDic =>
-        field ??= Table.Where(row => row.Type is >= 0 and <= 2).DistinctBy(row => row.RoomID).ToDictionary(row => row.RoomID, _ => new List<ChatItemData>());
+        field ??= Table.Where(row => row.Type is >= 0 and <= 2).DistinctBy(row => row.RoomID)
+            .ToDictionary(row => row.RoomID, _ => new List<ChatItemData>());
 
     /// <summary>Those whose lines the player doesn't want to see.</summary>
     public List<UserSummary> blackList { get; } = [];
@@ -207,7 +208,8 @@ public sealed class ChatModel
     }
 
     private List<string> LastLines(int room, bool inAlliance) =>
-        [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(TickerLines).Select(line => line.ForTicker(inAlliance))];
+        [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(TickerLines)
+            .Select(line => line.ForTicker(inAlliance))];
 }
 
 public sealed partial class PlayerContext

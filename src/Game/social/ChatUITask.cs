@@ -154,7 +154,8 @@ namespace Chat
             CloseOperation();
             int userId = data!.userId;
             PopUpUtil.OpenPopUp(
-                false, "PrefabText389", "PrefabText487", MessageBoxStyleType.OK, "PrefabText486", () => Model.SetChatBlacklist(userId));
+                false, "PrefabText389", "PrefabText487", MessageBoxStyleType.OK, "PrefabText486",
+                () => Model.SetChatBlacklist(userId));
         }
 
         private void OpenReportUI()

@@ -17,7 +17,8 @@ public sealed class MailBoxData
 
     /// <summary>Newer ones first; then those that bring something, and those that were read.</summary>
     public static int SortMoreCondition(MailData a, MailData b) =>
-        (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId).CompareTo((a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId));
+        (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId)
+            .CompareTo((a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId));
 
     public void GetMailList() =>
         NetworkManager.Instance.SendProtobufMessage(new() { getMailList = new() { userId = PlayerContext.UserBase.UserID } });

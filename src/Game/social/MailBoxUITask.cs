@@ -90,7 +90,8 @@ namespace UIPrefab
 
         /// <summary>Asks before letters go; it matters whether something still waits in them.</summary>
         internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.OpenPopUp(
-            false, "PrefabText488", mails.Any(mail => mail.IsWaiting) ? "PrefabText77" : "PrefabText80", MessageBoxStyleType.OK_CANCLE,
+            false, "PrefabText488", mails.Any(mail => mail.IsWaiting) ? "PrefabText77" : "PrefabText80",
+            MessageBoxStyleType.OK_CANCLE,
             "PrefabText3", () =>
             {
                 Model.DeleteMail(mails);

@@ -24,7 +24,12 @@ public sealed class MailData
             ContentDes = Words(Config?.Text, mail.text);
             if (items is "" or None) items = Config?.ItemList ?? "";
         }
-        itemList = items == None ? [] : [.. CityUtil.GetIntInt(items).Where(item => item.m_Key > 0).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
+        itemList = items == None ? [] :
+        [
+            .. from item in CityUtil.GetIntInt(items)
+               where item.m_Key > 0
+               select new Item { configId = item.m_Key, count = item.m_Value },
+        ];
         // With nothing in it there is nothing to claim.
         if (!IsEnclosure) mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
     }

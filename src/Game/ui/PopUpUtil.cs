@@ -16,7 +16,8 @@ public static partial class PopUpUtil
             CancleTitle = cancleTitle, CancleAction = cancleAction, CloseAction = closeAction, HideCloseBtn = hideCloseBtn,
         });
 
-    public static void OpenPopUp(PopUpPanelParams box) => UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
+    public static void OpenPopUp(PopUpPanelParams box) =>
+        UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
 
     /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
     public static void ClosePopUp(PopUpPanelParams box)

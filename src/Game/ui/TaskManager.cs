@@ -23,7 +23,8 @@ public sealed class TaskManager
     {
         if (task.Name.Length > 0 && m_taskRegDict.TryGetValue(task.Name, out TaskBase? known))
         {
-            Debug.LogError(string.Format(known == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.", task.Name));
+            Debug.LogError(string.Format(
+                known == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.", task.Name));
             return false;
         }
         m_taskList.Add(task);

@@ -9,7 +9,8 @@ public class UIIntent(string targetTaskName, Type type, string? targetMode = nul
 }
 
 /// <summary>An intent with named parameters.</summary>
-public class UIIntentCustom(string targetTaskName, Type type, string? targetMode = null) : UIIntent(targetTaskName, type, targetMode)
+public class UIIntentCustom(string targetTaskName, Type type, string? targetMode = null)
+    : UIIntent(targetTaskName, type, targetMode)
 {
     private readonly Dictionary<string, object?> m_params = [];
 

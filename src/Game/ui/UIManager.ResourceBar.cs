@@ -28,7 +28,8 @@ public sealed partial class UIManager
         bool running = manager.GetTaskBaseByName(ComDef.ResourceLab) is { State: TaskBase.TaskState.Running };
         if (running == show) return;
         if (!show) manager.CloseUI(ComDef.ResourceLab);
-        else if (ScreenAttribute.Find(ComDef.ResourceLab) is { } type) manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
+        else if (ScreenAttribute.Find(ComDef.ResourceLab) is { } type)
+            manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
     }
 
     private void ApplyResourceBar(UITaskBase task)

@@ -1,7 +1,8 @@
 namespace VelkGame.UI;
 
 /// <summary>One more part of a screen's view, loaded after it.</summary>
-public sealed record UIResData(string ResPath, Action<string, Component>? OnLoadOver = null, int Priority = 0, Component? Parent = null);
+public sealed record UIResData(
+    string ResPath, Action<string, Component>? OnLoadOver = null, int Priority = 0, Component? Parent = null);
 
 /// <summary>
 /// A screen. Every start, resume and new intent runs one pipeline: it makes the view the first time

@@ -66,7 +66,8 @@ public static class VelkUtil
     public static string GetGradeName(int grade)
     {
         List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
-        return grades.Count == 0 ? "" : LocalizationManager.Instance.GetString(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
+        return grades.Count == 0
+            ? "" : LocalizationManager.Instance.GetString(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
     }
 
     /// <summary>The class of a name, with or without its namespace.</summary>

@@ -26,7 +26,8 @@ namespace CardTips
     public partial class UI_HeroCardPanel
     {
         private static readonly (FightPropertyType Type, string Icon)[] attributes =
-            [(FightPropertyType.Attack, "Property_1"), (FightPropertyType.Defense, "Property_2"), (FightPropertyType.Life, "Property_3")];
+            [(FightPropertyType.Attack, "Property_1"), (FightPropertyType.Defense, "Property_2"),
+             (FightPropertyType.Life, "Property_3")];
 
         public void SetData(HeroDevelopData data, string ad)
         {

@@ -35,7 +35,9 @@ namespace PVP
             m_Middle.m_DuanweiPreffix.Visible = panelType == OfTheArena;
             m_Middle.m_Word1.Visible = m_Middle.m_Word2.Visible = m_Middle.m_StarList.Visible = isGift;
             if (isGift) m_Middle.m_StarList.ShowStars(count);
-            else m_Middle.m_DuanweiPreffix.Text = LocalizationManager.Instance.Format("PrefabText898", VelkUtil.GetGradeName(grade));
+            else
+                m_Middle.m_DuanweiPreffix.Text =
+                    LocalizationManager.Instance.Format("PrefabText898", VelkUtil.GetGradeName(grade));
             ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(NextGrade(grade)?.Award));
 
             m_Anywhere.Touchable = false;
@@ -65,6 +67,7 @@ namespace VelkGame
     {
         protected override void StartUpdateView() =>
             panel.Show(
-                GetStructParam<int>("panelType"), GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"), GetStructParam<int>("count"));
+                GetStructParam<int>("panelType"), GetClassParam<IReadOnlyList<ItemBase>>("itemBaseList"),
+                GetStructParam<int>("count"));
     }
 }

@@ -64,7 +64,8 @@ internal static class ActivityRules
         });
         rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(Eat);
         rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => TellCards(game));
-        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>((game, request) => ListChests(game, (int)request.boxType));
+        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>(
+            (game, request) => ListChests(game, (int)request.boxType));
         rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
         rules.On<GetUrlReward, GetUrlRewardReply>(Visit);
         rules.Listen((game, happening) =>
@@ -107,7 +108,10 @@ internal static class ActivityRules
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
         int amount = game.Config.Coefficient("PhysicalGetValue");
         game.Give(vigor, amount);
-        var reply = new GetActivityGodsRewardReply { result = RESULT.RESULT_SUCCESS, godType = request.godType, nextTime = next, currencyList = new() };
+        var reply = new GetActivityGodsRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS, godType = request.godType, nextTime = next, currencyList = new(),
+        };
         reply.currencyList.currency.Add(new Currency { type = vigor, num = amount });
         return reply;
     }
@@ -157,7 +161,8 @@ internal static class ActivityRules
     private static GetActivityContractStatusReply TellCards(GameSession game) => new()
     {
         result = RESULT.RESULT_SUCCESS,
-        elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1), angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
+        elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1),
+        angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
     };
 
     private static int DaysLeft(GameSession game, int card) =>
@@ -193,7 +198,8 @@ internal static class ActivityRules
             reply.boxList.ActBox.Add(new ActBox
             {
                 boxId = row.Sort, boxValue = season.Spent,
-                isReward = season.Opened.Contains(row.Sort) ? STATUS_RECEIVE : season.Spent >= int.Parse(row.Value) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE,
+                isReward = season.Opened.Contains(row.Sort) ? STATUS_RECEIVE
+                    : season.Spent >= int.Parse(row.Value) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE,
             });
         }
         return reply;

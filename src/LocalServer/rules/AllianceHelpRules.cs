@@ -39,7 +39,8 @@ internal static class AllianceHelpRules
         rules.On<SetAllianceHelp, SetAllianceHelpReply>((game, request) => Help(game, request.helpId));
         rules.On<SetAllianceBuildingHelp, SetAllianceBuildingHelpReply>((game, request) =>
             new() { result = Ask(game, request.instanceId) });
-        rules.On<SetAllianceWorkHelp, SetAllianceWorkHelpReply>((game, request) => new() { result = Ask(game, request.instanceId) });
+        rules.On<SetAllianceWorkHelp, SetAllianceWorkHelpReply>(
+            (game, request) => new() { result = Ask(game, request.instanceId) });
     }
 
     /// <summary>Lets the client ask for the list when somebody new wants help.</summary>
@@ -119,7 +120,8 @@ internal static class AllianceHelpRules
         if (alliance.Wanted.Count == 0) return;
         var city = new City(game);
         var dice = new Dice(game.Save.World.Seed);
-        List<int> hall = city.Find(EMBuildingType.AllianceHall) is { } building ? CityUtil.GetInt(city.Row(building, building.level)?.Efficacy) : [];
+        List<int> hall = city.Find(EMBuildingType.AllianceHall) is { } building
+            ? CityUtil.GetInt(city.Row(building, building.level)?.Efficacy) : [];
         IReadOnlyList<Neighbour> members = AllianceMembers.Others(game);
         int most = Math.Min(hall.FirstOrDefault(), members.Count);
         foreach (HelpWanted wanted in alliance.Wanted.ToArray())
@@ -136,8 +138,10 @@ internal static class AllianceHelpRules
                 bool isResearch = helped.buildingId == (int)EMBuildingType.ResearchInstitute && helped.workId != 0;
                 game.Envelope.SystemNoticeReply = new()
                 {
-                    result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_HELP, noticeTextId = "AllianceHelped",
-                    noticeSender = friend.Name, noticeInfo = isResearch ? $"{OfResearch}:{helped.workId}" : $"{OfBuilding}:{helped.buildingId}",
+                    result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_HELP,
+                    noticeTextId = "AllianceHelped",
+                    noticeSender = friend.Name,
+                    noticeInfo = isResearch ? $"{OfResearch}:{helped.workId}" : $"{OfBuilding}:{helped.buildingId}",
                 };
             }
             if (given == wanted.Given && !isOver) continue;

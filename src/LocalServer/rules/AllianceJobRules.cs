@@ -85,7 +85,8 @@ internal static class AllianceJobRules
 
     private static IEnumerable<Missions> Describe(GameSession game) => game.Save.Missions.Jobs.Select(job => new Missions
     {
-        missionId = MissionRules.NumberOf(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance, progress = job.Value,
+        missionId = MissionRules.NumberOf(MissionType.Alliance, job.Key), configId = job.Key, type = (int)MissionType.Alliance,
+        progress = job.Value,
         status = (int)(job.Value == 0 ? MissionStatus.Offered : job.Value > game.Now ? MissionStatus.Doing : MissionStatus.Done),
     });
 

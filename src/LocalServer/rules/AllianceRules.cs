@@ -35,8 +35,10 @@ internal static class AllianceRules
         });
         rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>((game, request) => new() { result = Answer(game, request) });
         rules.On<SetAlliancePower, SetAlliancePowerReply>(Promote);
-        rules.On<SetAllianceAdmin, SetAllianceAdminReply>((game, request) => new() { result = HandOver(game, request.adminUserId) });
-        rules.On<SetAllianceKickout, SetAllianceKickoutReply>((game, request) => new() { result = Remove(game, request.kickUserId) });
+        rules.On<SetAllianceAdmin, SetAllianceAdminReply>(
+            (game, request) => new() { result = HandOver(game, request.adminUserId) });
+        rules.On<SetAllianceKickout, SetAllianceKickoutReply>(
+            (game, request) => new() { result = Remove(game, request.kickUserId) });
     }
 
     /// <summary>Makes the player a member of an alliance of neighbours.</summary>
@@ -107,7 +109,8 @@ internal static class AllianceRules
         .Where(alliance => alliance.Members.Count < AllianceMembers.Most(game)
             && Fits(game.Config, alliance.Describe(game.Language), game.Save.User.level, game.Save.Arena.Cups))
         .OrderByDescending(alliance => alliance.Leader.Character != null)
-        .ThenBy(alliance => Math.Abs(alliance.Members.Average(member => member.Level) - game.Save.User.level) - alliance.Members.Count / 5);
+        .ThenBy(alliance =>
+            Math.Abs(alliance.Members.Average(member => member.Level) - game.Save.User.level) - alliance.Members.Count / 5);
 
     private static SetAllianceCreateReply Found(GameSession game, SetAllianceCreate form)
     {
@@ -123,8 +126,10 @@ internal static class AllianceRules
 
         var alliance = new Alliance
         {
-            allianceId = game.NewId(), allianceName = name, allianceMessage = form.allianceMessage, allianceNotice = form.allianceNotice,
-            joinType = form.joinType, joinCup = form.joinCup, joinLevel = form.joinLevel, flagBG = form.flagBG, flagDP = form.flagDP,
+            allianceId = game.NewId(), allianceName = name,
+            allianceMessage = form.allianceMessage, allianceNotice = form.allianceNotice,
+            joinType = form.joinType, joinCup = form.joinCup, joinLevel = form.joinLevel,
+            flagBG = form.flagBG, flagDP = form.flagDP,
             allianceflag = form.allianceFlag,
         };
         game.Save.World.Founded = alliance;

@@ -89,7 +89,8 @@ internal static class ArenaDefence
             UserInfo = attacker.Summary, addCup = arena.Cups - before, addFood = -food, addOre = -ore,
             isWin = lost ? 0 : 1, createtime = time, isShowRevenge = lost ? 1 : 0,
         });
-        bool hasReport = arena.Log.Exists(fight => fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
+        bool hasReport = arena.Log.Exists(fight =>
+            fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
         if (time < game.Now - JustNow || hasReport) return;
         arena.Told = time;
         game.Envelope.SystemNoticeReply = new()

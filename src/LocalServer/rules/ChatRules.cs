@@ -39,7 +39,8 @@ internal static class ChatRules
     /// <summary>Levels at which somebody still sits with the beginners.</summary>
     private const int BeginnersLevel = 15;
 
-    private const int Day = GameSession.SecondsPerDay, Memory = 3 * 3600, KeptLines = 60, MostAtOnce = 50, Pause = 3, ReportReasons = 4;
+    private const int Day = GameSession.SecondsPerDay, Memory = 3 * 3600, Pause = 3;
+    private const int KeptLines = 60, MostAtOnce = 50, ReportReasons = 4;
     private const string Said = "chat";
 
     public static void Register(RuleBook rules)
@@ -68,7 +69,8 @@ internal static class ChatRules
         });
         rules.On<RemoveChatBlacklist, RemoveChatBlacklistReply>((game, request) => new()
         {
-            result = game.Save.Chat.Blocked.Remove(request.removeUserId) ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_BLACKLIST_PLAYER,
+            result = game.Save.Chat.Blocked.Remove(request.removeUserId)
+                ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_BLACKLIST_PLAYER,
             removeUserId = request.removeUserId,
         });
         rules.On<ReportChatMessage, ReportChatMessageReply>((game, request) => new()

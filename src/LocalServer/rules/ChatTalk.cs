@@ -22,7 +22,8 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
 
     private static readonly WordBook book = new("chat.txt");
 
-    private static readonly string[] topics = ["won", "lost", "new hero", "asks for help", "thanks", "small talk", "small talk", "jokes"];
+    private static readonly string[] topics =
+        ["won", "lost", "new hero", "asks for help", "thanks", "small talk", "small talk", "jokes"];
 
     /// <summary>What only friends talk about.</summary>
     private static readonly string[] allianceTopics = [.. topics, "titan hit", "titan hit"];

@@ -62,15 +62,19 @@ internal static class FirstDaysRules
     {
         var reply = new GetNewbieActivityDataReply
         {
-            result = RESULT.RESULT_SUCCESS, starttime = game.Save.FirstDay, score = Score(game), rewardStatus = game.Save.HasFirstPrize ? 1 : 0,
+            result = RESULT.RESULT_SUCCESS, starttime = game.Save.FirstDay, score = Score(game),
+            rewardStatus = game.Save.HasFirstPrize ? 1 : 0,
         };
         foreach (NewbieActivityInfoConfig day in game.Config.NewbieActivityInfoConfigs.Value![Group]!.Values)
         {
             var told = new NewbieActivity { configId = day.Sort, unLock = IsOpen(game, day.Sort) ? 1 : 0 };
-            foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values.Where(task => DayOf(task.TaskID) == day.Sort))
-                (task.ContentID == Gifts ? told.welfareList : told.activityList).Add(Describe(game, task.TaskID, Progress(game, task)));
-            foreach (NewbieActivityContentCommodityConfig offer in game.Config.NewbieActivityContentCommodityConfigs.Value!.Values.Where(offer => DayOf(offer.GoodsId) == day.Sort))
-                told.saleList.Add(Describe(game, offer.GoodsId, 0));
+            foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
+            {
+                List<Welfare> list = task.ContentID == Gifts ? told.welfareList : told.activityList;
+                if (DayOf(task.TaskID) == day.Sort) list.Add(Describe(game, task.TaskID, Progress(game, task)));
+            }
+            foreach (int offer in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)
+                if (DayOf(offer) == day.Sort) told.saleList.Add(Describe(game, offer, 0));
             reply.activityList.Add(told);
         }
         return reply;
@@ -87,7 +91,8 @@ internal static class FirstDaysRules
 
     private static SetDaysSaleReply Sell(GameSession game, SetDaysSale request)
     {
-        if (game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId] is not { } offer || !IsOpen(game, DayOf(offer.GoodsId)))
+        if (game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId] is not { } offer
+            || !IsOpen(game, DayOf(offer.GoodsId)))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
         if (!game.Save.FirstDaysTaken.Add(offer.GoodsId)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
         if (!game.Pay(CityUtil.GetIntInt(offer.NewCost))) return new() { result = RESULT.PAY_FAIL_COST };
@@ -107,7 +112,8 @@ internal static class FirstDaysRules
     /// <summary>A prize that was earned and left comes by letter when the days are over.</summary>
     private static void SendPrize(GameSession game)
     {
-        if (game.Save.HasFirstPrize || game.Now < game.Save.FirstDay + Times(game).ExistTime || Score(game) is not (> 0 and var score))
+        if (game.Save.HasFirstPrize || game.Now < game.Save.FirstDay + Times(game).ExistTime
+            || Score(game) is not (> 0 and var score))
             return;
         game.Save.HasFirstPrize = true;
         game.Write("challenge-prize", PrizeFor(game, score), $"{score}");

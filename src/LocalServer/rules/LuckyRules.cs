@@ -64,7 +64,8 @@ internal static class LuckyRules
     /// <summary>A hero whom the player has already comes as fragments.</summary>
     private static LuckyItem Give(GameSession game, IntInt drawn)
     {
-        if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role || !game.Save.Heroes.Exists(hero => hero.mHeroId == drawn.m_Key))
+        if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role
+            || !game.Save.Heroes.Exists(hero => hero.mHeroId == drawn.m_Key))
         {
             game.Give([drawn]);
             return new() { configId = drawn.m_Key, count = drawn.m_Value };
@@ -92,7 +93,8 @@ internal static class LuckyRules
         type = type, sort = Row(game, type)!.Sort,
         freeCd = Math.Max(State(game, type).FreeAt - game.Now, 0),
         num = LuckyData.SureEvery - State(game, type).Draws % LuckyData.SureEvery,
-        specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
+        specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay
+            - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
     };
 
     /// <summary>The row of a pool that counts now: some change every week.</summary>

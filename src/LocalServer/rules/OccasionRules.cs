@@ -33,7 +33,8 @@ internal static class OccasionRules
                     if (happening.Amount == LevelOfReaders) game.Write("old-grim", []);
                     break;
                 case Deed.BuildingGrew when happening.Subject == (int)EMBuildingType.MainCastle:
-                    if (happening.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall)) Invite(game);
+                    if (happening.Amount == game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall))
+                        Invite(game);
                     break;
                 case Deed.NodeWon:
                     TellOfChapter(game, happening.Subject, happening.Amount);

@@ -65,7 +65,8 @@ internal static class RankRules
         int gained = game.Save.Arena.Log.Where(fight => fight.createtime > before.Now && fight.createtime < world.Now + Update)
             .Sum(fight => fight.addCup);
         Dictionary<int, int> old = Places(
-            before.Neighbours.Where(counts).Select(neighbour => (neighbour.Id, neighbour.Cups)).Prepend((me.userId, cups - gained)));
+            before.Neighbours.Where(counts).Select(neighbour => (neighbour.Id, neighbour.Cups))
+                .Prepend((me.userId, cups - gained)));
         foreach (RankList row in ranks.Append(me)) row.rankChange = old.GetValueOrDefault(row.userId, row.rank) - row.rank;
         return me;
     }
@@ -84,7 +85,8 @@ internal static class RankRules
         ranks.AddRange(others.Take(Shown).Select(alliance => new AllianceRankList
         {
             allianceId = alliance.Id, allianceName = alliance.Name, playerName = alliance.Leader.Name, cupPoint = alliance.Cups,
-            alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag, flagBG = alliance.Ground, flagDP = alliance.Sign,
+            alliancePeople = alliance.Members.Count, flagId = alliance.Leader.Flag,
+            flagBG = alliance.Ground, flagDP = alliance.Sign,
         }));
         IEnumerable<(int Id, int Cups)> standings = before.Alliances.Select(alliance => (alliance.Id, alliance.Cups));
         if (own != null)

@@ -110,7 +110,8 @@ internal sealed class Titan
             int fights = dice.Roll(id, "fights") switch { < 0.15 => 0, < 0.5 => 1, < 0.9 => 2, _ => 3 };
             for (int i = 0; i < fights; i++)
                 yield return new TitanBlow(
-                    id, _start + dice.Roll(id, $"time{i}", _row.ExistTime), (int)(strength * (0.6 + 0.8 * dice.Roll(id, $"luck{i}"))));
+                    id, _start + dice.Roll(id, $"time{i}", _row.ExistTime),
+                    (int)(strength * (0.6 + 0.8 * dice.Roll(id, $"luck{i}"))));
         }
     }
 }

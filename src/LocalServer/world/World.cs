@@ -43,7 +43,8 @@ public sealed class World
         Alliances =
         [
             .. banners.Where(banner => homes.Contains(banner.Id))
-                .Select(banner => new WorldAlliance(this, banner, [.. homes[banner.Id]])).OrderByDescending(alliance => alliance.Cups),
+                .Select(banner => new WorldAlliance(this, banner, [.. homes[banner.Id]]))
+                .OrderByDescending(alliance => alliance.Cups),
         ];
         _alliances = Alliances.ToDictionary(alliance => alliance.Id);
 

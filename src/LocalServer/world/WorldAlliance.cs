@@ -42,7 +42,8 @@ public sealed class WorldAlliance
     /// <param name="language">In which it speaks.</param>
     public Alliance Describe(string language) => new()
     {
-        allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language), allianceNotice = Declaration.In(language),
+        allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language),
+        allianceNotice = Declaration.In(language),
         flagBG = Ground, flagDP = Sign, adminName = Leader.Name, allianceflag = language.StartsWith("de") ? 2 : 1,
         alliancePeople = Members.Count, allianceCup = Cups,
         joinType = IsChoosy("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,

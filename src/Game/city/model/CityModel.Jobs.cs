@@ -78,7 +78,10 @@ public sealed partial class CityModel
     }
 
     private static void Build(AreaData area, EMBuildingType type, bool instantly) => Send<SetPlayerBuildingCreateReply>(
-        new() { setPlayerBuildingCreate = new() { buildingId = (int)type, baseId = area.m_AddressNumber, isSkip = instantly ? 1 : 0 } },
+        new()
+        {
+            setPlayerBuildingCreate = new() { buildingId = (int)type, baseId = area.m_AddressNumber, isSkip = instantly ? 1 : 0 },
+        },
         reply =>
         {
             if (reply.buildingInfo is { } record) OnBuildBuilding(area, record, instantly);

@@ -1,13 +1,14 @@
 namespace VelkGame;
 
 /// <summary>
-/// What the city tells the scene and open screens. These are typed events of <see cref="EventManager"/>; each names what it carries.
+/// What the city tells the scene and open screens. These are typed events of <see cref="EventManager"/>; each names
+/// what it carries.
 /// </summary>
 public enum CityNotice
 {
     /// <summary>
-    /// (<see cref="BuildingData"/>) Something about a building is different: its place, its level, its job or work, or what waits in it.
-    /// A building without a plot is gone.
+    /// (<see cref="BuildingData"/>) Something about a building is different: its place, its level, its job or work, or what waits
+    /// in it. A building without a plot is gone.
     /// </summary>
     BuildingChanged,
 

@@ -70,7 +70,8 @@ public static class CityRules
         Math.Clamp((restTime + unitTime - 1) / Math.Max(unitTime, 1), 1, Math.Max(count, 1));
 
     /// <summary>What a resource building made in so many seconds, in some of which it was boosted.</summary>
-    public static int Made(CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
+    public static int Made(
+        CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
     {
         IntInt output = CityUtil.GetFirstIntInt(level.Efficacy);
         int capacity = output.m_Value + (int)MathF.Floor(bonuses.Capacity(type) * output.m_Value);

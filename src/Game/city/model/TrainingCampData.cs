@@ -39,7 +39,8 @@ public abstract class TrainingCampData(
     public override void InitBuilding(int id, AreaData? plot, CityBuildingBuildConfig? row, Common.Building record, int level)
     {
         base.InitBuilding(id, plot, row, record, level);
-        foreach ((int key, CityBuildingTrainingCampConfig unit) in ConfigDataMgr.Instance.GetTrainingDicByType((int)m_BuildingType))
+        Dictionary<int, CityBuildingTrainingCampConfig> units = ConfigDataMgr.Instance.GetTrainingDicByType((int)m_BuildingType);
+        foreach ((int key, CityBuildingTrainingCampConfig unit) in units)
             m_TrainDataDic.TryAdd(key, new TrainData(m_BuildingType, unit));
     }
 

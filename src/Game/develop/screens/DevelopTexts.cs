@@ -5,7 +5,8 @@ namespace VelkGame;
 /// <summary>Texts that the pages of heroes and soldiers share.</summary>
 internal static class DevelopTexts
 {
-    public const string Lacks = "E84955", Enough = "FFFFFF", Missing = "748796", AtTheTop = "E7C13F", Grey = "71787D", Gain = "18E558";
+    public const string
+        Lacks = "E84955", Enough = "FFFFFF", Missing = "748796", AtTheTop = "E7C13F", Grey = "71787D", Gain = "18E558";
 
     private const double GainSeconds = 0.5;
 
@@ -48,7 +49,8 @@ internal static class DevelopTexts
     /// <summary>The heroes that a bond joins; those that the player has stand out.</summary>
     public static string BondFriends(HeroRelationData bond) => Word("PrefabText545") + " " + string.Concat(
         CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
-            ConfigDataMgr.Instance.GetItemNameByID(id), PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing) + ", "));
+            ConfigDataMgr.Instance.GetItemNameByID(id),
+            PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing) + ", "));
 
     /// <summary>What a bond gives at a level, in per cent.</summary>
     public static string BondBonus(IntIntFloat bonus) =>

@@ -46,7 +46,10 @@ namespace Develop
             m_Btn_Close.Touchable = false;
             m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(kind.Icon);
             for (int i = FirstRunning; i <= LastRunning; i++)
-                ((Loader)m_AnimItem.FindDeep($"Icon{i}")!).Url = PathUtil.GetCommonIconURL(ConfigDataMgr.Instance.GetRandomDraugIcon());
+            {
+                string icon = ConfigDataMgr.Instance.GetRandomDraugIcon();
+                ((Loader)m_AnimItem.FindDeep($"Icon{i}")!).Url = PathUtil.GetCommonIconURL(icon);
+            }
             m_AnimItem.m_t1.Play(() => ShowChoice(kind));
         }
 

@@ -55,7 +55,8 @@ namespace Develop
 
     public partial class UI_PropDescCell
     {
-        private static readonly FightPropertyType[] main = [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
+        private static readonly FightPropertyType[] main =
+            [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
 
         public void Show(HeroDevelopData hero)
         {

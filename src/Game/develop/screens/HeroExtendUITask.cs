@@ -124,7 +124,9 @@ namespace Develop
         {
             if (_picked is not { } from) return;
             if (from.m_FormationList.Count == 0) Take();
-            else PopUpUtil.OpenPopUp(false, "", "PrefabText1263", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Take, "PrefabText2");
+            else
+                PopUpUtil.OpenPopUp(
+                    false, "", "PrefabText1263", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Take, "PrefabText2");
 
             void Take()
             {

@@ -41,7 +41,8 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         {
             if (IsShown(uid)) panel.m_SkillListPanel.Raised(skill);
         }, Scope);
-        foreach (Change change in (Change[])[Change.OnUpdateHero_DraugUnlock, Change.OnUpdateHero_DraugInfo, Change.OnUpdateHero_DraugAddExp])
+        Change[] ofDraugs = [Change.OnUpdateHero_DraugUnlock, Change.OnUpdateHero_DraugInfo, Change.OnUpdateHero_DraugAddExp];
+        foreach (Change change in ofDraugs)
             EventManager.AddListenerT(change, (int uid, HeroDraugData slot) => ShowDraug(uid, slot, grown: false), Scope);
         EventManager.AddListenerT(
             Change.OnUpdateHero_DraugLevelUp, (int uid, HeroDraugData slot, bool _) => ShowDraug(uid, slot, grown: true), Scope);

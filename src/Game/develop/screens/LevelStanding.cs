@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>The bar of a page that tells how far somebody has come within his level. It runs through the levels that he wins.</summary>
+/// <summary>
+/// The bar of a page that tells how far somebody has come within his level. It runs through the levels that he wins.
+/// </summary>
 internal sealed class LevelStanding(ProgressBar bar, Text words)
 {
     private (object? Who, int Level, double Part) _shown;

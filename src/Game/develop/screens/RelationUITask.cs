@@ -33,7 +33,8 @@ namespace Develop
             m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Grey);
             m_LevelUpTips.Text =
                 level < 1 ? ""
-                : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next) ? DevelopTexts.Word("PrefabText555")
+                : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
+                    ? DevelopTexts.Word("PrefabText555")
                 : joinsHeroes ? LocalizationManager.Instance.Format("PrefabText547", "#E1CB7F", next.Value)
                 : "";
 
@@ -48,8 +49,8 @@ namespace Develop
             m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), shown) + ")";
             m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
             if (!joinsHeroes) return;
-            m_RelationInfo.Text = DevelopTexts.BondFriends(bond) + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)
-                + DevelopTexts.Word("PrefabText546");
+            m_RelationInfo.Text = DevelopTexts.BondFriends(bond)
+                + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1) + DevelopTexts.Word("PrefabText546");
             ShowHeroes(bond);
         }
 

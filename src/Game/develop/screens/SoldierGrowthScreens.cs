@@ -26,8 +26,9 @@ namespace Develop
         {
             _soldier = soldier;
             _preview = new(
-                new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price), ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating),
-                soldier.m_TopLevel, soldier.m_Exp, DevelopTexts.LevelTitle);
+                new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
+                ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp,
+                DevelopTexts.LevelTitle);
             _choice.Open(PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid)
                 .OrderBy(other => other.m_Rating).ThenBy(other => other.m_Stars).ThenBy(other => other.m_Level)
                 .ThenByDescending(other => other.m_SoldierID));
@@ -112,7 +113,8 @@ namespace Develop
         protected override void OnBuilt()
         {
             _choice = new(
-                m_ItemList, m_NoItemTips, soldier => _choice.Chosen.Contains(soldier) || _choice.Chosen.Count < Needed, ShowCount);
+                m_ItemList, m_NoItemTips, soldier => _choice.Chosen.Contains(soldier) || _choice.Chosen.Count < Needed,
+                ShowCount);
             m_BtnStarUp.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
@@ -158,7 +160,8 @@ namespace VelkGame
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
         {
-            "SoldierLvUpItem" when int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index) => panel.m_ItemList.Item(index),
+            "SoldierLvUpItem" when int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index) =>
+                panel.m_ItemList.Item(index),
             "BtnLevelUp" => panel.m_BtnLevelUp,
             _ => null,
         };

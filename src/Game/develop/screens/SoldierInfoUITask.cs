@@ -80,7 +80,12 @@ namespace Develop
         private static void Fill(List list, SoldierDevelopData soldier, Func<FightPropertyType, StringString?> bonusOf)
         {
             List<(FightPropertyType Type, string Text)> bonuses =
-                [.. from type in soldier.m_PropDic.Types let bonus = bonusOf(type) where bonus != null select (type, bonus.m_Value)];
+            [
+                .. from type in soldier.m_PropDic.Types
+                   let bonus = bonusOf(type)
+                   where bonus != null
+                   select (type, bonus.m_Value),
+            ];
             list.RenderRows<UI_PropItem>((index, row) =>
             {
                 row.m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
@@ -122,7 +127,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("HasSoldier"), out SoldierDevelopData? soldier))
+            int uid = GetStructParam<int>("HasSoldier");
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(uid, out SoldierDevelopData? soldier))
                 panel.Show(soldier);
             DevelopModel.ShowItemWaysAgain();
         }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
@@ -20,5 +21,16 @@ internal static class Lockstep
             Assert.True(goesOn, "The server is silent, or a drawing never ends");
         };
         return server;
+    }
+
+    /// <summary>Runs frames until something is so.</summary>
+    public static void Until(this HeadlessApp app, Func<bool> condition)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(watch.Elapsed < TimeSpan.FromMinutes(1), "The awaited never happened");
+            app.Step();
+        }
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Client;
 using VelkGame.LocalServer;
 
@@ -50,16 +49,7 @@ public sealed class OnlineGame : IDisposable
         return answer!;
     }
 
-    /// <summary>Runs frames until something is so.</summary>
-    public void Until(Func<bool> condition)
-    {
-        var watch = Stopwatch.StartNew();
-        while (!condition())
-        {
-            Assert.True(watch.Elapsed < TimeSpan.FromMinutes(1), "The awaited never happened");
-            App.Step();
-        }
-    }
+    public void Until(Func<bool> condition) => App.Until(condition);
 
     public void Dispose()
     {

@@ -203,28 +203,30 @@ public sealed partial class AllianceModuleData
             player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
             player.chatModel.lastMessageId = -1;
         }
-        if (!haveAlliance)
-        {
-            ApplyJoinMembers = [];
-            ForgetHelp();
-            ForgetTitan();
-            player.MissionsModelData.ClearAllianceMissions();
-            GetJoinableAlliances();
-            if (_isDismissed) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
-            _isDismissed = false;
-        }
-        else
-        {
-            if (MayManage) GetAllianceJoinList();
-            GetAllianceTitan();
-            if (isNew)
-            {
-                GetAllianceHelpList();
-                GetAllianceTitanReward();
-                player.chatModel.GetChatChannelLogs(ChatModel.AllianceRoom);
-            }
-        }
+        if (haveAlliance) AskForTheRest(isNew);
+        else ForgetTheRest();
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);
+    }
+
+    private void AskForTheRest(bool isNew)
+    {
+        if (MayManage) GetAllianceJoinList();
+        GetAllianceTitan();
+        if (!isNew) return;
+        GetAllianceHelpList();
+        GetAllianceTitanReward();
+        PlayerContext.Instance.chatModel.GetChatChannelLogs(ChatModel.AllianceRoom);
+    }
+
+    private void ForgetTheRest()
+    {
+        ApplyJoinMembers = [];
+        ForgetHelp();
+        ForgetTitan();
+        PlayerContext.Instance.MissionsModelData.ClearAllianceMissions();
+        GetJoinableAlliances();
+        if (_isDismissed) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
+        _isDismissed = false;
     }
 }
 

@@ -158,38 +158,39 @@ public sealed partial class MissionsModelData
         Tell(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
-    /// <summary>Takes over what has changed. A mission that isn't known here is left out.</summary>
     private void UpdateMissionsData(UpdateMissionReply reply)
     {
         if (reply.dailyScore > 0) Score = reply.dailyScore;
-        MissionsDataItem? news = null;
-        foreach (Missions record in reply.missionList)
-        {
-            List<MissionsDataItem> list = ListOf((MissionType)record.type);
-            int place = list.FindIndex(item => item.missions?.missionId == record.missionId);
-            if (place < 0)
-            {
-                Debug.LogError($"There is no mission {record.missionId}");
-                continue;
-            }
-            MissionsDataItem item = list[place];
-            bool isNews = record.status == (int)Done && (item.Status != Done || item.missions!.configId != record.configId);
-            if (item.missions!.configId != record.configId && Deed(record) is { } next) item = list[place] = next;
-            (item.missions!.status, item.missions.progress) = (record.status, record.progress);
-            if (item.Status == Received && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
-            if (!isNews) continue;
-            news ??= item;
-            if (item.missionsType == MissionType.Story) Track(item);
-        }
+        List<MissionsDataItem> done = [.. reply.missionList.Select(TakeOver).OfType<MissionsDataItem>()];
+        foreach (MissionsDataItem mission in done.Where(mission => mission.missionsType == MissionType.Story)) Track(mission);
         foreach (MissionType type in reply.missionList.Select(record => (MissionType)record.type).Distinct())
         {
             EventManager.Brocast(EventOf(type));
             if (type == MissionType.Story) EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
-        if (news == null) return;
+        if (done.Count == 0) return;
         LocalizationManager texts = LocalizationManager.Instance;
-        TipsUtil.OpenTips(texts.Format("MissionDone", texts.GetString(news.Describe)));
+        TipsUtil.OpenTips(texts.Format("MissionDone", texts.GetString(done[0].Describe)));
+    }
+
+    /// <summary>Takes over a mission's new state, and gives the mission if it has just been done.</summary>
+    private MissionsDataItem? TakeOver(Missions record)
+    {
+        List<MissionsDataItem> list = ListOf((MissionType)record.type);
+        int place = list.FindIndex(item => item.missions?.missionId == record.missionId);
+        if (place < 0)
+        {
+            Debug.LogError($"There is no mission {record.missionId}");
+            return null;
+        }
+        MissionsDataItem item = list[place];
+        bool isOther = item.missions!.configId != record.configId;
+        bool isNews = record.status == (int)Done && (item.Status != Done || isOther);
+        if (isOther && Deed(record) is { } next) item = list[place] = next;
+        (item.missions!.status, item.missions.progress) = (record.status, record.progress);
+        if (item.Status == Received && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
+        return isNews ? item : null;
     }
 
     private List<MissionsDataItem> ListOf(MissionType type) => type switch

@@ -36,9 +36,6 @@ internal static class Growth
     private static readonly (double Day, double Value)[] Research =
         [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
 
-    /// <summary>The day from which the arena is open.</summary>
-    public const double ArenaOpens = 1;
-
     public static int Level(double day) => (int)At(Levels, day);
     public static int Cups(double day) => (int)At(ArenaCups, day);
     public static int Vip(double day) => (int)At(VipLevels, day);

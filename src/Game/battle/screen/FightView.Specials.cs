@@ -1,0 +1,141 @@
+using System.Numerics;
+using VelkGame;
+
+namespace UIPrefab;
+
+// What special items do to the board when they go off, alone or fused with each other.
+public partial class UI_FightView
+{
+    private const float LineSeconds = 0.1f, BetweenLines = 0.03f;
+
+    void IFightView.ToSpecialShow(IReadOnlyList<SpecialShow> specials)
+    {
+        foreach (EMElementType type in specials.Select(special => special.Item.Type).Distinct()) PlaySpecialSound(type);
+        foreach (SpecialShow special in specials)
+        {
+            if (GetItemCell(special.Item.Key) is not { } cell) continue;
+            ShowSpecial(special.Item.Type, cell);
+            cell.Vanish();
+            for (int i = 0; i < special.Beams.Count; i++)
+                if (special.Beams[i] != special.Item.Key) SendLine(cell, special.Beams[i], i * BetweenLines, LineSeconds, null);
+        }
+    }
+
+    void IFightView.ToFuseShow(FuseShow fusion)
+    {
+        if (GetItemCell(fusion.Click.Key) is not { } click || GetItemCell(fusion.Fuse.Key) is not { } partner) return;
+        Effect.Show(m_nearSpecialContainer, "fx_mix", click.MiddleX, click.MiddleY);
+        partner.ToFuseShow(click, fusion.FlySeconds, () =>
+        {
+            click.UpdateNearSpecialShow(false);
+            partner.UpdateNearSpecialShow(false);
+            FuseSpecial(fusion, click);
+        });
+    }
+
+    private void FuseSpecial(FuseShow fusion, UI_ItemCell click)
+    {
+        (string sound, string effect) = fusion.Type switch
+        {
+            EMFuseType.Bomb_Bomb => ("Bomb_Bomb", "fx_superboom"),
+            EMFuseType.Rocket_Rocket => ("Rocket_Rocket", "fx_doubleflash"),
+            EMFuseType.Element_Element => ("ElementsBall_ElementsBall", "fx_doubleelemix"),
+            EMFuseType.Bomb_Element => ("Bomb_ElementsBall", "fx_superelemix"),
+            EMFuseType.Rocket_Element => ("Rocket_ElementsBall", "fx_superelemix"),
+            _ => ("Bomb_Rocket", "fx_rocket_bomb_mix"),
+        };
+        SoundManager.Instance.Play2DSound(sound);
+        Effect.Show(m_nearSpecialContainer, effect, click.MiddleX, click.MiddleY, 1.4f);
+        click.Swell(fusion.EffectSeconds);
+
+        ItemShow at = fusion.Click;
+        switch (fusion.Type)
+        {
+            case EMFuseType.Rocket_Rocket:
+                After(fusion.EffectSeconds, () =>
+                {
+                    ShowSpecial(EMElementType.RocketRow, click);
+                    ShowSpecial(EMElementType.RocketColumn, click);
+                });
+                break;
+            case EMFuseType.Bomb_RocketRow or EMFuseType.Bomb_RocketColumn:
+                bool isRow = fusion.Type == EMFuseType.Bomb_RocketRow;
+                After(fusion.EffectSeconds, () =>
+                {
+                    for (int beside = -1; beside <= 1; beside++)
+                    {
+                        Vector2 place = at.Position + beside * FightUtil.gridCellSize * (isRow ? Vector2.UnitY : Vector2.UnitX);
+                        string key = FightBoard.Key((int)place.Y / FightUtil.gridCellSize, (int)place.X / FightUtil.gridCellSize);
+                        if (GetItemCell(key) is { } cell)
+                            ShowSpecial(isRow ? EMElementType.RocketRow : EMElementType.RocketColumn, cell);
+                    }
+                });
+                break;
+            case EMFuseType.Bomb_Element or EMFuseType.Rocket_Element:
+                Convert(fusion, click);
+                break;
+        }
+    }
+
+    /// <summary>Light goes out to every item of the colour, which becomes what the element was fused with.</summary>
+    private void Convert(FuseShow fusion, UI_ItemCell click)
+    {
+        int sent = 0;
+        foreach (ItemShow item in fusion.Area)
+        {
+            if (item.Key == fusion.Click.Key || item.Key == fusion.Fuse.Key) continue;
+            float delay = (fusion.FlySeconds + fusion.EffectSeconds) / fusion.Area.Count * sent++;
+            SendLine(click, item.Key, delay, 0.2f, cell => cell.Become(item.Type));
+        }
+    }
+
+    private void SendLine(UI_ItemCell from, string key, float delay, float seconds, Action<UI_ItemCell>? arrived) =>
+        After(delay, () =>
+        {
+            if (GetItemCell(key) is not { } to) return;
+            string colour = from.ColourName;
+            var line = new Effect($"fx_book_line-{colour}");
+            line.SetPosition(from.MiddleX, from.MiddleY);
+            m_nearSpecialContainer.Add(line);
+            line.MoveTo(to.MiddleX, to.MiddleY, seconds).Ease(Ease.Linear).OnComplete(() =>
+            {
+                line.Dispose();
+                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colour}", to.MiddleX, to.MiddleY, 0.6f);
+                arrived?.Invoke(to);
+            });
+        });
+
+    /// <summary>What a special item does to the board when it goes off.</summary>
+    private void ShowSpecial(EMElementType type, UI_ItemCell cell)
+    {
+        string colour = cell.ColourName;
+        switch (type)
+        {
+            case EMElementType.Bomb:
+                Effect.Show(m_nearSpecialContainer, "fx_boom5", cell.MiddleX, cell.MiddleY);
+                Shake(5);
+                break;
+            case EMElementType.RocketRow:
+                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_01-{colour}", cell.MiddleX, cell.MiddleY);
+                break;
+            case EMElementType.RocketColumn:
+                Effect.Show(m_nearSpecialContainer, $"fx_feibiao_02-{colour}", cell.MiddleX, cell.MiddleY);
+                break;
+            case EMElementType.Element:
+                Effect.Show(m_nearSpecialContainer, $"fx_book_01-{colour}", cell.MiddleX, cell.MiddleY);
+                break;
+        }
+    }
+
+    private static void PlaySpecialSound(EMElementType type)
+    {
+        string sound = type switch
+        {
+            EMElementType.Bomb => "Clear_Bomb",
+            EMElementType.RocketRow or EMElementType.RocketColumn => "Clear_Rocket",
+            EMElementType.Element => "Clear_ElementsBall",
+            _ => "",
+        };
+        if (sound != "") SoundManager.Instance.Play2DSound(sound);
+    }
+}

@@ -145,7 +145,7 @@ public sealed class ActivitiesModel
             Tell(EventNameConstant.EventOnSigninSuc, SignInTab);
             var days = ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values;
             if (days?.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
-                Gains.Show(Items(day.Award));
+                Gains.Show(CityUtil.GetItems(day.Award));
             signed();
         },
         ServerMessages.Show);
@@ -175,12 +175,9 @@ public sealed class ActivitiesModel
             else
                 Debug.LogError("没有找到宝箱 id=" + boxId);
             Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
-            Gains.Show(Items(getRechargeActConfig(type, boxId)?.Award));
+            Gains.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
         },
         ServerMessages.Show);
-
-    public static List<Item> Items(string? cell) =>
-        [.. CityUtil.GetIntInt(cell).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
 
     private void TakeSignIn(RECEIVE_STATUS status, int days, long next)
     {

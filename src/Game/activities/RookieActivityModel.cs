@@ -134,7 +134,7 @@ public sealed class RookieActivityListData
         IntInt goal = CityUtil.GetFirstIntInt(config?.Value);
         configValue = goal.m_Value;
         currType = goal.m_Key == CountsSeconds ? EmActivityType.Time : EmActivityType.Progress;
-        items = ActivitiesModel.Items(config?.Award ?? shopConfig?.ItemNum);
+        items = CityUtil.GetItems(config?.Award ?? shopConfig?.ItemNum);
         isGet = state.status == Taken;
     }
 

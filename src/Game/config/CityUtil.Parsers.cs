@@ -1,4 +1,5 @@
 using System.Globalization;
+using Common;
 
 namespace VelkGame;
 
@@ -13,6 +14,10 @@ public static partial class CityUtil
         Parse(cell, '|', (Dictionary<int, int> map, string[] f) => map.Add(Int(f[0]), Int(f[1])));
 
     public static List<IntInt> GetIntInt(string? cell) => Items(cell, ReadIntInt);
+
+    /// <summary>Items and currencies with their counts.</summary>
+    public static List<Item> GetItems(string? cell) =>
+        Items(cell, f => new Item { configId = Int(f[0]), count = Int(f[1]) });
 
     public static List<IntFloat> GetIntFloat(string? cell) => Items(cell, f => new IntFloat(Int(f[0]), Float(f[1])));
 

@@ -9,7 +9,7 @@ public sealed class MissionsDataItem
     {
         missionsType = type;
         missions = record;
-        itemList = [.. CityUtil.GetIntInt(award).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
+        itemList = CityUtil.GetItems(award);
     }
 
     public MissionType missionsType { get; }

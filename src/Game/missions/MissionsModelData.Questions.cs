@@ -36,7 +36,7 @@ public sealed partial class MissionsModelData
     public StageTaskGroupListConfig? GetNowMissionsGroup() => Config.StageTaskGroupListConfigs.Value?[chapterConfigId];
 
     /// <summary>The reward of the chapter.</summary>
-    public List<Item> GetMissionsGroupItemListByConfigId() => ActivitiesModel.Items(GetNowMissionsGroup()?.Award);
+    public List<Item> GetMissionsGroupItemListByConfigId() => CityUtil.GetItems(GetNowMissionsGroup()?.Award);
 
     /// <summary>All tasks of the chapter are done, and its reward wasn't taken.</summary>
     public bool CheckChapterDone() =>

@@ -42,7 +42,7 @@ public sealed partial class MissionsModelData
         reply =>
         {
             ReceivedBoxList.Add(reply.configId);
-            if (GetBoxCfgByIndex(reply.configId) is { } chest) Gains.Show(ActivitiesModel.Items(chest.Award));
+            if (GetBoxCfgByIndex(reply.configId) is { } chest) Gains.Show(CityUtil.GetItems(chest.Award));
             Tell(EventNameConstant.EventOnRefreshDailyMissions);
         });
 

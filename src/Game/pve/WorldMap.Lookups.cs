@@ -24,16 +24,16 @@ public sealed partial class WorldMap
     public bool IsNodeyUnlocked(int dungeonId, int nodeId) => GetNodeById(dungeonId, nodeId) is { unlocked: true };
 
     /// <summary>What a fight takes.</summary>
-    public static List<Item> GetNodeyConsumeByConfig(NewSceneNodeListConfig node) => ItemsOf(node.Consume);
+    public static List<Item> GetNodeyConsumeByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.Consume);
 
     /// <summary>What the first victory brings.</summary>
-    public static List<Item> GetNodeyRewardListByConfig(NewSceneNodeListConfig node) => ItemsOf(node.FirstAward);
+    public static List<Item> GetNodeyRewardListByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.FirstAward);
 
     /// <summary>What a victory may bring, as far as it is shown, and then what it always brings beside experience.</summary>
     public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node) =>
     [
         .. Outputs(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ItemOf),
-        .. ItemsOf(node.InevitableDrop).Where(item => item.configId != Experience),
+        .. CityUtil.GetItems(node.InevitableDrop).Where(item => item.configId != Experience),
     ];
 
     /// <summary>The drop for which players come to a node; null if it has none.</summary>
@@ -81,9 +81,6 @@ public sealed partial class WorldMap
 
     private static IEnumerable<CommonChestOutputConfig> ChestOf(Dungeon dungeon, int chest) =>
         Config.GetChestOutputByItemID(CampaignPath.StarChest(dungeon.config, chest)).Values;
-
-    private static List<Item> ItemsOf(string cell) =>
-        [.. CityUtil.GetIntInt(cell).Select(part => new Item { configId = part.m_Key, count = part.m_Value })];
 
     private static Item ItemOf(CommonItemOutputConfig row)
     {

@@ -9,8 +9,7 @@ public sealed class GiftNoticeData(BuiltInGiftPushConfig config)
 {
     public BuiltInGiftPushConfig config { get; } = config;
 
-    public List<Item> itemList { get; } =
-        [.. CityUtil.GetIntInt(config.ItemList).Select(item => new Item { configId = item.m_Key, count = item.m_Value })];
+    public List<Item> itemList { get; } = CityUtil.GetItems(config.ItemList);
 
     /// <summary>When it began, on the server's clock; 0 for never.</summary>
     public int serverTime { get; set; }

@@ -35,10 +35,7 @@ public sealed class VIPModel
 
     /// <summary>What lies in a chest.</summary>
     public static List<Item> ContentOf(int chest) =>
-    [
-        .. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetIntInt(row.ItemID))
-            .Select(item => new Item { configId = item.m_Key, count = item.m_Value }),
-    ];
+        [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
 
     /// <summary>Greets the player on the first visit of a day with the points that it brought.</summary>
     public void ShowLoginPanel()

@@ -24,12 +24,7 @@ public sealed class MailData
             ContentDes = Words(Config?.Text, mail.text);
             if (items is "" or None) items = Config?.ItemList ?? "";
         }
-        itemList = items == None ? [] :
-        [
-            .. from item in CityUtil.GetIntInt(items)
-               where item.m_Key > 0
-               select new Item { configId = item.m_Key, count = item.m_Value },
-        ];
+        itemList = items == None ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
         // With nothing in it there is nothing to claim.
         if (!IsEnclosure) mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
     }

@@ -34,8 +34,7 @@ internal static class AllianceGiftRules
     private static ItemManager Items(GameSession game)
     {
         var items = new ItemManager();
-        items.item.AddRange(CityUtil.GetIntInt(game.Config.AllianceBossInfoConfigs.Value![Stars(game)]!.KillAward)
-            .Select(item => new Item { configId = item.m_Key, count = item.m_Value }));
+        items.item.AddRange(CityUtil.GetItems(game.Config.AllianceBossInfoConfigs.Value![Stars(game)]!.KillAward));
         return items;
     }
 }

@@ -208,7 +208,7 @@ public partial class UI_MonsterItem : IFighterView
         _isFallen = true;
         Buffs.Clear();
         ShowSoon(false);
-        SoundManager.Instance.Play2DSound(Monster.Grade == 2 ? "sc_boss_death" : "sc_minion_death");
+        SoundManager.Instance.Play2DSound(Monster.Grade == Boss ? "sc_boss_death" : "sc_minion_death");
         _halo.FadeTo(0, SoulAfter);
         _figure.Play("Die");
         _figure.Dissolve(Math.Max(Monster.data.DieTime, 0.3f));

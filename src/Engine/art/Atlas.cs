@@ -8,7 +8,7 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Atlas(GRRecordingContext context) : IDisposable
 {
-    private const int Side = 2048, Gap = 1, MostPages = 6;
+    private const int Side = 2048, Gap = 1, MostPages = 4;
 
     private readonly List<Page> _pages = [];
 
@@ -36,6 +36,8 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
     {
         foreach (Page page in _pages) page.Dispose();
         _pages.Clear();
+        // Otherwise Skia keeps their memory for others of the same size.
+        (context as GRContext)?.PurgeUnusedResources(0);
     }
 
     private sealed class Page : IDisposable

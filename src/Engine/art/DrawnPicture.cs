@@ -5,14 +5,19 @@ namespace VelkGame.Engine;
 /// <summary>A picture made of shapes. It is turned into pixels once for each size at which it is shown.</summary>
 internal abstract class DrawnPicture : Picture
 {
+    protected static readonly SKRect Anywhere = new(-4096, -4096, 8192, 8192);
+
     private Sprite[] _sprites = [];
     private Sprite? _old;
 
-    /// <summary>Names what is drawn: two pictures with one key look the same.</summary>
-    public abstract string Key { get; }
+    /// <summary>Names what is drawn: two pictures with one key look the same. Pixels of one without a key aren't kept on disk.</summary>
+    public abstract string? Key { get; }
 
     /// <summary>The part of the drawing that lies in a given place; ink may reach beyond it.</summary>
     public abstract SKRect Frame { get; }
+
+    /// <summary>Nothing is drawn outside of this.</summary>
+    public virtual SKRect Reach => Anywhere;
     public override float Width => Frame.Width;
     public override float Height => Frame.Height;
 
@@ -23,8 +28,11 @@ internal abstract class DrawnPicture : Picture
     {
         if (part.IsEmpty || place.IsEmpty || look.Alpha <= 0) return;
         SKMatrix matrix = canvas.TotalMatrix;
-        float stretch = Math.Max(place.Width / part.Width, place.Height / part.Height);
-        if (SpriteFor(matrix, stretch) is not { Image: { } image } sprite) return;
+        // What lies between the edges of a nine-slice is stretched, but nobody looks closer at it.
+        float wider = part.Left > 0 && part.Right < Width ? 0 : place.Width / part.Width;
+        float higher = part.Top > 0 && part.Bottom < Height ? 0 : place.Height / part.Height;
+        float stretch = Math.Max(wider, higher);
+        if (SpriteFor(matrix, stretch > 0 ? stretch : 1) is not { Image: { } image } sprite) return;
 
         SKRectI pixels = PixelsOf(part, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
@@ -95,6 +103,9 @@ internal abstract class DrawnPicture : Picture
     /// <summary>The pixels for drawing it stretched by a factor; null while another thread makes them.</summary>
     public Sprite? SpriteFor(in SKMatrix matrix, float stretch) => FindSprite(Sprites.ScaleFor(matrix, stretch, Width));
 
+    /// <summary>The pixels at a scale; null while other threads make them.</summary>
+    public Sprite? SpriteAt(float scale) => FindSprite(scale, aside: true);
+
     /// <summary>Forgets all pixels; they are drawn again when they are needed.</summary>
     /// <param name="keepLast">Shows one of the old sprites until then, or until the next call.</param>
     public void DropSprites(bool keepLast = false)
@@ -134,7 +145,7 @@ internal abstract class DrawnPicture : Picture
         sprite.Image = null;
     }
 
-    private Sprite? FindSprite(float scale)
+    private Sprite? FindSprite(float scale, bool aside = false)
     {
         Sprite? nearest = null;
         bool known = false;
@@ -155,7 +166,7 @@ internal abstract class DrawnPicture : Picture
         if (known) return nearest ?? _old;
         var wanted = new Sprite(scale);
         _sprites = [.. _sprites, wanted];
-        Sprites.Make(this, wanted);
+        Sprites.Make(this, wanted, aside);
         return wanted.Image != null ? wanted : nearest ?? _old;
     }
 

@@ -26,7 +26,7 @@ internal sealed class Sprite(float scale)
     public int Seen { get; set; } = Sprites.Frame;
 
     /// <summary>The place in the image of pixels that are counted like <see cref="Place"/>.</summary>
-    public SKRect Source(SKRectI pixels)
+    public SKRect Source(SKRect pixels)
     {
         pixels.Offset(At.X - Place.Left, At.Y - Place.Top);
         return pixels;

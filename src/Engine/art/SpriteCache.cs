@@ -27,6 +27,7 @@ internal sealed class SpriteCache
     /// <summary>Fills a sprite with the pixels of an earlier run, if there are some.</summary>
     public bool TryRead(DrawnPicture picture, Sprite sprite)
     {
+        if (picture.Key == null) return false;
         string file = "";
         try
         {
@@ -56,12 +57,15 @@ internal sealed class SpriteCache
 
     public void Write(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
     {
-        if (_unwritable) return;
+        if (_unwritable || picture.Key == null) return;
         string file = FileOf(picture, sprite);
-        byte[] copy = [.. MemoryMarshal.AsBytes([sprite.Place]), .. pixels];
+        SKRectI place = sprite.Place;
+        // Not an array: the collector would leave large ones lying for long.
+        SKData copy = SKData.CreateCopy(pixels);
         Task.Run(() =>
         {
-            try { Save(file, copy); }
+            using SKData content = copy;
+            try { Save(file, place, content.Span); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 // One complaint is enough; the others would fail in the same way.
@@ -71,11 +75,15 @@ internal sealed class SpriteCache
         });
     }
 
-    private static void Save(string file, byte[] content)
+    private static void Save(string file, SKRectI place, ReadOnlySpan<byte> pixels)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         string draft = $"{file}.{Environment.CurrentManagedThreadId}";
-        using (var stream = new ZLibStream(File.Create(draft), CompressionLevel.Fastest)) stream.Write(content);
+        using (var stream = new ZLibStream(File.Create(draft), CompressionLevel.Fastest))
+        {
+            stream.Write(MemoryMarshal.AsBytes([place]));
+            stream.Write(pixels);
+        }
         File.Move(draft, file, overwrite: true);
     }
 

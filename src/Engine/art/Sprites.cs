@@ -14,7 +14,6 @@ internal static class Sprites
     private const float ZoomStep = 1.15f;
     private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, IdleFrames = 1800, SweepFrames = 300;
 
-    private static readonly SKRect anywhere = new(-4096, -4096, 8192, 8192);
     private static readonly HashSet<DrawnPicture> drawn = [];
     private static readonly ConcurrentQueue<Sprite> finished = new();
     private static readonly List<DrawnPicture> old = [];
@@ -85,11 +84,12 @@ internal static class Sprites
     }
 
     /// <summary>Makes the pixels of a sprite: now, or soon on another thread when this frame has no time left.</summary>
-    public static void Make(DrawnPicture picture, Sprite sprite)
+    /// <param name="aside">In a window it is always left to another thread.</param>
+    public static void Make(DrawnPicture picture, Sprite sprite, bool aside)
     {
         lock (drawn) drawn.Add(picture);
         if (!_inWindow) Paint(picture, sprite);
-        else if (_spent >= FrameBudgetMilliseconds) Watch(Task.Run(() => Finish(picture, sprite)));
+        else if (aside || _spent >= FrameBudgetMilliseconds) Watch(Task.Run(() => Finish(picture, sprite)));
         else
         {
             long start = Stopwatch.GetTimestamp();
@@ -115,7 +115,7 @@ internal static class Sprites
     private static void Paint(DrawnPicture picture, Sprite sprite)
     {
         using var recorder = new SKPictureRecorder();
-        picture.Paint(recorder.BeginRecording(anywhere, useRTree: true));
+        picture.Paint(recorder.BeginRecording(picture.Reach, useRTree: true));
         using SKPicture shapes = recorder.EndRecording();
 
         SKRect frame = picture.Frame, ink = shapes.CullRect;

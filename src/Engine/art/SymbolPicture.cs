@@ -11,6 +11,7 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours, s
 
     public override string Key => $"{drawing.Id} {colours} {string.Join(' ', without ?? [])}".TrimEnd();
     public override SKRect Frame => _frame.Value;
+    public override SKRect Reach => drawing.ReachesOver ? Anywhere : Frame;
 
     // Things stand on the ground at 0 0; buildings have a frame around them that leaves room below.
     public override SKPoint Foot =>

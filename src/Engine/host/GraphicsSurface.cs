@@ -8,7 +8,7 @@ namespace VelkGame.Engine;
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
     private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
-    private const int PurgeFrames = 300, IdleMilliseconds = 10_000;
+    private const int PurgeFrames = 300, IdleMilliseconds = 10_000, CacheBytes = 128 << 20;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _state;
@@ -22,6 +22,7 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         _window = window;
         _state = state;
         _context = context;
+        _context.SetResourceCacheLimit(CacheBytes);
         var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
         Name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
         var getInteger = (delegate* unmanaged[Cdecl]<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv");

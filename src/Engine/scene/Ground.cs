@@ -3,19 +3,24 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A picture that lies flat on the ground of a scene. It is turned into pixels once, on another thread.</summary>
+/// <summary>
+/// A picture that lies flat on the ground of a scene. It is cut into tiles, and only those that are seen are turned into pixels.
+/// </summary>
 public sealed class Ground : Node
 {
-    private const float StripHeight = 3;
-    private const int Bands = 8, TilePixels = 512;
+    private const float StripHeight = 3, CoarseScale = 1 / 8f;
+    private const int TilePixels = 512;
+
+    /// <summary>So many pixels before the camera comes to a tile, it is made.</summary>
+    private const int Ahead = 128;
 
     private static readonly SKPaint Plain = new();
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
-    private static (Picture Picture, SKRect Place, float PixelsPerUnit, Task<Pixels> Pixels)? _prepared;
 
     private readonly SceneCamera _camera;
-    private readonly Task<Pixels> _pixels;
     private readonly float _pixelsPerUnit;
+    private readonly Tile _whole;
+    private readonly List<Tile> _tiles = [];
 
     /// <param name="place">The ground that the picture covers: x from left to right, z as top (far) and bottom (near).</param>
     public Ground(Picture picture, SKRect place, SceneCamera camera, float pixelsPerUnit = 3)
@@ -24,133 +29,124 @@ public sealed class Ground : Node
         Place = place;
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
-        if (_prepared is { } ready && (ready.Picture, ready.Place, ready.PixelsPerUnit) == (picture, place, pixelsPerUnit))
-        {
-            _pixels = ready.Pixels;
-            _prepared = null;
-        }
-        else _pixels = Begin(picture, place, pixelsPerUnit);
-        Scope.OnEnd(() => _pixels.ContinueWith(task => task.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion));
-    }
-
-    /// <summary>Begins to draw the pixels of a ground that is made soon.</summary>
-    public static void Prepare(Picture picture, SKRect place, float pixelsPerUnit = 3)
-    {
-        if (_prepared is not { } ready || (ready.Picture, ready.Place, ready.PixelsPerUnit) != (picture, place, pixelsPerUnit))
-            _prepared = (picture, place, pixelsPerUnit, Begin(picture, place, pixelsPerUnit));
+        var all = new SKRectI(0, 0, (int)Math.Abs(place.Width * pixelsPerUnit), (int)Math.Abs(place.Height * pixelsPerUnit));
+        var shapes = new Lazy<SKPicture>(() => Record(picture, all));
+        string? key = (picture as DrawnPicture)?.Key;
+        _whole = new Tile(shapes, all, key);
+        for (int y = 0; y < all.Height; y += TilePixels)
+            for (int x = 0; x < all.Width; x += TilePixels)
+                _tiles.Add(new Tile(shapes, SKRectI.Intersect(all, SKRectI.Create(x, y, TilePixels, TilePixels)), key));
+        Scope.OnEnd(() => _tiles.ForEach(tile => tile.DropSprites()));
     }
 
     public SKRect Place { get; }
-    public bool Ready => _pixels.IsCompletedSuccessfully;
+
+    /// <summary>All that the camera sees can be drawn.</summary>
+    public bool Ready
+    {
+        get
+        {
+            SKRect seen = Seen();
+            bool ready = true;
+            foreach (Tile tile in _tiles)
+                if (seen.IntersectsWith(tile.Frame)) ready &= tile.SpriteAt(1) != null;
+            return ready;
+        }
+    }
 
     protected override void OnDraw(SKCanvas canvas)
     {
-        if (!Ready) return;
-        if (canvas.Context != null)
+        SKRect seen = Seen();
+        if (canvas.Context == null)
         {
-            canvas.Save();
-            canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
-            foreach ((SKImage tile, int x, int y) in _pixels.Result.Tiles) canvas.DrawImage(tile, x, y, Sampling, Plain);
-            canvas.Restore();
+            foreach (Tile tile in _tiles)
+                if (seen.IntersectsWith(tile.Frame)) DrawStrips(canvas, tile);
+            return;
         }
-        else
-        {
-            DrawStrips(canvas, _pixels.Result.Whole);
-        }
+        canvas.Save();
+        canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
+        // Whoever is faster than the tiles sees the ground less sharp for a moment.
+        if (!Ready) Draw(canvas, _whole, CoarseScale);
+        foreach (Tile tile in _tiles)
+            if (seen.IntersectsWith(tile.Frame)) Draw(canvas, tile, 1);
+        canvas.Restore();
+    }
+
+    private static void Draw(SKCanvas canvas, Tile tile, float scale)
+    {
+        if (tile.SpriteAt(scale) is not { } sprite) return;
+        var all = new SKRect(0, 0, tile.Width * scale, tile.Height * scale);
+        canvas.DrawImage(sprite.Image, sprite.Source(all), tile.Frame, Sampling, Plain);
     }
 
     /// <summary>
     /// The camera never turns, so a low strip of the canvas shows the ground at one scale. Without a graphics card that is six
     /// times as fast as perspective.
     /// </summary>
-    private void DrawStrips(SKCanvas canvas, SKImage image)
+    private void DrawStrips(SKCanvas canvas, Tile tile)
     {
-        float top = Math.Max(0, Edge(Place.Top)), end = Math.Min(Height, Edge(Place.Bottom));
+        if (tile.SpriteAt(1) is not { } sprite) return;
+        SKRect frame = tile.Frame;
+        float top = Math.Max(0, Edge(frame.Top)), end = Math.Min(Height, Edge(frame.Bottom));
         float from = Row(top);
         for (; top < end; top += StripHeight)
         {
             float bottom = Math.Min(top + StripHeight, end), to = Row(bottom);
             float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
-            float left = _camera.ToCanvas(new Vector3(Place.Left, 0, z)).X;
-            float right = _camera.ToCanvas(new Vector3(Place.Right, 0, z)).X;
-            canvas.DrawImage(image, new SKRect(0, from, image.Width, to), new SKRect(left, top, right, bottom), Sampling, Plain);
+            canvas.DrawImage(sprite.Image, sprite.Source(new SKRect(0, from - frame.Top, frame.Width, to - frame.Top)),
+                new SKRect(Column(frame.Left, z), top, Column(frame.Right, z), bottom), Sampling, Plain);
             from = to;
         }
     }
 
-    /// <summary>The height of the canvas at which an edge lies; one behind the camera lies below everything.</summary>
-    private float Edge(float z)
+    /// <summary>The pixels under the canvas and a little around it.</summary>
+    private SKRect Seen()
     {
-        var edge = new Vector3(0, 0, z);
+        // The camera looks down: what is farther away is also wider.
+        Vector3 left = _camera.ToGround(Vector2.Zero), right = _camera.ToGround(new Vector2(Width, 0));
+        var seen = new SKRect(
+            (left.X - Place.Left) * _pixelsPerUnit, Row(0), (right.X - Place.Left) * _pixelsPerUnit, Row(Height));
+        seen.Inflate(Ahead, Ahead);
+        return seen;
+    }
+
+    /// <summary>The height of the canvas at which a row of pixels begins; one behind the camera lies below everything.</summary>
+    private float Edge(float row)
+    {
+        var edge = new Vector3(0, 0, Place.Top - row / _pixelsPerUnit);
         return _camera.Depth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
     }
 
     /// <summary>The row of pixels that lies under a height of the canvas.</summary>
     private float Row(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
-    private static Task<Pixels> Begin(Picture picture, SKRect place, float pixelsPerUnit) =>
-        Sprites.Watch(Task.Run(() => Paint(picture, place, pixelsPerUnit)));
+    /// <summary>Where on the canvas a column of pixels lies at a distance.</summary>
+    private float Column(float x, float z) => _camera.ToCanvas(new Vector3(Place.Left + x / _pixelsPerUnit, 0, z)).X;
 
-    private static Pixels Paint(Picture picture, SKRect place, float pixelsPerUnit)
-    {
-        int width = (int)Math.Abs(place.Width * pixelsPerUnit), height = (int)Math.Abs(place.Height * pixelsPerUnit);
-        using SKPicture shapes = Record(picture);
-        using var pixels = new SKBitmap(new SKImageInfo(width, height));
-        // A whole land takes long: every thread draws a band of it.
-        Parallel.For(0, Bands, band =>
-        {
-            int top = height * band / Bands, bottom = height * (band + 1) / Bands;
-            using SKSurface surface = SKSurface.Create(
-                pixels.Info.WithSize(width, bottom - top), pixels.GetPixels() + top * pixels.RowBytes, pixels.RowBytes);
-            surface.Canvas.Translate(0, -top);
-            surface.Canvas.Scale(width / picture.Width, height / picture.Height);
-            surface.Canvas.DrawPicture(shapes);
-        });
-        pixels.SetImmutable();
-        return new Pixels(pixels);
-    }
-
-    private static SKPicture Record(Picture picture)
+    private static SKPicture Record(Picture picture, SKRectI all)
     {
         using var recorder = new SKPictureRecorder();
-        var whole = new SKRect(0, 0, picture.Width, picture.Height);
-        SKCanvas canvas = recorder.BeginRecording(whole);
+        SKCanvas canvas = recorder.BeginRecording(all, useRTree: true);
+        canvas.Scale(all.Width / picture.Width, all.Height / picture.Height);
         if (picture is DrawnPicture drawing)
         {
             // Not by way of the pixels that all frames share: the window may drop those meanwhile.
             canvas.Translate(-drawing.Frame.Left, -drawing.Frame.Top);
             drawing.Paint(canvas);
         }
-        else picture.Draw(canvas, whole);
+        else picture.Draw(canvas, new SKRect(0, 0, picture.Width, picture.Height));
         return recorder.EndRecording();
     }
 
-    /// <summary>The drawn ground. A graphics card gets it in tiles, so that it holds only those that are seen.</summary>
-    private sealed class Pixels : IDisposable
+    /// <summary>A part of the ground's picture.</summary>
+    private sealed class Tile(Lazy<SKPicture> ground, SKRectI place, string? key) : DrawnPicture
     {
-        public Pixels(SKBitmap whole)
-        {
-            Whole = SKImage.FromBitmap(whole);
-            for (int y = 0; y < whole.Height; y += TilePixels)
-            {
-                for (int x = 0; x < whole.Width; x += TilePixels)
-                {
-                    // It shares the pixels of the whole.
-                    using var part = new SKBitmap();
-                    int right = Math.Min(x + TilePixels, whole.Width), bottom = Math.Min(y + TilePixels, whole.Height);
-                    whole.ExtractSubset(part, new SKRectI(x, y, right, bottom));
-                    Tiles.Add((SKImage.FromBitmap(part), x, y));
-                }
-            }
-        }
+        public override string? Key { get; } = key == null ? null : $"{key} {place}";
+        public override SKRect Frame => place;
 
-        public SKImage Whole { get; }
-        public List<(SKImage Image, int X, int Y)> Tiles { get; } = [];
+        // With the first pixels of its neighbours, so that no edge is seen.
+        public override SKRect Reach => SKRect.Inflate(place, 1, 1);
 
-        public void Dispose()
-        {
-            Whole.Dispose();
-            foreach ((SKImage tile, _, _) in Tiles) tile.Dispose();
-        }
+        public override void Paint(SKCanvas canvas) => canvas.DrawPicture(ground.Value);
     }
 }

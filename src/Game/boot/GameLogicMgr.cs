@@ -29,7 +29,6 @@ public sealed partial class GameLogicMgr
             new LogConfig { Name = "BattleLogger", Type = "File", LogFilter = 32, LogFile = "BattleLog.txt", Enable = false },
         ]);
         _ = ProLoadPrefabMgr.Instance;
-        CityScene.Prepare();
         GateKeeper.ReadAppParam(PlatformTools.NqGetAppParam());
         LocalizationManager.Instance.Init();
         Debug.Log(DeviceInfo.GetDeviceInfo());

@@ -13,9 +13,6 @@ public sealed class CityScene : Scene
 
     private readonly Ground _ground;
 
-    /// <summary>Begins with what takes long and needs no player.</summary>
-    public static void Prepare() => Ground.Prepare(Pictures.Get("city-ground"), Land);
-
     public CityScene()
     {
         Name = "Build";

@@ -65,7 +65,9 @@ public sealed class TitanFightTests : IDisposable
         var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
         Assert.Equal(Model.LastTitan!.itemList!.item.Count, settled.m_RewardParent.ChildCount);
-        _game.Tap(settled.m_BackBtn);
+        _game.App.Press(Key.Escape);
+        _game.App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.AllianceBossResultUI));
 
         WaitUntilMorning();
         Model.GetAllianceTitan();

@@ -45,7 +45,7 @@ public sealed partial class UIManager
         if (!node.Shown) return null;
         if (node is Button { Enabled: true } inner) button = inner;
         bool isClose = node is Common.UI_CloseBlue { Name: "Confirm" }
-            || (node == button && node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+            || (node == button && (node.Name == "BackBtn" || node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)));
         if (isClose || node.Icon is "icon-cross" or "icon-back" or "icon-pause") return button;
         for (int i = node.ChildCount - 1; i >= 0; i--)
             if (WayOut(node.ChildAt(i), button) is { } found) return found;

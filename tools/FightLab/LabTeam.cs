@@ -3,7 +3,7 @@ namespace VelkGame.FightLab;
 /// <summary>A team of heroes at one stage of their growth, without soldiers.</summary>
 sealed class LabTeam
 {
-    /// <param name="stars">0 for the stars that each hero starts with.</param>
+    /// <param name="stars">A hero has no fewer than he starts with.</param>
     public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
@@ -17,6 +17,10 @@ sealed class LabTeam
 
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
+
+    /// <summary>Teams as players have them on their way, the weakest first.</summary>
+    public static LabTeam[] Stages(IReadOnlyList<int> heroIds) =>
+        [.. Enumerable.Range(0, 8).Select(quality => new LabTeam(heroIds, 8 + 4 * quality, quality, 1 + quality / 2))];
 
     /// <summary>The heroes with what a new arena gives to them.</summary>
     public IReadOnlyList<FighterData> InArena()
@@ -40,7 +44,7 @@ sealed class LabTeam
         var hero = new Common.Hero
         {
             heroId = uid, mHeroId = role.RoleID, level = level, qualityLevel = quality,
-            starLevel = stars == 0 ? role.InitialStar : stars,
+            starLevel = Math.Max(stars, role.InitialStar),
         };
         int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
         hero.skillList.AddRange(skills.Select(id => new Common.Skill { configId = id, level = level }));

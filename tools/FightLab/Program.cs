@@ -9,7 +9,7 @@ using VelkGame.FightLab;
 //   player            human plays as people do, else auto-battle
 //   heroes            hero ids, separated by commas
 //   level, quality, stars   of every hero
-//   match             per cent of each node's own power, in place of the team's growth
+//   match             per cent of each node's own power; without the growth above, of a team grown as players' are by then
 //   difficulty        what the server would add, -5 to 5
 //   file              a workbook with a line for each bout
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
@@ -31,16 +31,20 @@ IEnumerable<NewSceneNodeListConfig> nodes = config.NewSceneNodeListConfigs.Value
     .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == Number("dungeon", 0))
     .Where(node => !options.ContainsKey("node") || node.Node == Number("node", 0));
 
-Console.WriteLine($"A team of power {team.Power}, {count} fights each");
+LabTeam[] stages = options.Keys.Any(key => key is "level" or "quality" or "stars") ? [team] : LabTeam.Stages(heroes);
+
+string who = options.ContainsKey("match") ? "Teams that match each node" : $"A team of power {team.Power}";
+Console.WriteLine($"{who}, {count} fights each");
 Console.WriteLine("dungeon    node  power  mode   won  stars  bouts  seconds  soldiers/bout  fights/s");
 List<FightModelBase> played = [];
 foreach (NewSceneNodeListConfig node in nodes)
 {
+    int power = node.SuggestFighting * Number("match", 0) / 100;
+    LabTeam match = stages.LastOrDefault(stage => stage.Power <= power) ?? stages[0];
     foreach (EmOperation way in modes)
     {
-        int power = node.SuggestFighting * Number("match", 0) / 100;
         FightEnterData data = power > 0
-            ? FightEntry.Create(config, node, team.WithPower(power), node.SuggestFighting, difficulty)
+            ? FightEntry.Create(config, node, match.WithPower(power), node.SuggestFighting, difficulty)
             : node.MonsterGroupID == 0
             ? FightEntry.Create(config, node, team.InArena(), team.Power, difficulty, enemies: team.Heroes)
             : FightEntry.Create(config, node, team.Heroes, team.Power, difficulty);

@@ -34,6 +34,7 @@ public class TutorialTests
             buildings.RemoveAll(building => building.baseId == plot);
             buildings.Add(new() { id = player.NewId(), baseId = plot, buildingId = (int)type, level = level });
         });
+        game.UntilUsable();
         new Pupil(game).FollowUntil(() => Guide.HasWorkingGuide());
         Assert.DoesNotContain(record, Guide.GetRecordString());
         game.Until(() => UI.UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });

@@ -212,7 +212,7 @@ static class GuideLessons
         new("sweep", PveShowWinResult, "0;201010002;1",
             Say(Glad),
             Say(Tell)),
-        new("daily-trials", MainUIShowPlayerLv, "6",
+        new("daily-trials", MainUIShowPlayerLv, "12",
             Tap(Tell, "MainUITask|ByName|DailyCopy")),
         new("arena", MainUIShowCityLv, "5",
             Tap(Wow, "MainUITask|ByName|Sports"),

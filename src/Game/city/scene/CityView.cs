@@ -160,11 +160,12 @@ public sealed class CityView : Node
 
     /// <summary>
     /// Lets the player see how land opens, a moment after the last screen over the city has gone, and not while he has turned to a
-    /// building.
+    /// building or learns something.
     /// </summary>
     private void ShowOpening(float seconds)
     {
-        _seen = BuildCameraController.IsCityOnTop && Chosen == null ? _seen + seconds : 0;
+        bool isFree = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide();
+        _seen = isFree ? _seen + seconds : 0;
         if (_seen < BeforeOpening || _opening.Count == 0) return;
         CityShadow shadow = _opening.Dequeue();
         shadow.Open();

@@ -8,7 +8,7 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Atlas(GRRecordingContext context) : IDisposable
 {
-    private const int Side = 2048, Gap = 1, MostPages = 4;
+    private const int Side = 1024, Gap = 1, MostPages = 10;
 
     private readonly List<Page> _pages = [];
 
@@ -17,7 +17,7 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
     /// <summary>So full that it is better to begin anew with what is still drawn.</summary>
     public bool Full => _pages.Count > MostPages;
 
-    public static bool Takes(SKImage image) => image.Width <= Side / 4 && image.Height <= Side / 2;
+    public static bool Takes(SKImage image) => image.Width <= Side / 2 && image.Height <= Side / 2;
 
     public void Add(IEnumerable<Sprite> sprites)
     {

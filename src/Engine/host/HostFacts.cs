@@ -50,6 +50,9 @@ public class HostFacts(string dataFolder, string contentFolder)
         }
     }
 
+    /// <summary>Gives back memory that the game has done with. That takes some frames: do it when nothing moves.</summary>
+    public virtual void FreeMemory() { }
+
     /// <summary>Frames a second while the window has the focus; 0 and less is as many as can be.</summary>
     public int TargetFrameRate { get; set; } = 60;
 

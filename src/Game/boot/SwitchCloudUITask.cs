@@ -23,7 +23,15 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     {
         _covered += cb;
         if (_closed) Cover();
-        else if (!Clouds.m_tMoveIn.Playing) Clouds.m_tMoveIn.Play(Cover);
+        else if (!Clouds.m_tMoveIn.Playing)
+        {
+            Clouds.m_tMoveIn.Play(() =>
+            {
+                // Nobody sees a pause behind closed clouds.
+                GameUtil.GCCollect();
+                Cover();
+            });
+        }
     }
 
     /// <summary>

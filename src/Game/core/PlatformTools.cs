@@ -40,5 +40,5 @@ public static partial class PlatformTools
     public static void NqPopupRestartGameMessage(string message, string button) =>
         PopUpUtil.OpenPopUp(false, "", message, MessageBoxStyleType.OK, button, NqRestartGame, hideCloseBtn: true);
 
-    public static void NqGCCollect() => GC.Collect();
+    public static void NqGCCollect() => App.Current.Host.FreeMemory();
 }

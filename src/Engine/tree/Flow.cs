@@ -52,10 +52,10 @@ public sealed class Flow
         else node.Height = Math.Max(Kind == FlowKind.Column ? y - Gap : y + line, Padding) + Padding;
 
         float Beside(Node child, float size, Relations middle, Relations far) =>
-            child.Relations.HasFlag(middle) ? (across - size) / 2
-            : child.Relations.HasFlag(far) ? across - size - Padding
+            child.Follows(middle) ? (across - size) / 2
+            : child.Follows(far) ? across - size - Padding
             : Padding;
     }
 
-    private static bool TakesPart(Node child) => child.WantsToShow && !child.Relations.HasFlag(Relations.Stretch);
+    private static bool TakesPart(Node child) => child.WantsToShow && !child.Follows(Relations.Stretch);
 }

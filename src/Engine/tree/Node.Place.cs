@@ -37,6 +37,9 @@ public partial class Node
     /// <summary>How this node follows when its parent changes its size.</summary>
     public Relations Relations { get; set; }
 
+    /// <summary>Whether all of these hold. Enum.HasFlag would allocate, many times a frame.</summary>
+    internal bool Follows(Relations all) => (Relations & all) == all;
+
     /// <summary>Puts the children one after another and sizes this node around them; null leaves them where they are.</summary>
     public Flow? Flow
     {
@@ -224,8 +227,8 @@ public partial class Node
     /// <summary>A node that hangs on the middle or the far edge of its parent grows away from there.</summary>
     private void KeepSide(float change, bool horizontal)
     {
-        bool far = Relations.HasFlag(horizontal ? Relations.Right : Relations.Bottom);
-        if (!far && !Relations.HasFlag(horizontal ? Relations.Centre : Relations.Middle)) return;
+        bool far = Follows(horizontal ? Relations.Right : Relations.Bottom);
+        if (!far && !Follows(horizontal ? Relations.Centre : Relations.Middle)) return;
         (float pivot, float scale) = horizontal ? (PivotX, ScaleX) : (PivotY, ScaleY);
         float moved = change * (((far ? 1 : 0.5f) - pivot) * scale + (PivotAsAnchor ? 0 : pivot));
         if (horizontal) X -= moved;
@@ -236,15 +239,15 @@ public partial class Node
     {
         if (horizontal)
         {
-            if (Relations.HasFlag(Relations.Width)) Width += change;
-            else if (Relations.HasFlag(Relations.Right)) X += change;
-            else if (Relations.HasFlag(Relations.Centre)) X += change / 2;
+            if (Follows(Relations.Width)) Width += change;
+            else if (Follows(Relations.Right)) X += change;
+            else if (Follows(Relations.Centre)) X += change / 2;
         }
         else
         {
-            if (Relations.HasFlag(Relations.Height)) Height += change;
-            else if (Relations.HasFlag(Relations.Bottom)) Y += change;
-            else if (Relations.HasFlag(Relations.Middle)) Y += change / 2;
+            if (Follows(Relations.Height)) Height += change;
+            else if (Follows(Relations.Bottom)) Y += change;
+            else if (Follows(Relations.Middle)) Y += change / 2;
         }
     }
 }

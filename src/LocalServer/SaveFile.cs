@@ -112,7 +112,7 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
     /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
     private static void PutAside(string file)
     {
-        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fff", CultureInfo.InvariantCulture);
+        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fffffff", CultureInfo.InvariantCulture);
         try { File.Move(file, $"{file}.damaged-{date}"); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

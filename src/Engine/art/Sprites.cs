@@ -12,7 +12,7 @@ internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
     private const float ZoomStep = 1.15f;
-    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, IdleFrames = 1800, SweepFrames = 300;
+    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, IdleFrames = 600, SweepFrames = 300;
 
     private static readonly HashSet<DrawnPicture> drawn = [];
     private static readonly ConcurrentQueue<Sprite> finished = new();

@@ -8,7 +8,7 @@ namespace VelkGame.Engine;
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
     private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
-    private const int PurgeFrames = 300, IdleMilliseconds = 10_000, CacheBytes = 128 << 20;
+    private const int PurgeFrames = 300, IdleMilliseconds = 5_000, CacheBytes = 128 << 20;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _state;
@@ -60,7 +60,9 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     public override void Show()
     {
         SDL_GL_SwapWindow(_window);
-        if (++_frames % PurgeFrames == 0) _context.PurgeUnusedResources(IdleMilliseconds);
+        if (++_frames % PurgeFrames != 0) return;
+        _context.PurgeUnusedResources(IdleMilliseconds);
+        WindowHost.TrimHeap();
     }
 
     public override void Dispose()

@@ -126,7 +126,12 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     public override void FreeMemory()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        // Linux keeps what libraries have freed until it is asked for it.
+        TrimHeap();
+    }
+
+    /// <summary>Linux keeps what libraries have freed until it is asked for it, which takes it a few milliseconds.</summary>
+    internal static void TrimHeap()
+    {
         if (NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint trim))
             ((delegate* unmanaged[Cdecl]<nuint, int>)trim)(0);
     }

@@ -12,15 +12,17 @@ internal interface ISoundSource : IDisposable
     int Read(float[] buffer);
 }
 
-/// <summary>A short sound, read once and played from memory.</summary>
-internal sealed record SoundClip(float[] Samples, int Channels, int Rate)
+/// <summary>A short sound, read once and played from memory. There it takes 16 bits for each sample, as on a CD.</summary>
+internal sealed record SoundClip(short[] Samples, int Channels, int Rate)
 {
     public static SoundClip Read(string file)
     {
         using var reader = new VorbisReader(file);
-        var samples = new float[reader.TotalSamples * reader.Channels];
+        var samples = new short[reader.TotalSamples * reader.Channels];
+        var part = new float[reader.SampleRate * reader.Channels];
         int count = 0;
-        for (int read; (read = reader.ReadSamples(samples, count, samples.Length - count)) > 0;) count += read;
+        for (int read; (read = reader.ReadSamples(part, 0, Math.Min(part.Length, samples.Length - count))) > 0;)
+            for (int i = 0; i < read; i++) samples[count++] = (short)(Math.Clamp(part[i], -1, 1) * short.MaxValue);
         return new SoundClip(samples, reader.Channels, reader.SampleRate);
     }
 
@@ -36,8 +38,7 @@ internal sealed record SoundClip(float[] Samples, int Channels, int Rate)
         public int Read(float[] buffer)
         {
             int count = Math.Min(buffer.Length, clip.Samples.Length - _position);
-            Array.Copy(clip.Samples, _position, buffer, 0, count);
-            _position += count;
+            for (int i = 0; i < count; i++) buffer[i] = clip.Samples[_position++] / (float)short.MaxValue;
             return count;
         }
 

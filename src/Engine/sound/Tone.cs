@@ -15,13 +15,13 @@ internal static class Tone
         foreach (char letter in key) hash = (hash ^ letter) * 16777619;
         double pitch = 330 * Math.Pow(2, Steps[hash % (uint)Steps.Length] / 12.0);
 
-        var samples = new float[(int)(Rate * Seconds)];
+        var samples = new short[(int)(Rate * Seconds)];
         for (int i = 0; i < samples.Length; i++)
         {
             double time = (double)i / Rate;
             double strength = Math.Min(time / 0.005, 1) * Math.Exp(-time * 22);
             double wave = Math.Sin(time * pitch * Math.Tau) + 0.3 * Math.Sin(time * pitch * 2 * Math.Tau);
-            samples[i] = (float)(wave * strength * 0.6);
+            samples[i] = (short)(wave * strength * 0.6 * short.MaxValue);
         }
         return new SoundClip(samples, 1, Rate);
     }

@@ -10,7 +10,9 @@ internal abstract class DrawnPicture : Picture
     private Sprite[] _sprites = [];
     private Sprite? _old;
 
-    /// <summary>Names what is drawn: two pictures with one key look the same. Pixels of one without a key aren't kept on disk.</summary>
+    /// <summary>
+    /// Names what is drawn: two pictures with one key look the same. Pixels of one without a key aren't kept on disk.
+    /// </summary>
     public abstract string? Key { get; }
 
     /// <summary>The part of the drawing that lies in a given place; ink may reach beyond it.</summary>

@@ -19,7 +19,7 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colours, s
 
     public override void Paint(SKCanvas canvas)
     {
-        if (!drawing.ReachesOver) canvas.ClipRect(Frame);
+        canvas.ClipRect(Reach);
         drawing.File.Value.Draw(canvas, drawing.Id, colours, without);
     }
 

@@ -42,17 +42,7 @@ public sealed class Ground : Node
     public SKRect Place { get; }
 
     /// <summary>All that the camera sees can be drawn.</summary>
-    public bool Ready
-    {
-        get
-        {
-            SKRect seen = Seen();
-            bool ready = true;
-            foreach (Tile tile in _tiles)
-                if (seen.IntersectsWith(tile.Frame)) ready &= tile.SpriteAt(1) != null;
-            return ready;
-        }
-    }
+    public bool Ready => Has(Seen());
 
     protected override void OnDraw(SKCanvas canvas)
     {
@@ -66,10 +56,19 @@ public sealed class Ground : Node
         canvas.Save();
         canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
         // Whoever is faster than the tiles sees the ground less sharp for a moment.
-        if (!Ready) Draw(canvas, _whole, CoarseScale);
+        if (!Has(seen)) Draw(canvas, _whole, CoarseScale);
         foreach (Tile tile in _tiles)
             if (seen.IntersectsWith(tile.Frame)) Draw(canvas, tile, 1);
         canvas.Restore();
+    }
+
+    /// <summary>Whether the pixels of all tiles in a place are there. Those that aren't are asked for.</summary>
+    private bool Has(SKRect place)
+    {
+        bool all = true;
+        foreach (Tile tile in _tiles)
+            if (place.IntersectsWith(tile.Frame)) all &= tile.SpriteAt(1) != null;
+        return all;
     }
 
     private static void Draw(SKCanvas canvas, Tile tile, float scale)

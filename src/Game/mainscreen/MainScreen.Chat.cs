@@ -60,12 +60,11 @@ public partial class UI_MainUI
     {
         string line = m_LastChats[index];
         item.m_Text.Text = line;
-        bool isLong = item.m_Text.Width > item.Width;
-        // A long line ends with a whole word.
-        while (item.m_Text.Width > item.Width && line.LastIndexOf(' ') is > 0 and var end) item.m_Text.Text = line = line[..end];
-        if (index != m_LastChatIdx) return;
-        Text tail = m_Talk.m_TalkEnter.m_TextTail;
-        tail.Visible = isLong;
-        tail.X = Lines.X + Math.Min(item.m_Text.Width, item.Width);
+        // A long line ends with a whole word and the tail.
+        while (item.m_Text.Width > item.Width && line.LastIndexOf(' ') is > 0 and var end)
+        {
+            line = line[..end];
+            item.m_Text.Text = line + m_Talk.m_TalkEnter.m_TextTail.Text;
+        }
     }
 }

@@ -33,9 +33,12 @@ internal static class Sprites
     /// <summary>Counts the frames of the window.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Reads the art on other threads while the window opens, and keeps drawn pictures in a folder.</summary>
+    /// <summary>
+    /// Makes this thread the window's. Others read the art while it opens; drawn pictures are kept in a folder.
+    /// </summary>
     public static void Prepare(string cacheFolder)
     {
+        _inWindow = true;
         _cache = new SpriteCache(cacheFolder);
         Task.Run(() => Pictures.Has(""));
     }
@@ -44,13 +47,12 @@ internal static class Sprites
     public static void BeginFrame(SKCanvas canvas)
     {
         float scale = canvas.TotalMatrix.ScaleX;
-        GRRecordingContext? context = canvas.Context;
-        _inWindow = context != null;
-        if (context == null)
+        if (!_inWindow)
         {
             _windowScale = scale;
             return;
         }
+        GRRecordingContext? context = canvas.Context;
         _spent = 0;
         if (++Frame % SweepFrames == 0) DropIdle();
         if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context);
@@ -59,7 +61,7 @@ internal static class Sprites
         var ready = new List<Sprite>();
         while (finished.TryDequeue(out Sprite? sprite))
         {
-            if (sprite.Image is not { } image) continue;
+            if (context == null || sprite.Image is not { } image) continue;
             if (Atlas.Takes(image)) ready.Add(sprite);
             // On the card alone it takes half the memory.
             else if (context is GRContext card && image.ToTextureImage(card) is { } texture)
@@ -146,13 +148,13 @@ internal static class Sprites
         return _windowScale > 0 && _newScaleFrames < SteadyFrames;
     }
 
-    private static void BeginAnew(GRRecordingContext context)
+    private static void BeginAnew(GRRecordingContext? context)
     {
         // What is on the screen stays until it is drawn anew.
         DropOld();
         _oldAtlas = _atlas;
         _oldFrames = 0;
-        _atlas = new Atlas(context);
+        _atlas = context == null ? null : new Atlas(context);
         if (_newScale > 0) _windowScale = _newScale;
         finished.Clear();
         lock (drawn)

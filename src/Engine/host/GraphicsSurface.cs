@@ -8,14 +8,13 @@ namespace VelkGame.Engine;
 internal sealed unsafe class GraphicsSurface : WindowSurface
 {
     private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
-    private const int PurgeFrames = 300, IdleMilliseconds = 5_000, CacheBytes = 128 << 20;
+    private const int IdleMilliseconds = 5_000, CacheBytes = 128 << 20;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _state;
     private readonly GRContext _context;
     private GRBackendRenderTarget? _target;
     private SKSurface? _surface;
-    private int _frames;
 
     private GraphicsSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
     {
@@ -48,22 +47,18 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         return null;
     }
 
-    public override SKSurface Begin(int width, int height)
+    public override SKCanvas Begin(int width, int height)
     {
         if (_target?.Width != width || _target.Height != height) Resize(width, height);
         _context.ResetContext();
-        return _surface!;
+        return _surface!.Canvas;
     }
 
     public override void Flush() => _context.Flush();
 
-    public override void Show()
-    {
-        SDL_GL_SwapWindow(_window);
-        if (++_frames % PurgeFrames != 0) return;
-        _context.PurgeUnusedResources(IdleMilliseconds);
-        WindowHost.TrimHeap();
-    }
+    public override void Show() => SDL_GL_SwapWindow(_window);
+
+    public override void DropIdle() => _context.PurgeUnusedResources(IdleMilliseconds);
 
     public override void Dispose()
     {

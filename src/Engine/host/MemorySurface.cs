@@ -4,28 +4,38 @@ using static SDL.SDL3;
 
 namespace VelkGame.Engine;
 
-/// <summary>Draws in memory: slower, for machines whose graphics can't be used.</summary>
+/// <summary>Draws in memory on all cores, each a band of the window: for machines without a graphics card.</summary>
 internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
 {
-    private SKSurface? _surface;
+    private const int LeastRows = 64;
+
+    private readonly SKPictureRecorder _recorder = new();
 
     public override string Name => "memory";
 
-    public override SKSurface Begin(int width, int height)
-    {
-        // After a change of its size the window has other pixels, so they are asked for in each frame.
-        SDL_Surface* pixels = SDL_GetWindowSurface(window);
-        if (pixels == null) throw new InvalidOperationException($"The window gave no surface to draw on: {SDL_GetError()}");
-        _surface?.Dispose();
-        var size = new SKImageInfo(pixels->w, pixels->h, SKColorType.Bgra8888, SKAlphaType.Opaque);
-        return _surface = SKSurface.Create(size, pixels->pixels, pixels->pitch);
-    }
+    public override SKCanvas Begin(int width, int height) =>
+        _recorder.BeginRecording(new SKRect(0, 0, width, height), useRTree: true);
 
     public override void Flush()
     {
+        using SKPicture frame = _recorder.EndRecording();
+        // After a change of its size the window has other pixels, so they are asked for in each frame.
+        SDL_Surface* pixels = SDL_GetWindowSurface(window);
+        if (pixels == null) throw new InvalidOperationException($"The window gave no surface to draw on: {SDL_GetError()}");
+        int width = pixels->w, height = pixels->h, pitch = pixels->pitch;
+        nint start = pixels->pixels;
+        int bands = Math.Clamp(height / LeastRows, 1, Environment.ProcessorCount);
+        Parallel.For(0, bands, band =>
+        {
+            int top = height * band / bands, end = height * (band + 1) / bands;
+            var size = new SKImageInfo(width, end - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
+            using SKSurface surface = SKSurface.Create(size, start + top * pitch, pitch);
+            surface.Canvas.Translate(0, -top);
+            surface.Canvas.DrawPicture(frame);
+        });
     }
 
     public override void Show() => SDL_UpdateWindowSurface(window);
 
-    public override void Dispose() => _surface?.Dispose();
+    public override void Dispose() => _recorder.Dispose();
 }

@@ -10,13 +10,13 @@ using Flags = SDL.SDL_WindowFlags;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The game's window: runs an app until it is closed. SDL opens it and reads the hands; Skia draws everything through the
-/// window's own graphics context.
+/// The game's window: runs an app until it is closed. SDL opens it and reads the hands; Skia draws everything, on the graphics
+/// card or in memory.
 /// </summary>
 public sealed unsafe class WindowHost : HostFacts, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
-    private const int UnfocusedRate = 30, UnseenRate = 10, IconPixels = 128;
+    private const int UnfocusedRate = 30, UnseenRate = 10, TidyFrames = 300, IconPixels = 128;
     // With vertical sync the swap itself waits for the screen; the rest of the frame's time must end a little earlier.
     private const double SwapMargin = 0.0025;
 
@@ -26,6 +26,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private readonly WindowInput _input;
     private readonly bool _synced;
     private long _frameStart, _due;
+    private int _frames;
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
@@ -35,12 +36,17 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        _window = Open(title, Flags.SDL_WINDOW_OPENGL);
+        if (HasGraphicsCard) _window = Open(title, Flags.SDL_WINDOW_OPENGL);
         if (GraphicsSurface.Open(_window) is { } graphics) (_surface, _synced) = (graphics, Synchronize());
         else
         {
-            EngineLog.Warn($"Without the help of graphics: {SDL_GetError()}");
-            if (_window != null) SDL_DestroyWindow(_window);
+            if (_window != null)
+            {
+                EngineLog.Warn($"Without the graphics card: {SDL_GetError()}");
+                SDL_DestroyWindow(_window);
+            }
+            // Otherwise SDL loads software graphics after all, just to copy a picture.
+            if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
             _window = Open(title, 0);
             if (_window == null) throw Failed("No window");
             _surface = new MemorySurface(_window);
@@ -108,6 +114,13 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         }
     }
 
+    /// <summary>
+    /// Without a card Linux offers one made of software, which is slower than drawing in memory and takes 100 MB more.
+    /// </summary>
+    private static bool HasGraphicsCard => Environment.GetEnvironmentVariable("VELKGAME_GRAPHICS") is { } wanted
+        ? wanted == "card"
+        : !OperatingSystem.IsLinux() || new[] { "dri/renderD128", "nvidiactl", "dxg" }.Any(name => File.Exists($"/dev/{name}"));
+
     /// <summary>Nobody sees the window: it is minimized or lies under others.</summary>
     private bool Unseen => Has(Flags.SDL_WINDOW_MINIMIZED | Flags.SDL_WINDOW_OCCLUDED);
     private bool FullScreen => Has(Flags.SDL_WINDOW_FULLSCREEN);
@@ -130,7 +143,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     }
 
     /// <summary>Linux keeps what libraries have freed until it is asked for it, which takes it a few milliseconds.</summary>
-    internal static void TrimHeap()
+    private static void TrimHeap()
     {
         if (NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint trim))
             ((delegate* unmanaged[Cdecl]<nuint, int>)trim)(0);
@@ -161,6 +174,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         WaitForNextFrame();
         // Some systems let a picture that nobody sees wait for a second, and the game with it.
         if (!Unseen) _surface.Show();
+        if (++_frames % TidyFrames != 0) return;
+        _surface.DropIdle();
+        TrimHeap();
     }
 
     /// <summary>Touches a point of the canvas in the next frames, and lets go.</summary>

@@ -15,13 +15,18 @@ internal abstract class WindowSurface : IDisposable
     public virtual int MaxTextureSize => 0;
 
     /// <summary>Starts a frame on as many pixels as the window has.</summary>
-    public abstract SKSurface Begin(int width, int height);
+    public abstract SKCanvas Begin(int width, int height);
 
     /// <summary>Ends the drawing of a frame.</summary>
     public abstract void Flush();
 
     /// <summary>Puts the frame on the screen.</summary>
     public abstract void Show();
+
+    /// <summary>Frees what hasn't been drawn for a while.</summary>
+    public virtual void DropIdle()
+    {
+    }
 
     public abstract void Dispose();
 }

@@ -47,19 +47,10 @@ public sealed class Ground : Node
     protected override void OnDraw(SKCanvas canvas)
     {
         SKRect seen = Seen();
-        if (canvas.Context == null)
-        {
-            foreach (Tile tile in _tiles)
-                if (seen.IntersectsWith(tile.Frame)) DrawStrips(canvas, tile);
-            return;
-        }
-        canvas.Save();
-        canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
         // Whoever is faster than the tiles sees the ground less sharp for a moment.
         if (!Has(seen)) Draw(canvas, _whole, CoarseScale);
         foreach (Tile tile in _tiles)
             if (seen.IntersectsWith(tile.Frame)) Draw(canvas, tile, 1);
-        canvas.Restore();
     }
 
     /// <summary>Whether the pixels of all tiles in a place are there. Those that aren't are asked for.</summary>
@@ -71,28 +62,36 @@ public sealed class Ground : Node
         return all;
     }
 
-    private static void Draw(SKCanvas canvas, Tile tile, float scale)
+    private void Draw(SKCanvas canvas, Tile tile, float scale)
     {
         if (tile.SpriteAt(scale) is not { } sprite) return;
-        var all = new SKRect(0, 0, tile.Width * scale, tile.Height * scale);
+        if (canvas.Context == null)
+        {
+            DrawStrips(canvas, tile.Frame, sprite);
+            return;
+        }
+        canvas.Save();
+        canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
+        var all = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
         canvas.DrawImage(sprite.Image, sprite.Source(all), tile.Frame, Sampling, Plain);
+        canvas.Restore();
     }
 
     /// <summary>
     /// The camera never turns, so a low strip of the canvas shows the ground at one scale. Without a graphics card that is six
     /// times as fast as perspective.
     /// </summary>
-    private void DrawStrips(SKCanvas canvas, Tile tile)
+    private void DrawStrips(SKCanvas canvas, SKRect frame, Sprite sprite)
     {
-        if (tile.SpriteAt(1) is not { } sprite) return;
-        SKRect frame = tile.Frame;
+        float width = frame.Width * sprite.Scale;
         float top = Math.Max(0, Edge(frame.Top)), end = Math.Min(Height, Edge(frame.Bottom));
         float from = Row(top);
         for (; top < end; top += StripHeight)
         {
             float bottom = Math.Min(top + StripHeight, end), to = Row(bottom);
             float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
-            canvas.DrawImage(sprite.Image, sprite.Source(new SKRect(0, from - frame.Top, frame.Width, to - frame.Top)),
+            canvas.DrawImage(sprite.Image, sprite.Source(
+                    new SKRect(0, (from - frame.Top) * sprite.Scale, width, (to - frame.Top) * sprite.Scale)),
                 new SKRect(Column(frame.Left, z), top, Column(frame.Right, z), bottom), Sampling, Plain);
             from = to;
         }

@@ -33,7 +33,7 @@ internal sealed class Crowd : Node
     }
 }
 
-/// <summary>The same pictures in one call to the graphics library: the least that drawing them takes.</summary>
+/// <summary>The same pictures in one call to the graphics library: on a card, the least that drawing them takes.</summary>
 internal sealed class BareCrowd : Node
 {
     private const int Columns = 10;

@@ -92,6 +92,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
         Assert.Equal(RESULT.PVP_FAIL_SEASON_NOSTART, Find().result);
         Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
+        Assert.Equal(settling.cup, Past().myRank!.cupPoint);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(RESULT.RESULT_SUCCESS, Find().result);
@@ -101,9 +102,10 @@ public sealed class ArenaRulesTests : IDisposable
             Assert.Equal("season-end", letter.Kind);
             Assert.Contains(letter.Items, item => item.configId == 1003);
         });
-        GetWorldRankReply past = _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
-        Assert.Equal(season, past.seasonId);
-        Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), past.myRank!.cupPoint);
+        Assert.Equal(season, Past().seasonId);
+        Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), Past().myRank!.cupPoint);
+
+        GetWorldRankReply Past() => _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
     }
 
     [Fact]

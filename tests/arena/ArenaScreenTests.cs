@@ -34,6 +34,14 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal(Player.curTargetArenaData!.User.name, _arena.m_Ready.m_UserName.Text);
         Assert.Equal(5, Player.curTargetArenaData.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
 
+        // The chosen team stays against another opponent.
+        ArenaOpponent first = Player.curTargetArenaData;
+        _arena.m_TeamList.Page = 2;
+        _arena.m_Change.Click();
+        Assert.False(_arena.m_Attack.Touchable);
+        _game.Online.Until(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
+        Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
+
         _arena.m_Back.Click();
         Assert.True(_arena.m_Grade.Visible);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));

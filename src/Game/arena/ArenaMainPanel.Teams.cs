@@ -28,10 +28,14 @@ public partial class UI_ArenaMainPanel
         }
         for (int i = 0; i < m_TeamList.ItemCount; i++)
             ((UI_HeroList)m_TeamList.Item(i)!).Refresh(i, teams.GetFormationData(i + 1));
-        int chosen = teams.GetDefaultFormationData().teamId;
+        int chosen = teams.currPageIndex;
         m_TeamList.Page = chosen - 1;
         ChooseTeam(chosen);
     }
+
+    /// <summary>Proposes the team that the player chose for his fights.</summary>
+    private static void ProposeTeam() =>
+        Player.formationModel.currPageIndex = Player.formationModel.GetDefaultFormationData().teamId;
 
     /// <summary>The team in view is the one that fights.</summary>
     private void ChooseTeam(int team)

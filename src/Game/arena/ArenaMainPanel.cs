@@ -74,7 +74,11 @@ public partial class UI_ArenaMainPanel
             m_t1.Play();
             m_t2.Play();
         });
-        EventManager.AddListener(CommonDefine.EventCommonJump, _ => ShowTeam(), scope);
+        EventManager.AddListener(CommonDefine.EventCommonJump, _ =>
+        {
+            ProposeTeam();
+            ShowTeam();
+        }, scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshArenaRedPoint, _ => ShowNews(), scope);
         App.Current.Every(1, RefreshTime, scope);
         // The opponent may be known before the screen is there.
@@ -114,9 +118,10 @@ public partial class UI_ArenaMainPanel
         Refresh();
     }
 
-    /// <summary>Turns to the opponent.</summary>
+    /// <summary>Turns to the opponent. The team that the player chose against the last one stays.</summary>
     private void Change()
     {
+        if (_isInMain) ProposeTeam();
         _isInMain = false;
         m_Btn.Alpha = 0;
         EnableFight(false);
@@ -179,7 +184,8 @@ public partial class UI_ArenaMainPanel
     private void OnChangeTargetBtnClick()
     {
         if (!IsSeason()) return;
-        m_Change.Touchable = false;
+        // Nobody attacks whom he hasn't seen.
+        EnableFight(false);
         Player.GetPvpTarget(PlayerContext.ChangeOpponent);
     }
 

@@ -91,7 +91,8 @@ internal static class ArenaDefence
         });
         bool hasReport = arena.Log.Exists(fight =>
             fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
-        if (time < game.Now - JustNow || hasReport) return;
+        // An answer carries one notice. What finds no room there stands in the report.
+        if (time < game.Now - JustNow || hasReport || game.Envelope.SystemNoticeReply != null) return;
         arena.Told = time;
         game.Envelope.SystemNoticeReply = new()
         {

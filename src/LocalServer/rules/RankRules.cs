@@ -34,7 +34,8 @@ internal static class RankRules
             seasonSettlementStatus = !isPast && game.Now < now.Settled ? 1 : 0, seasonSettlementEndtime = now.Settled,
         };
         World world = isPast ? game.WorldAt(season.End) : game.World;
-        int cups = isPast ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
+        // Until a season is settled its last cups are the present ones.
+        int cups = isPast && game.Save.Arena.Season != season.Id ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         reply.myRank = Fill(reply.rankList, game, world, cups, _ => true);
         return reply;
     }

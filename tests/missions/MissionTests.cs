@@ -87,8 +87,27 @@ public sealed class MissionTests : IDisposable
         Model.MissionAward(Cards());
         _game.Online.Until(() => Cards().Goal > deed.Goal);
         Assert.Equal((12, MissionStatus.Doing), (Cards().Progress, Cards().Status));
+        UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
+        Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        Assert.Equal(1, screen.m_Task_btn.SelectedIndex);
 
         static MissionsDataItem Cards() => Model.AchievementMissionsList.Find(item => item.Describe == "MissionCardsDrawn")!;
+    }
+
+    [Fact]
+    public void A_job_that_ends_while_nobody_looks_calls_the_player()
+    {
+        _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());
+        Model.GetAllianceMissions();
+        _game.Online.Until(() => Model.AllianceMissionsList.Count > 0);
+        MissionsDataItem job = Model.AllianceMissionsList[0];
+        Model.StartAllianceMission(job);
+        _game.Online.Until(() => job.Status == MissionStatus.Doing);
+        Assert.False(Model.CheckAllianceMissionsRedPoint());
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(job.Job!.FinishTime));
+        Poke();
+        _game.Online.Until(Model.CheckAllianceMissionsRedPoint);
+        Assert.Equal(MissionStatus.Done, job.Status);
     }
 
     [Fact]

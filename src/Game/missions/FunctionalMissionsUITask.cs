@@ -14,7 +14,8 @@ namespace VelkGame
 
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 
-        protected override void StartUpdateView() => panel.Open(GetStructParam<int>("Tag"));
+        // Who names no page finds the one that he left.
+        protected override void StartUpdateView() => panel.Open(GetStructParam("Tag", panel.m_Task_btn.SelectedIndex));
     }
 }
 

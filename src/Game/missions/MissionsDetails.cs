@@ -39,9 +39,8 @@ public partial class UI_MissionsDetails
         EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceMissions, _ => Show(missionsItem), Scope);
         App.Current.Every(1, () =>
         {
-            if (missionsItem is { Job: not null, Status: Doing }
-                && !UI_MissionsItem.ShowJob(m_MissionsGroup1.m_TaskExperience, missionsItem))
-                Model.AllianceMissionComplete(missionsItem);
+            if (missionsItem is { Job: not null, Status: Doing })
+                UI_MissionsItem.ShowJob(m_MissionsGroup1.m_TaskExperience, missionsItem);
         }, Scope);
     }
 

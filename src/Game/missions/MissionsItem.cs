@@ -17,13 +17,12 @@ public partial class UI_MissionsItem
         ColorUtil.AddColorF(
             job.FinishTime >= 3600 ? TimeUtils.getDate(job.FinishTime) : TimeUtils.getTime(job.FinishTime), Gold));
 
-    /// <summary>Shows how far a running job is. False when its time is up.</summary>
-    internal static bool ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
+    /// <summary>Shows how far a running job is.</summary>
+    internal static void ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
     {
         long left = mission.missions!.progress - EngineUtil.GetServerTime();
         bar.Value = 1 - (double)left / mission.Job!.FinishTime;
         bar.m_Experience_2.Text = TimeUtils.getDate(Math.Max(left, 0));
-        return left > 0;
     }
 
     protected override void OnBuilt()
@@ -76,8 +75,7 @@ public partial class UI_MissionsItem
 
     public void Tick()
     {
-        if (_missionsDataItem is { Job: not null, Status: Doing } && !ShowJob(m_MissionsExperience, _missionsDataItem))
-            Model.AllianceMissionComplete(_missionsDataItem);
+        if (_missionsDataItem is { Job: not null, Status: Doing }) ShowJob(m_MissionsExperience, _missionsDataItem);
     }
 
     private void ShowJobOrProgress(bool isOpen)

@@ -94,13 +94,6 @@ public sealed partial class MissionsModelData
         new ClientMessage { speedAllianceMission = new() { instanceId = job.missions!.missionId } },
             _ => AllianceMissionComplete(job));
 
-    /// <summary>The time of a job is up.</summary>
-    public void AllianceMissionComplete(MissionsDataItem job)
-    {
-        job.Status = Done;
-        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
-    }
-
     public void ClearAllianceMissions()
     {
         AllianceMissionsList.Clear();
@@ -111,6 +104,7 @@ public sealed partial class MissionsModelData
     {
         NewDay = new DailyReset(Config.Coefficient("EverydayTaskRefreshTime"), GetDailyMissions);
         NewJobs = new DailyReset(Config.Coefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
+        TimerController.Instance.createTimer(1, 0).addTimerEventListener(_ => EndJob());
         ServerMessages.On<GetStoryMissionsReply>(reply =>
         {
             chapterConfigId = reply.configId;
@@ -133,6 +127,20 @@ public sealed partial class MissionsModelData
         });
         ServerMessages.On<GetAllianceMissionsReply>(reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
         ServerMessages.On<UpdateMissionReply>(UpdateMissionsData);
+    }
+
+    /// <summary>Ends the job whose time is up, wherever the player is.</summary>
+    private void EndJob()
+    {
+        long now = EngineUtil.GetServerTime();
+        if (AllianceMissionsList.Find(job => job.Status == Doing && job.missions!.progress < now) is { } job)
+            AllianceMissionComplete(job);
+    }
+
+    private static void AllianceMissionComplete(MissionsDataItem job)
+    {
+        job.Status = Done;
+        Tell(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
     private void UpdateStoryMissionsData(List<Missions> records)

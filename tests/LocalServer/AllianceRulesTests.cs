@@ -83,6 +83,21 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Of_several_alliances_the_first_to_answer_takes_the_player()
+    {
+        _player.Edit(game => game.Save.User.level = 30);
+        List<Alliance> found = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList;
+        int[] wanted = [.. found.Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).Take(4)
+            .Select(alliance => alliance.allianceId)];
+        foreach (int id in wanted) Ask(new() { setAllianceJoin = new() { allianceId = id } });
+        Assert.Equal((4, 4), (wanted.Length, _player.Ask(game => game.Save.Alliance.Applied.Count)));
+        int first = _player.Ask(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(first, Own().allianceId);
+        Assert.Single(News(Log().messageList), ("AllianceMessage_1", Me));
+    }
+
+    [Fact]
     public void Members_help_each_other_for_coins_and_time()
     {
         Join();
@@ -131,9 +146,19 @@ public sealed class AllianceRulesTests : IDisposable
         if (damage > 0)
         {
             var fight = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = damage } } };
-            GetAllianceTitanBattleReply fought = Ask(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
+            GetAllianceTitanBattleReply fought = Fight();
             Assert.Equal(Math.Max(life - damage, 0), fought.titanHp);
             Assert.Equal(Math.Min(life, damage), fought.mytitanRank[0].attackDamage);
+            if (fought.titanHp == 0)
+            {
+                // Whoever still fought when he fell has won as well, for nothing.
+                int vigor = Vigor();
+                Assert.Equal((RESULT_SUCCESS, ALLIANCE_TITAN_STATE.TITAN_DIED), (Fight().result, Fight().titanState));
+                Assert.Equal(vigor, Vigor());
+            }
+
+            GetAllianceTitanBattleReply Fight() => Ask(new() { getAllianceTitanBattle = fight }).getAllianceTitanBattleReply!;
+            int Vigor() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
         }
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(next, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);

@@ -1,3 +1,4 @@
+using System.Text;
 using Client;
 using Common;
 using SkiaSharp;
@@ -120,7 +121,7 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         if (!TextRoom.IsClean(m_InputAllianceDeclaration) || !TextRoom.IsClean(m_InputAllianceName)) return;
         string name = m_InputAllianceName.Text.Trim();
-        if (name.Length < ShortestName) TipsUtil.OpenTips(name == "" ? "PrefabText994" : "PrefabText82");
+        if (Encoding.UTF8.GetByteCount(name) < ShortestName) TipsUtil.OpenTips(name == "" ? "PrefabText994" : "PrefabText82");
         else if (PlayerContext.UserBase.Diamond < Cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
         else
             PopUpUtil.OpenPopUp(

@@ -74,8 +74,8 @@ public sealed partial class AllianceModuleData
         new ClientMessage { setAllianceKickout = new() { allianceId = AllianceId, kickUserId = userId } },
         _ =>
         {
-            Ordered(userId);
             EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
+            Ordered(userId);
         },
         ServerMessages.Show);
 

@@ -56,7 +56,11 @@ namespace UIPrefab
             m_BackBtn.Clicked.Set(close);
             On(EventNameConstant.EventOnUpdateAllianceState, Refresh);
             On(EventNameConstant.EventOnUpdateAllianceList, m_AllianceListUi.Refresh);
-            On(EventNameConstant.EventOnUpdateAllianceApplyJoin, () => m_AllianceBaseInfoUI.Refresh());
+            On(EventNameConstant.EventOnUpdateAllianceApplyJoin, () =>
+            {
+                m_AllianceBaseInfoUI.Refresh();
+                _applications?.Refresh();
+            });
             On(EventNameConstant.EventOnUpdateAllianceApplyData, () => _applications?.Refresh());
             On(EventNameConstant.EventCloseAllianceApplyToJoin, () => Hide(_applications));
             On(EventNameConstant.EventOnRefreshAllianceBoss, m_AllianceBossUI.Refresh);

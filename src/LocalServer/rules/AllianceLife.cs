@@ -21,9 +21,10 @@ internal static class AllianceLife
 
     public static void CatchUp(GameSession game)
     {
+        // The first to answer gets him.
+        foreach ((int id, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
+            if (time <= game.Now && game.Save.Alliance.Own == null) Accept(game, id);
         AllianceSave alliance = game.Save.Alliance;
-        foreach ((int id, int time) in alliance.Applied.ToArray())
-            if (time <= game.Now && alliance.Own == null) Accept(game, id);
         if (alliance.Own == null) return;
 
         int absence = game.Now - alliance.Watched;

@@ -94,18 +94,23 @@ internal static class TitanRules
         return reply;
     }
 
+    /// <summary>Ends a fight. Whoever finds that another was faster shares the victory, and keeps his vigor.</summary>
     /// <param name="damage">What the Titan took. Nobody can do more than he has left.</param>
     private static GetAllianceTitanBattleReply Fight(GameSession game, int damage)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
-        if (Watch(game) is not { IsHere: true } before) return new() { result = RESULT.ALLIANCE_FAIL_TITAN };
-        if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 1)) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
-        damage = Math.Clamp(damage, 0, before.Hp);
-        before.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, damage));
-        game.Report(Deed.TitanFought, before.Save.Level, damage);
-
-        var titan = new Titan(game, before.Save);
-        if (titan.IsDead) Settle(game, titan);
+        Titan titan = Watch(game);
+        if (!titan.IsDead)
+        {
+            if (!titan.IsHere) return new() { result = RESULT.ALLIANCE_FAIL_TITAN };
+            if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 1))
+                return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
+            damage = Math.Clamp(damage, 0, titan.Hp);
+            titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, damage));
+            game.Report(Deed.TitanFought, titan.Save.Level, damage);
+            titan = new Titan(game, titan.Save);
+            if (titan.IsDead) Settle(game, titan);
+        }
         var reply = new GetAllianceTitanBattleReply
         {
             result = RESULT.RESULT_SUCCESS, titanHp = titan.Hp, titanMaxHp = titan.Save.MaxHp, titanLevel = titan.Save.Level,

@@ -106,6 +106,13 @@ public sealed class ResultTests : IDisposable
         for (int i = 0; i < 60; i++) fight.Tick();
         UI_PveLose lose = Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
 
+        Click(lose.m_View);
+        var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.Statistics)!;
+        var enemy = (global::Fight.UI_HeroList)statistics.m_Lab2.m_HeroList.Item(0)!;
+        // Its name is made of two texts.
+        Assert.DoesNotContain('|', enemy.m_UserName.Text);
+        statistics.m_Sure.Click();
+
         int needed = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
         PlayerContext.Instance.vipData.AddVIPExp(0, needed - 1);
         Click(lose.m_Resurrection);
@@ -117,6 +124,10 @@ public sealed class ResultTests : IDisposable
         fight.Tick();
         Assert.Equal(1, fight.resurgenceNum);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));
+
+        // A refused victory shows as a defeat, but there is nothing to rise for.
+        fight.KillMonsters();
+        Assert.False(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask).m_Resurrection.Visible);
     }
 
     [Theory]

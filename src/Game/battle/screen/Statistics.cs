@@ -28,11 +28,10 @@ public partial class UI_HeroList
     /// <summary>Shows a fighter; its bars are its share of what its side did.</summary>
     public void Refresh(int index, StatisticsData data)
     {
-        ConfigDataMgr config = ConfigDataMgr.Instance;
         m_SimpleHead.Show(0, 0);
         m_SimpleHead.m_ElementFr.Icon = PathUtil.GetElementBgById(data.roleId);
         m_SimpleHead.m_Head.Icon = PathUtil.GetIconURLById(data.roleId);
-        m_UserName.Text = config.GetItemNameByID(data.roleId) ?? "";
+        m_UserName.PlainText = ConfigDataMgr.Instance.GetConfigName4ItemId(data.roleId);
         m_Mvp.Visible = data.isMvp;
         Show(m_Bar1, m_Count1, data.hurt, data.GetHurtRatio);
         Show(m_Bar2, m_Count2, data.bear, data.GetBearRatio);

@@ -22,7 +22,11 @@ public sealed partial class PlayerContext
                 PVEMessage.ShowResult(reply.itemList, reply.star);
                 if (reply.star > 0) DailyCopyMgr.OnCopyComplete(type);
             },
-            _ => PVEMessage.ShowResult(null, 0));
+            result =>
+            {
+                ServerMessages.Show(result);
+                PVEMessage.ShowResult(null, 0);
+            });
     }
 
     [Subscribes]

@@ -23,6 +23,8 @@ public partial class UI_PveLose
     private void Refresh()
     {
         this.ShowContent(true);
+        // Heroes whose victory the server refused have nobody left to fight.
+        m_Resurrection.Visible = !PlayerContext.Instance.fightModel.isSuccess;
         m_arrive.Play();
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
         m_Resurrection.m_Count.Text = CanRevive ? "PrefabText612" : Word("PrefabText315");

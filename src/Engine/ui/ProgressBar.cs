@@ -9,6 +9,7 @@ public enum BarTitle { None, Percent, ValueAndMax, Value }
 /// <summary>A bar that shows how far something has come.</summary>
 public class ProgressBar : Label
 {
+    private double _value;
     private Tween? _tween;
 
     public ProgressBar() => Style = Theme.Get("bar");
@@ -16,8 +17,19 @@ public class ProgressBar : Label
     public double Min { get; set => Change(ref field, value); }
     public double Max { get; set => Change(ref field, value); } = 100;
 
-    /// <summary>Between <see cref="Min"/> and <see cref="Max"/> in what is drawn; itself it may lie outside.</summary>
-    public double Value { get; set => Change(ref field, value); }
+    /// <summary>
+    /// Between <see cref="Min"/> and <see cref="Max"/> in what is drawn; itself it may lie outside. Setting it ends a run.
+    /// </summary>
+    public double Value
+    {
+        get => _value;
+        set
+        {
+            _tween?.Dispose();
+            Change(ref _value, value);
+        }
+    }
+
     public BarTitle TitleKind { get; set => Change(ref field, value); }
 
     /// <summary>The part of the theme that paints the filled piece.</summary>
@@ -31,7 +43,7 @@ public class ProgressBar : Label
     {
         _tween?.Dispose();
         double from = Value;
-        _tween = Tween.Run(seconds, part => Value = from + (value - from) * part).OwnedBy(Scope);
+        _tween = Tween.Run(seconds, part => Change(ref _value, from + (value - from) * part)).OwnedBy(Scope);
         if (onComplete != null) _tween.OnComplete(onComplete);
     }
 

@@ -92,6 +92,12 @@ public sealed class WidgetTests : IDisposable
         Assert.InRange(bar.Value, 1, 3199);
         _app.Step(0.5);
         Assert.Equal((3200, "3,200/4,000", true), (bar.Value, bar.Title, done));
+
+        bar.TweenValue(4000, 0.5);
+        _app.Step(0.2);
+        bar.Value = 100;
+        _app.Step(0.5);
+        Assert.Equal(100, bar.Value);
     }
 
     [Fact]

@@ -97,7 +97,11 @@ public partial class UI_FightView : IFightView
 
     void IFightView.UpdateBout(int currBout, int maxBout) => ShowBout(currBout, maxBout);
 
-    void IFightView.MonsterAtkAllOver() => SetMask(false);
+    void IFightView.MonsterAtkAllOver()
+    {
+        SetMask(false);
+        _combo = 1;
+    }
 
     void IFightView.FightEvent(EmFightEvent what) => EventManager.BrocastT(what);
 

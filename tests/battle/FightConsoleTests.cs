@@ -55,6 +55,8 @@ public sealed class FightConsoleTests : IDisposable
 
         console.Run("5");
         Assert.All(roles, role => Assert.Equal(4, role.buffs.Count(buff => buff.isHaveIcon)));
+        BuffBase shield = roles[0].buffs.Find(buff => buff.FunctionType == Buff_Fuction.BuffFucShield)!;
+        Assert.InRange(int.Parse(new FightHeroTipsBuffData(shield).GetAddValue), 1, roles[0].Shield);
         console.Run("6");
         Assert.All(roles, role => Assert.Empty(role.buffs));
     }

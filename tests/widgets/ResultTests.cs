@@ -97,8 +97,9 @@ public sealed class ResultTests : IDisposable
     [Fact]
     public void Heroes_rise_again_for_players_with_the_privilege()
     {
+        const int composedName = 20131;
         FightModelBase fight = PlayerContext.Instance.fightModel;
-        FightEnterData data = Fights.Entry();
+        FightEnterData data = Fights.Entry() with { tempMonsterList = [Fights.Monster() with { RoleId = composedName }] };
         foreach (FighterData hero in data.heroList) hero.Properties[(int)FightPropertyType.Life] = 1;
         fight.Enter(data, 1);
         fight.SetFightWay(EmAutoFightWay.All);
@@ -109,7 +110,6 @@ public sealed class ResultTests : IDisposable
         Click(lose.m_View);
         var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.Statistics)!;
         var enemy = (global::Fight.UI_HeroList)statistics.m_Lab2.m_HeroList.Item(0)!;
-        // Its name is made of two texts.
         Assert.DoesNotContain('|', enemy.m_UserName.Text);
         statistics.m_Sure.Click();
 

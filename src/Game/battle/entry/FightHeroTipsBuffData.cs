@@ -5,8 +5,10 @@ namespace VelkGame;
 /// <summary>One buff in the tip of a fighter: how strong it is and how long it stays.</summary>
 public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int addValueType, int bout)
 {
-    /// <param name="buff">Shows the value that its caster's skill gives it.</param>
-    public FightHeroTipsBuffData(BuffBase buff) : this(buff, buff.GetFunctionValue(), (int)buff.Kind.ValueType, buff.bout)
+    /// <param name="buff">Shows the value that its caster's skill gives it; a shield, what is left of it.</param>
+    public FightHeroTipsBuffData(BuffBase buff) : this(
+        buff, buff.FunctionType == Buff_Fuction.BuffFucShield ? buff.mounter.Shield : buff.GetFunctionValue(),
+        (int)buff.Kind.ValueType, buff.bout)
     {
     }
 

@@ -90,8 +90,6 @@ public partial class UI_FightHeroTipsBuffItem
         string mark = texts.GetString(row.Mark)
             .Replace("{0}", string.Create(CultureInfo.InvariantCulture, $"{row.AwaUpPro * 100:f1}%"))
             .Replace("{1}", data.GetAddValue);
-        string value = data.buff.mounter is MonsterData && data.buff.FunctionType == Buff_Fuction.BuffFucShield
-            ? $" {data.buff.mounter.Shield}" : "";
-        m_DescText.Text = $"{mark}{value} ({texts.GetString("PrefabText491")}: {data.bout})";
+        m_DescText.Text = $"{mark} ({texts.GetString("PrefabText491")}: {data.bout})";
     }
 }

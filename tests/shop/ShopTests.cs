@@ -55,6 +55,29 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Goods_that_came_anew_while_the_player_chose_are_not_bought_for_the_old_ones()
+    {
+        Open<UI_ShopPanel>(ComDef.ShopUI);
+        _game.Online.Until(() => Player.shopModel.GroupsOf(EMShopTagType.General).Count > 0);
+        ShopGroupList shop = Player.shopModel.GroupsOf(EMShopTagType.General)[0];
+        ShopItemList hourglass = shop.ShopItemList[2], seen = ProtocolSerializer.Clone(hourglass);
+        seen.PayNum--;
+        int diamonds = PlayerContext.UserBase.Diamond;
+        Buy();
+        Assert.Equal("This offer has ended.", MainScreenGame.Tip);
+        // The list may have come again with the same goods.
+        seen.PayNum++;
+        Buy();
+        Assert.Equal((diamonds - seen.PayNum, seen.maxBuyNum - 1), (PlayerContext.UserBase.Diamond, hourglass.maxBuyNum));
+
+        void Buy()
+        {
+            Player.shopModel.Buy(EMShopTagType.General, shop.shopId, seen, 1);
+            _game.App.Step(0.5);
+        }
+    }
+
+    [Fact]
     public void Points_raise_the_vip_level_and_its_chests_open_at_once()
     {
         UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI, ("Open", 1));

@@ -46,19 +46,31 @@ public sealed class ShopModel
     public IntInt? ResetPrice(EMShopTagType tab) =>
         GroupsOf(tab) is [var first, ..] ? ConfigDataMgr.Instance.GetShopResetPrice(tab, first.refreshCount) : null;
 
-    public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count) => NetworkManager.Instance.Send<BuyItemReply>(
-        new ClientMessage
+    /// <param name="offer">As the player saw it: since then, other goods may have come to its place.</param>
+    public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count)
+    {
+        if (Present() is not { } present || (present.itemId, present.PayNum) != (offer.itemId, offer.PayNum))
         {
-            buyItem = new() { shopId = shopId, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
-        },
-        _ =>
-        {
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-                "PrefabText919", ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
-            if (offer.maxBuyNum > 0) offer.maxBuyNum = Math.Max(offer.maxBuyNum - count, 0);
-            Tell(tab);
-        },
-        result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? "PrefabText959" : result.ToString()));
+            ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+            return;
+        }
+        NetworkManager.Instance.Send<BuyItemReply>(
+            new ClientMessage
+            {
+                buyItem = new() { shopId = shopId, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
+            },
+            _ =>
+            {
+                TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+                    "PrefabText919", ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
+                if (Present() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
+                Tell(tab);
+            },
+            result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? "PrefabText959" : result.ToString()));
+
+        ShopItemList? Present() =>
+            GroupsOf(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList.Find(held => held.itemSort == offer.itemSort);
+    }
 
     /// <summary>What the player lacks for an offer; success when it is open.</summary>
     public static RESULT LockOf(ShopItemList offer) => ShopLock.Of(

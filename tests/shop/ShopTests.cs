@@ -1,5 +1,6 @@
 using Common;
 using Shop;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 using VIP;
 
@@ -99,6 +100,22 @@ public sealed class ShopTests : IDisposable
         Assert.False(Page().m_BtnLeftFinished.Visible);
 
         UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
+    }
+
+    [Fact]
+    public void Midnight_brings_new_points_and_chests_to_who_plays_on()
+    {
+        ServerClock clock = _game.Online.Server.Clock;
+        TimeSpan untilMidnight = TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(clock.Now).TimeOfDay;
+        // One point more makes the third level, which has a builder of its own.
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1399 - Player.vipData.m_VIPExp));
+        clock.Advance(untilMidnight - TimeSpan.FromSeconds(5));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        // The server's seconds may turn a little later than the client's.
+        clock.Advance(TimeSpan.FromSeconds(-1));
+        _game.App.Step(10);
+        Assert.Equal((2, 3), (Player.vipData.m_LoginDays, Player.vipData.m_VIPLevel));
+        Assert.False(Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData()!.m_Islocked);
     }
 
     [Fact]

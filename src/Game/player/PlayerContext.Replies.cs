@@ -60,6 +60,7 @@ public sealed partial class PlayerContext
         });
         ServerMessages.On<SystemNoticeReply>(OnNotice);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);
+        _ = new DailyReset(afterMidnight: 0, () => EventManager.BrocastT(ComDef.EMVIPEventType.OnCheckVIPLogin));
 
         // What these carry counts whatever their result says.
         MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(reply => UpdateCurrencyManager4Server(reply.currencyManager));

@@ -10,8 +10,6 @@ public sealed class VIPDataMgr
 
     private const string LastLoginKey = "vipLogin";
 
-    private TimeEvent? _nextDayVIPLogin;
-
     public int m_VIPLevel { get; private set; }
 
     public int m_VIPExp { get; private set; }
@@ -67,7 +65,6 @@ public sealed class VIPDataMgr
         AssembleChestState(reply.vipGift);
         NoteLoginDay();
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
-        AskAgainTomorrow();
     }
 
     public void AddVIPExp(int exp, int level)
@@ -121,13 +118,5 @@ public sealed class VIPDataMgr
         m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(store.GetInt(LastLoginKey)).Date
             == TimeUtils.GetDateTimeBySeconds(now).Date;
         store.SetInt(LastLoginKey, now);
-    }
-
-    private void AskAgainTomorrow()
-    {
-        DateTime now = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime());
-        if (_nextDayVIPLogin is not null) TimeEventManager.Instance.RemoveEvent(_nextDayVIPLogin.m_Key);
-        _nextDayVIPLogin = TimeEventManager.Instance.CreateTimeEvent((int)(now.Date.AddDays(1) - now).TotalSeconds);
-        _nextDayVIPLogin.AddAction(0, ComDef.EMVIPEventType.OnCheckVIPLogin);
     }
 }

@@ -50,6 +50,7 @@ public sealed class VIPModel
         ServerMessages.On<SetVipInfoReply>(reply =>
         {
             Data.InitVIPInfo(reply);
+            if (Data.m_CurrLoginLevelUp) Player.cityModel.TryUnlockQueueItemByVIP();
             App.Current.After(1, ShowLoginPanel, Player.Session);
         }, ServerMessages.Show);
         // Points also come unasked, from missions and other rewards.

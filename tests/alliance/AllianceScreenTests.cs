@@ -145,6 +145,9 @@ public sealed class AllianceScreenTests : IDisposable
         ChatModel talk = PlayerContext.Instance.chatModel;
         _game.Online.Until(() => talk.GetLoopChatList2().Exists(line => line.Contains("Hello, friends!")));
         _game.App.Step(1);
+        _game.Tap(chat.m_Btn_world);
+        _game.App.Step(1);
+        Assert.Equal("Great Hall", chat.m_Dropdown_Chat.Text);
     }
 
     [Fact]

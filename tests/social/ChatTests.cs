@@ -61,6 +61,8 @@ public sealed class ChatTests : IDisposable
     [InlineData('a', 141, 140)]
     [InlineData('é', 140, 140)]
     [InlineData('→', 50, 46)]
+    [InlineData('ж', 70, 70)]
+    [InlineData('ж', 71, 46)]
     public void A_line_has_room_for_so_many_letters(char letter, int typed, int fitting) =>
         Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
 

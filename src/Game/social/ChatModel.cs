@@ -161,9 +161,12 @@ public sealed class ChatModel
     /// <summary>The last lines of the alliance.</summary>
     public List<string> GetLoopChatList2() => LastLines(AllianceRoom, inAlliance: true);
 
-    /// <summary>The longest beginning that a line has room for; letters beyond the Latin ones need three times as much.</summary>
+    /// <summary>
+    /// The longest beginning that a line has room for. In a text that is too long, letters beyond the Latin ones count three times.
+    /// </summary>
     public static string Fit(string text)
     {
+        if (System.Text.Encoding.UTF8.GetByteCount(text) <= MostLetters) return text;
         int length = 0, end = 0;
         foreach (System.Text.Rune rune in text.EnumerateRunes())
         {

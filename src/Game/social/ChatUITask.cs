@@ -80,6 +80,7 @@ namespace Chat
             CloseOperation();
             m_Dropdown_Chat.Visible = !ShowsAlliance;
             Model.ChatTab = (ChatModel.ChatChannel)m_c1_btn.SelectedIndex;
+            m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
             Fill();
             Lines.ScrollToBottom();
             Model.StartUpdateChatMessage();

@@ -50,7 +50,6 @@ public partial class UI_GiftBag
     protected override void OnBuilt()
     {
         m_closeButton.Clicked.Set(Hide);
-        m_Btn_Anywhere.Clicked.Set(Hide);
         m_Sure.Clicked.Set(OnClickConfirm);
     }
 

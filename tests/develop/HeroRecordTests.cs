@@ -68,6 +68,20 @@ public sealed class HeroRecordTests : IDisposable
     }
 
     [Fact]
+    public void A_skill_keeps_what_a_low_quality_holds_back()
+    {
+        Hero fallen = Hero(Brand, quality: 0, level: Config.GetTopLevelByRatingQuality(1, 0));
+        var hero = new HeroDevelopData(fallen);
+        fallen.skillList.Add(new Skill { configId = hero.m_ActiveSkill!.m_SkillID, level = 99 });
+        hero.UpdateHero(fallen);
+        Assert.Equal(hero.m_TopLevel, hero.m_ActiveSkill.m_Level);
+        int before = hero.m_TopLevel;
+        hero.HeroUpQuality(fast: true);
+        Assert.True(hero.m_TopLevel > before);
+        Assert.Equal(hero.m_TopLevel, hero.m_ActiveSkill.m_Level);
+    }
+
+    [Fact]
     public void Locked_skills_give_nothing_and_unlocked_ones_grow_with_their_level()
     {
         Hero young = Hero(Brand, quality: 0, level: 1), old = Hero(Brand, quality: 0, level: 1);

@@ -5,6 +5,9 @@ public sealed partial class HeroSkillData
 {
     private readonly HeroDevelopData _hero;
 
+    /// <summary>What the skill has learnt; it may be more than the hero's quality allows now.</summary>
+    private int _learnt = 1;
+
     /// <param name="unlockStar">The stars at which the hero learns it.</param>
     public HeroSkillData(HeroDevelopData hero, RoleSkillListConfig config, EMSkillType type, int unlockStar)
     {
@@ -23,7 +26,7 @@ public sealed partial class HeroSkillData
     public int m_SkillID => config.SkillID;
     public EMSkillType m_SkillType { get; }
     public string m_Icon => config.Icon;
-    public int m_Level { get; private set; } = 1;
+    public int m_Level => Math.Min(_learnt, Math.Max(m_TopLevel, 1));
     public int m_TopLevel => _hero.m_TopLevel;
     public int m_UnlockStar { get; }
     public bool m_UnlockState { get; private set; }
@@ -57,13 +60,13 @@ public sealed partial class HeroSkillData
 
     public void SkillAddLevel(int levels)
     {
-        m_Level = Math.Min(m_Level + levels, m_TopLevel);
+        _learnt += levels;
         AnnounceLevel();
     }
 
     public void SkillSetLevel(int level)
     {
-        m_Level = Math.Min(level, m_TopLevel);
+        _learnt = level;
         _hero.UpdateProp();
         AnnounceLevel();
     }

@@ -109,6 +109,58 @@ public sealed class GrowingTests : IDisposable
     }
 
     [Fact]
+    public void Skill_points_are_the_servers_whenever_somebody_looks_or_buys()
+    {
+        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
+        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
+        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
+        _game.Online.App.Step(1);
+        Assert.Equal(Owned.m_SkillPointTotal - 1, Owned.m_SkillPoint);
+
+        _game.Do(DevelopNotice.SkillPointsChanged, Model.BuySkillPoint);
+        int bought = Owned.m_SkillPoint;
+        _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        Assert.Equal(bought, Owned.m_SkillPoint);
+    }
+
+    [Fact]
+    public void Friends_and_the_academy_make_a_hero_stronger_at_once()
+    {
+        foreach (NotOwnedHeroData missing in Owned.GetNotOwnedHeroData().Values)
+            _game.Do(DevelopNotice.HeroComposed, () => Model.OnHeroCompose(missing));
+        SameAsServer();
+        HeroDevelopData[] friends = [.. Owned.GetHeroData().Values];
+        foreach (HeroDevelopData friend in friends.Where(friend => friend.m_Stars < friend.m_TopStars))
+            _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpStar(friend.m_Uid));
+        SameAsServer();
+
+        PlayerGame.Player.cityModel.StartCityModule();
+        PlayerGame.Player.cityData.CityPopupPanelNeedSkip = true;
+        int power = friends[0].m_Power;
+        PlayerGame.Player.cityModel.OnClickInstanceResearch(
+            PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military).First(research => !research.m_Islocked));
+        _game.Online.Until(() => friends[0].m_Power > power);
+        SameAsServer();
+    }
+
+    [Fact]
+    public void Making_an_item_with_all_its_parts_costs_what_the_screen_says()
+    {
+        // Who lacks all that can be made has to make it on the way.
+        HashSet<int> makeable = [.. ConfigDataMgr.Instance.EquipCompoundConfigs.Value!.Keys];
+        _game.Online.Server.Edit(game => game.Save.Items.RemoveAll(held => makeable.Contains(held.configId)));
+        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 1))
+            .First(item => item is { CanCompose: false, CanQuickCompose: true });
+        var anvil = Develop.UI_EquipmentCompose.CreateInstance();
+        anvil.Open(Owned.GetHeroData().Keys.First(), item);
+        long coins = PlayerContext.UserBase.Coin;
+        _game.Do(DevelopNotice.EquipmentComposed, () => anvil.m_BtnQuickCompose.Click());
+        Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", anvil.m_Price.Text);
+    }
+
+    [Fact]
     public void Screens_hear_of_skills_and_draugs_when_the_hero_is_stronger_already()
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();

@@ -63,8 +63,15 @@ public sealed partial class DevelopDataMgr
         }
         var added = new HeroDevelopData(hero);
         AddHero(hero.heroId, added);
+        UpdateHeroProps();
         added.SetIsNew(true);
         return added;
+    }
+
+    /// <summary>Works the attributes of all heroes out anew, after something changed that isn't their own.</summary>
+    public void UpdateHeroProps()
+    {
+        foreach (HeroDevelopData hero in _heroes.Values) hero.UpdateProp();
     }
 
     public bool GetHero(int uid, [NotNullWhen(true)] out HeroDevelopData? hero) => _heroes.TryGetValue(uid, out hero);

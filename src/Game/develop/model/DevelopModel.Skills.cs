@@ -42,7 +42,8 @@ public sealed partial class DevelopModel
             Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
             Owned.DraugRinseTime = reply.rinseNum;
             Owned.m_SkillPoint = reply.skillPoints;
-            AwaitSkillPoint(reply.skillPointsCd % Owned.m_SkillPointCD);
+            // Another server may count the time until all are there; a whole period isn't over yet.
+            AwaitSkillPoint((reply.skillPointsCd - 1) % Owned.m_SkillPointCD + 1);
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         });
 
@@ -100,7 +101,8 @@ public sealed partial class DevelopModel
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + seconds;
         _nextSkillPoint = App.Current.After(seconds, () =>
         {
-            Owned.m_SkillPoint++;
+            // Bought ones may have filled them up.
+            if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
             AwaitSkillPoint(Owned.m_SkillPointCD);
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         }, PlayerContext.Instance.Session, unscaled: true);

@@ -18,6 +18,10 @@ public sealed partial class DevelopModel
     {
         EventManager.AddListenerT(ComDef.EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
         EventManager.AddListenerT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
+        // The academy's findings help all heroes, and a star all who are bound to the one that got it.
+        EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => Owned.UpdateHeroProps());
+        EventManager.AddListenerT(
+            ComDef.EMDevelopEventType.OnUpdateHero_Star, (HeroDevelopData _, bool _) => Owned.UpdateHeroProps());
     }
 
     /// <summary>The hero screens list every attribute.</summary>
@@ -42,7 +46,7 @@ public sealed partial class DevelopModel
         Owned.InitNewHero();
         foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero));
         // Bonds look at the other heroes, which weren't all there before.
-        foreach (HeroDevelopData hero in Owned.GetHeroData().Values) hero.UpdateProp();
+        Owned.UpdateHeroProps();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 

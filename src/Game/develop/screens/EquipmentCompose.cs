@@ -10,6 +10,7 @@ public partial class UI_EquipmentCompose
     private readonly List<EquipmentData> _path = [];
     private readonly List<AccessItem> _ways = [];
     private EquipmentData _shown = null!;
+    private int _price;
     private Scope _striking = new();
     private int _heroUid;
 
@@ -20,11 +21,11 @@ public partial class UI_EquipmentCompose
         m_BtnCancel.Clicked.Set(StepBack);
         m_BtnCompose.Clicked.Set(() =>
         {
-            if (Model.CanPay(_shown.m_ComposeCost)) Model.OnComposeEquipment(_heroUid, _shown);
+            if (Model.CanPay(_price)) Model.OnComposeEquipment(_heroUid, _shown);
         });
         m_BtnQuickCompose.Clicked.Set(() =>
         {
-            if (Model.CanPay(_shown.m_ComposeCost)) Model.OnQuickComposeEquipment(_heroUid, _shown);
+            if (Model.CanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _shown);
         });
         m_GuideItemList.RenderRows<UI_ItemCell>((index, cell) =>
         {
@@ -96,12 +97,16 @@ public partial class UI_EquipmentCompose
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
         for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == parts;
 
-        m_Price.Text = DevelopTexts.Price(_shown.m_ComposeCost);
         m_BtnQuickCompose.Visible = !_shown.CanCompose && _shown.CanQuickCompose;
         m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
         m_BtnCompose.Enabled = _shown.CanCompose;
         m_BtnQuickCompose.Enabled = true;
-        m_BtnCompose.Greyed = m_BtnQuickCompose.Greyed = PlayerContext.UserBase.Coin < _shown.m_ComposeCost;
+        _price = _shown.m_ComposeCost;
+        // What is made on the way has its price too.
+        if (m_BtnQuickCompose.Visible)
+            PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_shown.m_EquipmentID, _shown.m_NeedNum, out _price);
+        m_Price.Text = DevelopTexts.Price(_price);
+        m_BtnCompose.Greyed = m_BtnQuickCompose.Greyed = PlayerContext.UserBase.Coin < _price;
     }
 
     private void ShowWays()

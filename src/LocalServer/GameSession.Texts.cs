@@ -7,7 +7,7 @@ public sealed partial class GameSession
     private string? _textsLanguage;
 
     /// <summary>The language that the player reads, as a tag; others write in it.</summary>
-    public string Language { get; internal set; } = LocalizationManager.DEFAULT_LANGUAGE;
+    public string Language { get; set; } = LocalizationManager.DEFAULT_LANGUAGE;
 
     /// <summary>The text of a key in the player's language.</summary>
     public string Text(string key)

@@ -98,6 +98,20 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void An_alliance_speaks_the_players_language_until_he_changes_its_words()
+    {
+        Join();
+        string english = Own().allianceMessage;
+        _player.Edit(game => (game.Language, game.Save.Alliance.Position) = ("de-DE", 2));
+        Alliance german = Own();
+        Assert.NotEqual(english, german.allianceMessage);
+        Assert.Equal((german.allianceMessage, 2), (german.allianceNotice, german.allianceflag));
+
+        Ask(new() { setAllianceSetup = new() { allianceMessage = english, allianceNotice = "Hello", allianceFlag = 1 } });
+        Assert.Equal((english, "Hello", 1), (Own().allianceMessage, Own().allianceNotice, Own().allianceflag));
+    }
+
+    [Fact]
     public void Members_help_each_other_for_coins_and_time()
     {
         Join();

@@ -62,6 +62,8 @@ internal static class AllianceMembers
         now.allianceCup = members.Sum(member => member.userCup);
         now.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
         now.joinState = ALLIANCE_MY_STATE.STATE_JOINED;
+        if (game.Save.World.Founded?.allianceId != own.allianceId)
+            game.World.FindAlliance(own.allianceId)?.Translate(now, game.Language);
         return now;
     }
 

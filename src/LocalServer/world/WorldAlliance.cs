@@ -44,12 +44,24 @@ public sealed class WorldAlliance
     {
         allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language),
         allianceNotice = Declaration.In(language),
-        flagBG = Ground, flagDP = Sign, adminName = Leader.Name, allianceflag = language.StartsWith("de") ? 2 : 1,
+        flagBG = Ground, flagDP = Sign, adminName = Leader.Name, allianceflag = Flag(language),
         alliancePeople = Members.Count, allianceCup = Cups,
         joinType = IsChoosy("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
         joinCup = Condition(CupsCondition, Members.Average(member => member.Cups)),
         joinLevel = Condition(LevelCondition, Members.Average(member => member.Level)),
     };
+
+    /// <summary>Lets a record speak another language, unless the player has changed what it says.</summary>
+    public void Translate(Alliance record, string language)
+    {
+        string said = record.allianceMessage;
+        string? spoken = Array.Find(["en", "de"], known => said == Declaration.In(known) && record.allianceflag == Flag(known));
+        if (spoken == null || record.allianceNotice != said) return;
+        record.allianceMessage = record.allianceNotice = Declaration.In(language);
+        record.allianceflag = Flag(language);
+    }
+
+    private static int Flag(string language) => language.StartsWith("de") ? 2 : 1;
 
     public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
 

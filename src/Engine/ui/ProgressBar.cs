@@ -1,4 +1,3 @@
-using System.Globalization;
 using SkiaSharp;
 
 namespace VelkGame.Engine;
@@ -76,5 +75,5 @@ public class ProgressBar : Label
         OnValueChanged();
     }
 
-    private static string Number(double value) => Math.Round(value).ToString("N0", CultureInfo.InvariantCulture);
+    private static string Number(double value) => Math.Round(value).ToString("N0");
 }

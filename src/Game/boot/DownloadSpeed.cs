@@ -40,7 +40,7 @@ internal sealed partial class DownloadSpeed
         if (speed > Unbelievable) return Unknown;
         int unit = 0;
         for (; speed > 1024 && unit < Units.Length - 1; unit++) speed /= 1024;
-        return string.Create(CultureInfo.InvariantCulture, $" {speed:0.0}{Units[unit]}/s");
+        return $" {speed:0.0}{Units[unit]}/s";
     }
 
     [GeneratedRegex(@"(\d+(?:\.\d+)?)([KM])B\s*$")]

@@ -45,11 +45,11 @@ public static partial class CityUtil
         float value = MathF.Abs(d.m_Value);
         return (d.m_Key2, attribute.ValueMode) switch
         {
-            (1, _) => string.Create(Invariant, $"{d.m_Value * 100:F2}%"),
-            (_, 0) => string.Create(Invariant, $"{(long)value}"),
-            (_, 1) => string.Create(Invariant, $"{value / 10000:F1}"),
-            (_, 2) => string.Create(Invariant, $"{value / 100:F1}%"),
-            (_, 3) => string.Create(Invariant, $"{MathF.Abs(d.m_Value - attribute.Default) / 100:F1}%"),
+            (1, _) => $"{d.m_Value * 100:F2}%",
+            (_, 0) => $"{(long)value}",
+            (_, 1) => $"{value / 10000:F1}",
+            (_, 2) => $"{value / 100:F1}%",
+            (_, 3) => $"{MathF.Abs(d.m_Value - attribute.Default) / 100:F1}%",
             _ => "",
         };
     }

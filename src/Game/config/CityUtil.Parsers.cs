@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <summary>Reads the lists that table cells hold, and turns durations, amounts and effects into text.</summary>
 public static partial class CityUtil
 {
-    internal static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
+    private static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
 
     public static List<int> GetInt(string? cell) => Parse(cell, ';', (List<int> list, string[] f) => list.Add(Int(f[0])));
 

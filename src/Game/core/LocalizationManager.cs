@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 
 namespace VelkGame;
 
@@ -45,6 +46,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     public override void Destroy()
     {
         Text.Translate = text => text;
+        CultureInfo.DefaultThreadCurrentCulture = null;
         base.Destroy();
     }
 
@@ -94,6 +96,17 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     private bool Load()
     {
         _texts.Clear();
-        return OnLanguageLoaded(ResourcesLoader.ReadText("Language/" + CurrentLanguage));
+        if (!OnLanguageLoaded(ResourcesLoader.ReadText("Language/" + CurrentLanguage))) return false;
+        CultureInfo.DefaultThreadCurrentCulture = NumbersOfLanguage();
+        return true;
+    }
+
+    /// <summary>Numbers on the screen are written as the language does; data are read and written without a culture.</summary>
+    private CultureInfo NumbersOfLanguage()
+    {
+        var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
+        culture.NumberFormat.NumberGroupSeparator = _texts.GetValueOrDefault("NumberGroup", ",");
+        culture.NumberFormat.NumberDecimalSeparator = _texts.GetValueOrDefault("NumberPoint", ".");
+        return culture;
     }
 }

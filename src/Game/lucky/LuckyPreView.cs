@@ -1,4 +1,3 @@
-using System.Globalization;
 using Lucky;
 
 namespace Lucky
@@ -40,7 +39,7 @@ namespace Lucky
         }
 
         private static string Chance(LuckyPreData entry) =>
-            (entry.Chance * 100).ToString(entry.Chance < 0.01 ? "0.##" : "0.#", CultureInfo.InvariantCulture) + "%";
+            (entry.Chance * 100).ToString(entry.Chance < 0.01 ? "0.##" : "0.#") + "%";
     }
 }
 

@@ -120,7 +120,7 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
 
     private static string Words(int kind, int value) => kind switch
     {
-        Rate => FormattableString.Invariant($"{value / 100.0:0.##}%"),
+        Rate => $"{value / 100.0:0.##}%",
         Switch => value != 0 ? "PrefabText294" : "PrefabText293",
         _ => $"{value}",
     };

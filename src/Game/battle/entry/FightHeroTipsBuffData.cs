@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace VelkGame;
 
@@ -17,5 +16,5 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     /// </summary>
     public string GetAddValue => addValueType == 0 || buff.FunctionType == Buff_Fuction.BuffFucShield
         ? $"{(int)Math.Abs(addValue)}"
-        : string.Create(CultureInfo.InvariantCulture, $"{Math.Abs(addValue) * (addValueType == 1 ? 0.01f : 100):f1}%");
+        : $"{Math.Abs(addValue) * (addValueType == 1 ? 0.01f : 100):f1}%";
 }

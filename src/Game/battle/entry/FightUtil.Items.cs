@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace VelkGame;
 
@@ -16,7 +15,7 @@ public static partial class FightUtil
         string name = item.m_Key1 is >= 1 and <= 3 ? LocalizationManager.Instance.GetString($"Attribute{item.m_Key1:d6}") : "";
         string amount = item.m_Key2 == 0
             ? $"{(int)(item.m_Value / 10000)}"
-            : string.Create(CultureInfo.InvariantCulture, $"{item.m_Value / 100}%");
+            : $"{item.m_Value / 100}%";
         return $"{name}<color=#418D3BFF>+{amount}</color>";
     }
 }

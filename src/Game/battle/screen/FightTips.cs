@@ -1,4 +1,3 @@
-using System.Globalization;
 using VelkGame;
 
 namespace UIPrefab;
@@ -88,7 +87,7 @@ public partial class UI_FightHeroTipsBuffItem
         NewBuffListConfig row = data.buff.m_config;
         m_Icon.Icon = data.buff.isHaveIcon ? row.Icon : "";
         string mark = texts.GetString(row.Mark)
-            .Replace("{0}", string.Create(CultureInfo.InvariantCulture, $"{row.AwaUpPro * 100:f1}%"))
+            .Replace("{0}", $"{row.AwaUpPro * 100:f1}%")
             .Replace("{1}", data.GetAddValue);
         m_DescText.Text = $"{mark} ({texts.GetString("PrefabText491")}: {data.bout})";
     }

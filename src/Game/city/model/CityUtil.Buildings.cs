@@ -53,7 +53,7 @@ public static partial class CityUtil
 
     private static string Bonus(object amount) => $"{amount}" == "0" ? "" : $" <color=#17DF02FF>+{amount}</color>";
 
-    private static string General(float number) => number.ToString("G7", Invariant);
+    private static string General(float number) => number.ToString("G7");
 
     private static string Lines(string first, string second) => $"{Localized(first)}\n{Localized(second)}";
 }

@@ -51,7 +51,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
         panel.m_txtLimit.Text = LocalizationManager.Instance.GetString("PrefabText197")
             + $"    <color={colour}>{_exchanged}</color>/{market.m_DailyExchangeLimit}";
-        panel.m_txtRuleInfo.Text = Words("PrefabText457", $"1:{market.m_MarketExchangeRate.ToString(CityUtil.Invariant)}");
+        panel.m_txtRuleInfo.Text = Words("PrefabText457", $"1:{market.m_MarketExchangeRate}");
         Choose(Mineral, Foodstuff);
         if (market.m_ColdDownTimeEvent is { } untilReset && untilReset != _untilReset)
         {

@@ -61,8 +61,8 @@ namespace UIPrefab
                 bool isPresent = gain.m_Key1 == technology.m_Level;
                 row.m_Level.Text = CityTexts.Level(gain.m_Key1);
                 row.m_Increase.PlainText = gain.m_Key2 == 0
-                    ? gain.m_Value.ToString("G7", CityUtil.Invariant)
-                    : (gain.m_Value * 100).ToString("G5", CityUtil.Invariant) + "%";
+                    ? gain.m_Value.ToString("G7")
+                    : (gain.m_Value * 100).ToString("G5") + "%";
                 row.m_Level.Color = row.m_Increase.Color = isPresent ? ComDef.InfoCurrColor : ComDef.InfoUnlockedColor;
                 row.m_Here.Visible = isPresent;
             });

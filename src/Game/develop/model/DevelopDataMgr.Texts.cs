@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace VelkGame;
 
@@ -49,5 +48,5 @@ public sealed partial class DevelopDataMgr
         return found;
     }
 
-    private static string Text(float value, string format) => value.ToString(format, CultureInfo.InvariantCulture);
+    private static string Text(float value, string format) => value.ToString(format);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace VelkGame;
 
@@ -54,5 +53,5 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
         };
     }
 
-    private static string Text(float value, string format) => MathF.Abs(value).ToString(format, CultureInfo.InvariantCulture);
+    private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace VelkGame;
 
@@ -103,11 +102,11 @@ public sealed partial class HeroSkillData
 
     private static string Text(string key) => ConfigDataMgr.Instance.GetLanguageSetting(key);
 
-    private static string Fixed(float value) => value.ToString("f1", CultureInfo.InvariantCulture);
+    private static string Fixed(float value) => value.ToString("f1");
 
-    private static string General(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
+    private static string General(float value) => value.ToString("G7");
 
     private static string Percent(float rate) => Fixed(MathF.Abs(rate) * 100) + "%";
 
-    private static string Whole(float value) => MathF.Floor(MathF.Abs(value)).ToString("f0", CultureInfo.InvariantCulture);
+    private static string Whole(float value) => MathF.Floor(MathF.Abs(value)).ToString("f0");
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace VelkGame;
 
@@ -167,7 +166,7 @@ public sealed class SoldierDevelopData
     private static string Percent(float value, bool needNoDecimal) =>
         (needNoDecimal ? Text(MathF.Floor(MathF.Abs(value)), "f0") : Text(value, "f1")) + "%";
 
-    private static string Text(float value, string format) => MathF.Abs(value).ToString(format, CultureInfo.InvariantCulture);
+    private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
 
     private void UpdateProp()
     {

@@ -73,6 +73,7 @@ public sealed class TitanFightTests : IDisposable
         Model.GetAllianceTitan();
         _game.Online.Until(() => Model.CanFightTitan);
         Assert.Equal(2, Model.star);
+        _game.Online.Until(() => Model.HasGift);
     }
 
     /// <summary>Taps the challenge, lets the heroes fight by themselves, and waits for the result.</summary>

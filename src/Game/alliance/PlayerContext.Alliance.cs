@@ -12,6 +12,8 @@ public sealed partial class PlayerContext
     {
         AllianceModuleData alliance = AllianceModuleData;
         ServerMessages.On<SystemNoticeReply>(alliance.OnNotice);
+        // A new day brings another gift.
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
         News.HelpWanted = () => alliance.CheckAllianceHelpRedPoint;
         News.Help = () => alliance.SetAllianceHelp(0);
         News[MainRedPoint.Alliance] = () => alliance.CheckAllianceRedPoint;

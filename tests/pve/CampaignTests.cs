@@ -29,6 +29,8 @@ public sealed class CampaignTests : IDisposable
     [Fact]
     public void A_won_fight_opens_what_comes_next_and_leads_back_to_the_map()
     {
+        // Where items drop is asked for before the player can go there.
+        ObtainWays.Instance.Ask(new(1, Dungeon + 1, 1));
         GoToMap();
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         _game.Online.Until(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
@@ -46,6 +48,9 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
         Assert.Equal((true, true), (next.Shown, next.m_Sward.Visible));
+        _game.Tap(next);
+        App.Step(2);
+        Assert.True(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_GoBtn.Touchable);
     }
 
     [Fact]

@@ -116,7 +116,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
 
     private void Apply(GetPveDungeonNodeReply reply)
     {
-        _knownDungeons.Add(reply.dungeonID);
+        // A locked dungeon has nothing to tell yet: it is asked for again when it has opened.
+        if (reply.nodeList.Count > 0) _knownDungeons.Add(reply.dungeonID);
         foreach (PveNode told in reply.nodeList)
         {
             if (Map.GetNodeById(reply.dungeonID, told.nodeId) is not { } node) continue;

@@ -14,6 +14,8 @@ public class TutorialTests
     public void A_new_player_learns_the_first_steps_by_tapping_where_Tuva_points()
     {
         using var game = new BootedGame(isNew: true);
+        // Loading takes real time, which a busy machine stretches.
+        game.Until(Guide.HasWorkingGuide);
         new Pupil(game).FollowUntil(() => HasLearned(0));
         Assert.True(Player.cityData.GetBuildingNumByType(EMBuildingType.Farmland) > 0);
         Assert.Equal(4, Player.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0));

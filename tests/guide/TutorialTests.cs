@@ -87,6 +87,26 @@ public class TutorialTests
         Assert.False(Guide.HasWorkingGuide());
     }
 
+    [Fact]
+    public void News_that_comes_during_a_lesson_shows_after_it()
+    {
+        using BootedGame game = Grown(warehouse: 6);
+        var pupil = new Pupil(game);
+        pupil.GoHome();
+        // Tuva only talks about heirs.
+        GuideParagraphConfig lesson = ConfigDataMgr.Instance.GuideParagraphConfigs.Value!.Values.First(row => row.Value1 == "15");
+        Begin(lesson);
+        bool isTold = false;
+        UI.UIManager.Instance.AddMainPopupAction(() =>
+        {
+            isTold = true;
+            return null;
+        });
+        pupil.FollowUntil(() => HasLearned(lesson.ParagraphRoute));
+        game.App.Step(1);
+        Assert.True(isTold);
+    }
+
     /// <summary>A player after a month, to whom everything is open.</summary>
     private static BootedGame Grown(int warehouse)
     {

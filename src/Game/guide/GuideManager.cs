@@ -113,7 +113,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
         && (m_RunSegments.ContainsKey(0) || App.Current.Clock.UnscaledTime < _restsUntil || City.m_CityView?.Chosen != null);
 
-    /// <summary>Lets the lessons about the city look, in the next frame, whether their moment has come.</summary>
+    /// <summary>In the next frame, news that waited may show, and lessons about the city look whether they may begin.</summary>
     internal void LookSoon()
     {
         if (_looking) return;
@@ -220,6 +220,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
         m_RunSegments.Remove(route);
         RecordGuide(segment.ID, m_EndKey);
+        LookSoon();
         Debug.Log($"新手 引导完成:  nID:{segment.ID},  key:{ids[^1]}");
         if (route != 0) return;
         Debug.Log($"新手 强制引导完成: 最后一步ID:{segment.ID}");

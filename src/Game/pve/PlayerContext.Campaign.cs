@@ -31,6 +31,8 @@ public sealed partial class WorldMap
     {
         (int lastChapter, int lastDungeon, int lastNode) = (reply.chapterId, reply.dungeonId, reply.nodeId);
         farestChapterIndex = ChapterIdToIndex(lastChapter);
+        // Whoever has begun anew can't go where he once stood.
+        if (selectedChapterIndex > farestChapterIndex) Select(farestChapterIndex);
         foreach (Chapter chapter in chapterMap.Values) chapter.unlocked |= chapter.config.ChapterID <= lastChapter;
         foreach (Dungeon dungeon in dungeonMap.Values)
             dungeon.unlocked |= dungeon.config.ChapterID < lastChapter

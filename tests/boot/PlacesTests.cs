@@ -81,3 +81,20 @@ public sealed class PlacesTests : IDisposable
         Assert.Equal((true, false), (LevelLoader.Instance.Failed, LevelLoader.Instance.isDone));
     }
 }
+
+/// <summary>Jumps between places that need the whole game.</summary>
+[Collection("Game")]
+public sealed class LongJumpTests
+{
+    [Fact]
+    public void A_jump_from_a_map_to_a_building_leads_home_first()
+    {
+        using BootedGame game = new BootedGame().UntilUsable();
+        VelkUtil.Goto("2");
+        game.Until(() => GameSceneMgr.CurState == AtPve);
+        VelkUtil.Goto("21;1");
+        game.Until(() => GameSceneMgr.CurState == AtMain);
+        game.App.Step(2);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.UpgradeBuildingUITask));
+    }
+}

@@ -106,6 +106,51 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.BackPackUI), Screens.IsUIShow(ComDef.NodeListPanel)));
     }
 
+    [Theory]
+    [InlineData("2", GameSceneState.AtPve)]
+    [InlineData("13", GameSceneState.AtDailyCopy)]
+    public void A_jump_out_of_a_dungeon_leaves_the_way_home_open(string jump, GameSceneState place)
+    {
+        GoToMap();
+        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        App.Step(1);
+        Jump(jump, place);
+        Assert.Equal(place == GameSceneState.AtPve, _game.Screen.m_BtnMap.Shown);
+        App.Press(Engine.Key.Escape);
+        App.Step(2);
+        Assert.Equal(place == GameSceneState.AtPve, MainScreenGame.Task.Map != null);
+        if (place != GameSceneState.AtPve) return;
+        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        App.Step(3);
+        Assert.Equal(GameSceneState.AtMain, GameSceneMgr.CurState);
+    }
+
+    [Fact]
+    public void A_jump_away_from_a_trial_leaves_its_gate_open()
+    {
+        Jump("13", GameSceneState.AtDailyCopy);
+        Node gate = Gate();
+        _game.Tap(gate);
+        App.Step(2);
+        _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_ChallengeList.Item(0)!);
+        App.Step(1);
+        Jump("2", GameSceneState.AtPve);
+        Assert.False(Screens.IsUIShow(ComDef.DailyCopyUITask));
+        Jump("13", GameSceneState.AtDailyCopy);
+        Assert.True(Gate().Touchable);
+
+        static Node Gate() => Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep(
+            $"Gate{PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.m_Config.DungeonType}")!;
+    }
+
+    [Fact]
+    public void A_player_who_begins_anew_finds_the_map_where_he_can_go()
+    {
+        Map.SaveChapterIndexToLocal(3);
+        _game.Online.Ask<Server.GetPveLastLogReply>(new Client.ClientMessage { getPveLastLog = new() });
+        Assert.Equal((0, Map.IndexToChapterId(0)), (Map.selectedChapterIndex, Map.selectedChapterId));
+    }
+
     [Fact]
     public void A_locked_chapter_says_why_and_the_way_back_shows_all_the_land()
     {
@@ -195,6 +240,13 @@ public sealed class CampaignTests : IDisposable
 
     private static Node Lookup(string screen, string what, string index) =>
         Screens.GetTaskBaseByName(screen)!.GetUIByFunc(what, index)!;
+
+    private void Jump(string way, GameSceneState place)
+    {
+        VelkUtil.Goto(way);
+        _game.Online.Until(() => GameSceneMgr.CurState == place && !GameSceneMgr.CloudsAreClosed);
+        App.Step(2);
+    }
 
     private void GoToMap()
     {

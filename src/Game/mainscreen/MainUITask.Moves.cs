@@ -14,7 +14,7 @@ public interface IMapScreen
     /// <summary>Leads from inside a chapter back to the whole map.</summary>
     void ShowOverview();
 
-    /// <summary>The player leaves for the city.</summary>
+    /// <summary>The player leaves for the city, or for another map.</summary>
     void Leave();
 }
 
@@ -40,6 +40,9 @@ public sealed partial class MainUITask
     /// <summary>What shows the map; it waits for the clouds.</summary>
     private Action? _show;
 
+    /// <summary>What the player goes home for.</summary>
+    private Action? _atHome;
+
     /// <summary>The main screen stands over the city, not over a map.</summary>
     public bool isInCity { get; private set; } = true;
 
@@ -57,7 +60,12 @@ public sealed partial class MainUITask
     /// <summary>Goes to a place of the campaign; a negative number leaves the choice to the map.</summary>
     public void GoToMap(int chapterId, int dungeonId) => GoTo(Campaign, ("chapterId", chapterId), ("dungeonId", dungeonId));
 
-    public void GoToCity() => EventOnCityBtnClick();
+    /// <param name="arrived">What follows when he is there.</param>
+    public void GoToCity(Action? arrived = null)
+    {
+        _atHome = arrived;
+        EventOnCityBtnClick();
+    }
 
     public void EventOnCityBtnClick()
     {
@@ -93,10 +101,13 @@ public sealed partial class MainUITask
         bool isThere = GameSceneMgr.CurState == place.There;
         if (!isThere && !place.Begin()) return false;
         UIManager.Instance.CloseAllOverMain();
+        // Some of them had hidden the ways back.
+        panel.ShowHideCityBtn(true, isThere && Map is { ShowsOverview: false });
         if (!isThere)
         {
+            Map?.Leave();
             _closing = place;
-            _show = null;
+            _show = _atHome = null;
             isInCity = false;
             BuildCameraController.Instance?.RemoveGestures();
             GameSceneMgr.CloudIn(() => Covered(place));
@@ -113,6 +124,7 @@ public sealed partial class MainUITask
         // The player has turned back meanwhile.
         if (_closing != place) return;
         _closing = null;
+        foreach (UITaskBase other in OpenMaps.Where(map => map.Name != place.Screen).ToArray()) UIManager.Instance.CloseUI(other);
         bool board = !place.HasOverview || Map is not { ShowsOverview: false };
         m_IsSideOut = true;
         m_IsBottomOut = false;
@@ -151,6 +163,9 @@ public sealed partial class MainUITask
             UIManager.Instance.TryShowPopup();
             EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
             BuildCameraController.Instance?.InitGestures();
+            Action? next = _atHome;
+            _atHome = null;
+            next?.Invoke();
         });
     }
 

@@ -23,6 +23,7 @@ public sealed partial class CityModel
     /// <summary>Taps a building for the player, or finds a plot for it.</summary>
     public void JumpToBuilding(EMBuildingType type)
     {
+        if (GoesHomeFor(() => JumpToBuilding(type))) return;
         LoseFocus();
         if (City.GetBuildingByType(type) is not { } building)
         {
@@ -44,6 +45,7 @@ public sealed partial class CityModel
             TipsUtil.OpenTips("PrefabText1218");
             return false;
         }
+        if (GoesHomeFor(() => JumpToArea4Build(type, null))) return true;
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;
         camera.MoveTo(item, () => camera.MoveInArea(item, ChosenPlotRises, () =>
@@ -57,6 +59,7 @@ public sealed partial class CityModel
     /// <returns>Whether the screen that it came from may close.</returns>
     public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
     {
+        if (GoesHomeFor(() => JumpToBuilding4Upgrade(type, null))) return true;
         LoseFocus();
         if (City.GetBuildingByType(type) is not { } building) return JumpToArea4Build(type, screen);
         if (m_CityView?.ItemOf(building) is not { } item) return false;
@@ -99,6 +102,15 @@ public sealed partial class CityModel
         JumpTable.Instance.Register(ToFunction, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
         JumpTable.Instance.Register(ToUpgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
         JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
+    }
+
+    /// <summary>From a map the player goes home before the city can show him something.</summary>
+    private static bool GoesHomeFor(Action jump)
+    {
+        if (UIManager.Instance.MainUITask is not { isInCity: false } main) return false;
+        UIManager.Instance.CloseAllOverMain();
+        main.GoToCity(jump);
+        return true;
     }
 
     private bool GoToFunction(EMBuildingType type, string? screen)

@@ -97,12 +97,6 @@ namespace VelkGame
     [Screen(ComDef.CopyNodeListUITask, Order = -1)]
     public sealed class CopyNodeListUITask(string name) : PanelTask<UI_CopyNodeListPanel>(name)
     {
-        /// <summary>Goes back to the map of the copies.</summary>
-        public void Leave()
-        {
-            if (IsShow) Close();
-        }
-
         protected override void OnOpened()
         {
             panel.Open();

@@ -17,7 +17,11 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     {
     }
 
-    public void Leave() => (UIManager.Instance.GetTaskBaseByName(ComDef.CopyNodeListUITask) as CopyNodeListUITask)?.Leave();
+    public void Leave()
+    {
+        UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
+        GoBack();
+    }
 
     /// <summary>The player has left the nodes of a copy.</summary>
     public void GoBack()
@@ -36,6 +40,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtDailyCopy) panel.Visible = false;
+        else Leave();
         App.Current.Routines.Start(GetReady(), Scope);
     }
 

@@ -126,12 +126,19 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void A_jump_away_from_a_trial_leaves_its_gate_open()
+    public void A_jump_from_a_trial_leads_back_there_and_leaves_its_gate_open()
     {
         Jump("13", GameSceneState.AtDailyCopy);
         Node gate = Gate();
         _game.Tap(gate);
         App.Step(2);
+        _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_ChallengeList.Item(0)!);
+        App.Step(1);
+        VelkUtil.Goto($"1;{Dungeon};1");
+        App.Step(1);
+        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Back);
+        App.Step(1);
+        Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_ChallengeList.Item(0)!);
         App.Step(1);
         Jump("2", GameSceneState.AtPve);

@@ -9,6 +9,15 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
 {
     private FightTarget? _target;
 
+    /// <summary>It was opened from the nodes of a daily copy, and leads back there whatever it has shown since.</summary>
+    private bool _isInCopy;
+
+    public override void OnCloseUI()
+    {
+        base.OnCloseUI();
+        _isInCopy = false;
+    }
+
     protected override void OnGameObjectCreate()
     {
         panel.Left = Close;
@@ -21,15 +30,17 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     protected override void StartUpdateView()
     {
         FightTarget? wanted = GetClassParam<FightTarget>("target");
+        _isInCopy |= wanted?.Source == EMFightSource.DailyCopy;
         if (wanted == null || wanted == _target) panel.Refresh();
         else panel.Open(_target = wanted);
     }
 
     protected override void Close()
     {
+        bool wasInCopy = _isInCopy;
         base.Close();
         PlayerContext.Instance.BackPackData.Followed = null;
-        if (_target?.Source == EMFightSource.DailyCopy)
+        if (wasInCopy)
         {
             UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
             UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);

@@ -209,6 +209,23 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void A_result_that_comes_too_late_leaves_the_next_fight_alone()
+    {
+        FightTarget trial = PveFights.AtCopy(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]);
+        PveFights.Enter(trial);
+        var answers = new TaskCompletionSource();
+        _game.Online.Server.Faults.BeforeSending = () => answers.Task;
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        FightUtil.FightContr.ExitFight(false);
+        PveFights.Enter(trial);
+        _game.Online.Server.Faults.BeforeSending = null;
+        answers.SetResult();
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        App.Step(1);
+        Assert.Equal((false, true), (Screens.IsUIShow(ComDef.PveWinUITask), FightUtil.Session.isInFight));
+    }
+
+    [Fact]
     public void A_new_day_brings_new_attempts_to_dungeons_that_were_seen_before()
     {
         WorldMap.Node last = Map.GetNodeById(Dungeon, 7)!;
@@ -266,7 +283,7 @@ public sealed class CampaignTests : IDisposable
     {
         _game.Tap(Panel<UI_NodeDetailPanel>(page).m_SingleEnter);
         _game.Online.Until(() => FightUtil.Session.isInFight);
-        FightUtil.Session.Target.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
         _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
     }
 }

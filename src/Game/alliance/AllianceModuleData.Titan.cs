@@ -123,15 +123,14 @@ public sealed partial class AllianceModuleData
                 AllianceTitanRanks = reply.titanRank;
                 MyTitanRank = reply.mytitanRank.FirstOrDefault();
                 bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
-                FightUtil.FightCopyOver(isDead);
-                UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
+                if (FightUtil.FightCopyOver(isDead))
+                    UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
                 GetAllianceTitan();
             },
             result =>
             {
                 ServerMessages.Show(result);
-                FightUtil.FightCopyOver(false);
-                FightUtil.FightContr.ExitFight(false);
+                if (FightUtil.FightCopyOver(false)) FightUtil.FightContr.ExitFight(false);
             });
     }
 

@@ -167,8 +167,8 @@ public sealed partial class PlayerContext
     private void ShowResult(bool won)
     {
         needChangeTarget = !won;
-        FightUtil.FightCopyOver(won);
-        EventManager.Brocast(won ? EventNameConstant.EventOnOpenPvpWinTask : EventNameConstant.EventOnOpenPvpLoseTask);
+        if (FightUtil.FightCopyOver(won))
+            EventManager.Brocast(won ? EventNameConstant.EventOnOpenPvpWinTask : EventNameConstant.EventOnOpenPvpLoseTask);
         EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
     }
 

@@ -74,17 +74,18 @@ public sealed partial class PVEMessage
     /// <summary>Keeps what a fight brought and lets its result be shown.</summary>
     internal static void ShowResult(ItemManager? gains, int stars)
     {
+        if (!FightUtil.FightCopyOver(stars > 0)) return;
         if (gains != null) WorldMap.Instance.SetDrop(gains.item);
         FightUtil.fightStart = stars;
-        FightUtil.FightCopyOver(stars > 0);
         EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }
 
     /// <summary>A result that the server doesn't accept counts as a defeat.</summary>
     private static void ShowFailure(RESULT result)
     {
-        FightUtil.FightCopyOver(false);
+        bool isAwaited = FightUtil.FightCopyOver(false);
         ServerMessages.Show(result);
+        if (!isAwaited) return;
         FightUtil.fightStart = 0;
         UIManager.Instance.Open(ComDef.PveLoseUITask, push: true);
     }

@@ -38,8 +38,9 @@ public static partial class FightUtil
             Session.End();
     }
 
-    /// <summary>Shows the outcome that the server confirmed; the result's screen follows.</summary>
-    public static void FightCopyOver(bool isSuccess) => FightContr.CopyOver(isSuccess);
+    /// <summary>Takes the outcome that the server confirmed. The result's screen follows.</summary>
+    /// <returns>False when another fight is under way, which no screen may cover.</returns>
+    public static bool FightCopyOver(bool isSuccess) => FightContr.CopyOver(isSuccess);
 
     /// <summary>The heroes of a team as they go into a fight.</summary>
     public static List<FighterData> HeroesOf(FormationData team, IReadOnlyList<int>? entryBuffs = null)

@@ -86,24 +86,34 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         if (model.currFightWay == EmAutoFightWay.None) model.HeroClick(hero);
     }
 
-    /// <summary>The fight is decided: tells the server, and the player if it doesn't answer.</summary>
+    /// <summary>The fight is decided.</summary>
     internal void Ac_CopyOver(bool isSuccess)
     {
         model.SetFightWay(EmAutoFightWay.None);
         PlayerContext.UserBase.LastExp = PlayerContext.UserBase.Exp;
         Debug.Log($"战斗结束 发送通关类型:{target.Source}星数:{model.Stars} isSuccess:{isSuccess}");
-        _unanswered?.Dispose();
-        _unanswered = App.Current.After(Patience, OfferWayOut, _scope, unscaled: true);
-        target.Report(new FightOutcome(isSuccess, model.Stars, model.isRunAway));
+        Report(new FightOutcome(isSuccess, model.Stars, model.isRunAway));
     }
 
-    /// <summary>The server has confirmed how the fight ended.</summary>
-    public void CopyOver(bool isSuccess)
+    /// <summary>Tells the server how the fight ended, and the player if it doesn't answer.</summary>
+    internal void Report(FightOutcome outcome)
     {
         _unanswered?.Dispose();
+        _unanswered = App.Current.After(Patience, OfferWayOut, _scope, unscaled: true);
+        target.Report(outcome);
+    }
+
+    /// <summary>The server has confirmed how a fight ended.</summary>
+    /// <returns>False while this one goes on: the player left the other without an answer, and shall not be disturbed.</returns>
+    public bool CopyOver(bool isSuccess)
+    {
+        if (_unanswered == null && FightUtil.Session.isInFight) return false;
+        _unanswered?.Dispose();
+        _unanswered = null;
         // An answer that comes late still counts.
         if (_wayOut != null) PopUpUtil.ClosePopUp(_wayOut);
         _wayOut = null;
+        return true;
     }
 
     /// <summary>Leaves the fight.</summary>

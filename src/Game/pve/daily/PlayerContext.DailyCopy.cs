@@ -24,8 +24,8 @@ public sealed partial class PlayerContext
             },
             result =>
             {
-                ServerMessages.Show(result);
                 PVEMessage.ShowResult(null, 0);
+                ServerMessages.Show(result);
             });
     }
 

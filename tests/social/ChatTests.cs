@@ -67,12 +67,31 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
 
     [Fact]
+    public void Who_reads_older_lines_is_not_disturbed_by_new_ones()
+    {
+        _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        UI_ChatPanel chat = Open();
+        List list = chat.m_WordChat.m_ChatBox;
+        for (int i = 0; i < 20; i++) list.ScrollPosition -= 150;
+        list.ScrollPosition = list.ScrollEnd / 2;
+        UI_ChatLeft read = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
+        (string words, float place) = (read.m_msg_l.Text, read.GlobalRect.Top);
+        _game.Tap(read.m_Btn_ChatLeft);
+        // Meanwhile the room is asked several times.
+        _game.App.Step(12);
+        Assert.True(chat.m_Operating.Visible);
+
+        int lines = list.ItemCount;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(30));
+        _game.Online.Until(() => list.ItemCount > lines);
+        Assert.Equal(place, list.Children.OfType<UI_ChatLeft>().First(row => row.m_msg_l.Text == words).GlobalRect.Top, 1f);
+    }
+
+    [Fact]
     public void A_line_is_said_once_and_a_blocked_player_is_heard_no_more()
     {
         _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
-        UIManager.Instance.Open(ComDef.ChatUI, push: true);
-        _game.App.Step(1);
-        var chat = (UI_ChatPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ChatUI)!.mWindow!.Content!;
+        UI_ChatPanel chat = Open();
         Say("  ");
         Assert.Equal("  ", chat.m_input.Text);
         Say("Hello!");
@@ -103,6 +122,13 @@ public sealed class ChatTests : IDisposable
             chat.m_input.PlainText = words;
             _game.Tap(chat.m_Btn_Send);
         }
+    }
+
+    private UI_ChatPanel Open()
+    {
+        UIManager.Instance.Open(ComDef.ChatUI, push: true);
+        _game.App.Step(1);
+        return (UI_ChatPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ChatUI)!.mWindow!.Content!;
     }
 
     private static IEnumerable<ChatItemData> Own => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);

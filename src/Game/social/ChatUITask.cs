@@ -97,6 +97,8 @@ namespace Chat
         /// <summary>New lines are followed by those who read the last ones.</summary>
         private void Refresh()
         {
+            // The room is asked again and again; without news everything stays as it is.
+            if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;
             Fill();
             if (follows) Lines.ScrollToBottom();

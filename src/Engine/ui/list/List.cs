@@ -16,6 +16,7 @@ public partial class List : Component
     private readonly List<(float Along, float Across)> _sizes = [];
     private readonly Dictionary<string, (float Along, float Across)> _sizesOf = [];
     private readonly HashSet<string> _learned = [];
+    private string[] _addresses = [];
     private int _count;
     private bool _unarranged = true, _filling;
 
@@ -154,8 +155,13 @@ public partial class List : Component
 
     private void RefillVirtual()
     {
+        // Rows that were filled keep their size, or what is in view would jump whenever another row comes.
+        string[] addresses = [.. Enumerable.Range(0, _count).Select(AddressOf)];
+        (float, float)[] sizes =
+            [.. addresses.Select((address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : ExpectedSize(address))];
+        _addresses = addresses;
         _sizes.Clear();
-        for (int i = 0; i < _count; i++) _sizes.Add(ExpectedSize(AddressOf(i)));
+        _sizes.AddRange(sizes);
         for (int i = _rows.Count - 1; i >= 0; i--)
         {
             (int index, Node node) = _rows[i];

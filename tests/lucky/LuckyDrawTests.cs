@@ -80,6 +80,20 @@ public sealed class LuckyDrawTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_new_week_brings_another_pool_to_who_looks_at_it()
+    {
+        LuckyData old = Model.datas.Find(pool => pool.type == LuckyData.Weekly)!;
+        List<int> heroes = [.. Model.lucktBanners.Select(banner => banner.ID)];
+        Model.currData = old;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(old.specialCardCd - 3));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.App.Step(10);
+        Assert.NotEqual(old.sort, Model.currData!.sort);
+        Assert.InRange(Model.currData.specialCardCd, 1, 7 * 86400);
+        Assert.Empty(heroes.Intersect(Model.lucktBanners.Select(banner => banner.ID)));
+    }
+
     private static int Tokens() => PlayerContext.Instance.GetItemNumByConfigID(1003);
 
     private void Tap(Node node)

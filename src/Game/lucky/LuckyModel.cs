@@ -35,8 +35,11 @@ public sealed class LuckyModel
 
     public bool IsShowRed() => datas.Exists(pool => pool.GetFreeTimes() > 0);
 
-    public void SetLuckyDrawInfo(GetLuckyDrawInfoReply reply) =>
+    public void SetLuckyDrawInfo(GetLuckyDrawInfoReply reply)
+    {
         datas = [.. reply.luckyDraw.Select(Read).OfType<LuckyData>()];
+        currData = datas.Find(pool => pool.type == currData?.type) ?? currData;
+    }
 
     /// <summary>Draws cards. Those that come as fragments of somebody drawn whole lie at the end.</summary>
     public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> drawn, Action<RESULT> failed) =>
@@ -98,5 +101,11 @@ public sealed partial class PlayerContext
             EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
         });
         ServerMessages.On<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
+        // A new week brings another pool, and other heroes nearer.
+        _ = new DailyReset(afterMidnight: 0, () =>
+        {
+            NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getServiceConf = new() });
+            GetLuckyDrawInfo();
+        });
     }
 }

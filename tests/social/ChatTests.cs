@@ -103,6 +103,7 @@ public sealed class ChatTests : IDisposable
         Say("Hello?");
         _game.Online.Until(() => MainScreenGame.Tip?.Contains("write again") == true);
         Assert.Single(Own);
+        Assert.Equal("Hello?", chat.m_input.Text);
 
         List list = chat.m_WordChat.m_ChatBox;
         UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);

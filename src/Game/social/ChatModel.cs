@@ -200,9 +200,11 @@ public sealed class ChatModel
                 break;
             case RESULT.CHAT_FAIL_AMOUNT_TOP:
                 TipsUtil.OpenTips("PrefabText885");
+                EventManager.Brocast(EventNameConstant.EventOnChatAmountTop);
                 break;
             case RESULT.CHAT_FAIL_SEND_SOON:
                 TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText886", reply.banTime));
+                EventManager.Brocast(EventNameConstant.EventOnChatSendSoon);
                 break;
             default:
                 ServerMessages.Show(reply.result);

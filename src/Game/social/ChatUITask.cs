@@ -21,6 +21,7 @@ namespace Chat
         private UI_ShieldPanel? shieldPanel;
         private UI_ReportPanel? reportPanel;
         private ChatItemData? data;
+        private string _said = "";
 
         private static ChatModel Model => PlayerContext.Instance.chatModel;
 
@@ -58,6 +59,8 @@ namespace Chat
             m_input.Submitted.Set(OnClickSened);
             m_Btn_Send.Clicked.Set(OnClickSened);
             EventManager.AddListener(EventNameConstant.EventOnRefreshNowChat, _ => Refresh(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnChatSendSoon, _ => TakeBack(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnChatAmountTop, _ => TakeBack(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ => ShowRooms(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceState, _ =>
             {
@@ -188,8 +191,14 @@ namespace Chat
                 App.Current.Root.Focus = m_input;
                 return;
             }
-            Model.SendChatMessage(Room, m_input.Text);
+            Model.SendChatMessage(Room, _said = m_input.Text);
             m_input.PlainText = "";
+        }
+
+        /// <summary>What the server didn't let through can be sent later.</summary>
+        private void TakeBack()
+        {
+            if (m_input.Text == "") m_input.PlainText = _said;
         }
     }
 }

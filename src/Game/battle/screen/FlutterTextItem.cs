@@ -49,6 +49,8 @@ namespace UIPrefab
             bool isOneOfMany = fighter.Fighter is MonsterData;
             bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
             float markY = y - (isOneOfMany ? MarkRiseOverMany : MarkRise);
+            // Some of them may be strong and others weak.
+            if (isOneOfMany && mark == "WEAK") markY -= MarkHeight;
             if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))
                 Create(layer, x, markY, 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
             if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
@@ -75,7 +77,7 @@ namespace UIPrefab
         {
             m_text.Visible = false;
             m_Icon.Visible = true;
-            m_Icon.Icon = mark;
+            m_Icon.Icon = LocalizationManager.Instance.GetString(mark);
             Picture word = m_Icon.Picture!;
             float size = Math.Min(MarkWidth / word.Width, MarkHeight / word.Height);
             m_Icon.SetSize(word.Width * size, word.Height * size);

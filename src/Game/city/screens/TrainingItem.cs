@@ -23,6 +23,7 @@ public partial class UI_TrainingItem
         m_Finish.Visible = isOwn;
         m_Lock.Visible = isLocked;
         m_Mask.Visible = isLocked || isTaken && !isOwn;
+        m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : "BUILDING_FAIL_STATUS"));
         m_UnlockInfo.Text = LocalizationManager.Instance.Format("PrefabText676", camp.m_BuildingName, unit.m_UnlockLevel);
         m_Num.Text = LocalizationManager.Instance.GetString("PrefabText610")
             + $"   <color=#7CCD7CFF>{camp.m_RestTrainCount}</color>";

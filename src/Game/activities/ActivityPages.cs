@@ -138,7 +138,7 @@ public partial class UI_MonthlyCard : IActivityPage
         prize.Text = LocalizationManager.Instance.Format(
             gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
         reminder.Visible = shop.Visible = days == 0;
-        reminder.Text = LocalizationManager.Instance.Format("PrefabText827", row.PayValue - spent);
+        reminder.Text = LocalizationManager.Instance.Format("PrefabText827", $"{row.PayValue - spent:N0}");
         time.Text = days switch
         {
             0 => LocalizationManager.Instance.Format("PrefabText830", row.Indate),

@@ -47,7 +47,7 @@ namespace PVP
     {
         public void Show(ArenaDanGradingConfig grade, bool isOwn)
         {
-            m_LevelValue.Text = $"{grade.Integral}+";
+            m_LevelValue.Text = $"{grade.Integral:N0}+";
             m_LevelIcon.Url = $"{ArenaDefine.Preffix}dan_grading_{grade.DanGrading - 1}";
             m_rewardList.ShowAward(grade.Award, grade.IsHint, showName: true);
             m_DiTu1.Visible = isOwn;

@@ -74,7 +74,7 @@ public partial class UI_MyPersonItem
         m_JiesuanText.Text = isSettling ? "PrefabText868" : "PrefabText900";
         bool isRanked = me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
         m_NoRank.Visible = isKnown && !isRanked;
-        m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer}+";
+        m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer:N0}+";
         m_Notext.Text = "PrefabText459";
         if (!isKnown) return;
         m_RankItem.Show(me);
@@ -105,7 +105,7 @@ public partial class UI_MyAllianceItem
         m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
         m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
         m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.CupsOfAlliance);
-        m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance}+";
+        m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance:N0}+";
         m_Notext.Text = "PrefabText459";
         if (!isOpen || own == null) return;
         m_RankItem.Show(own);

@@ -161,6 +161,25 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void Research_that_speeds_training_up_counts_for_the_running_batch_as_on_the_server()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        TrainData soldier = camp.m_TrainDataDic.Values.First();
+        int unitTime = soldier.m_Time;
+        camp.StartTraining(soldier.m_Config.TrainingItem, 6);
+        Pass(unitTime);
+        Assert.Equal(1, camp.m_FinishedTrainCount);
+
+        ResearchData drill = City.GetResearchDataListByType(EMResearchType.Development)
+            .Find(research => CityUtil.GetEffectID(research.m_NextConfig) == 17)!;
+        City.m_ResearchInstituteData!.StartResearch(drill, 1, 1);
+        Pass(1);
+        Assert.True(soldier.m_Time < unitTime);
+        Assert.Equal(CityRules.Unfinished(camp.m_TrainRestTime, soldier.m_Time, 6), camp.m_RestTrainCount);
+        Assert.Equal(6, camp.m_TotalTrainCount);
+    }
+
+    [Fact]
     public void A_unit_that_the_server_handed_over_early_does_not_haunt_the_camp()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;

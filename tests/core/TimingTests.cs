@@ -57,6 +57,13 @@ public sealed class TimingTests : IDisposable
         Assert.Equal(10, job.m_Time);
         _app.Step(4);
         Assert.Equal(6, job.m_Time);
+
+        // The server may set the clock right in the same message that lets an ended countdown go on.
+        _app.Step(6);
+        EngineUtil.SetServerTime(EngineUtil.GetServerTime() + 3600);
+        job.AddTime(10);
+        _app.Step();
+        Assert.Equal(10, job.m_Time);
     }
 
     [Fact]

@@ -50,6 +50,8 @@ public sealed class TimeEvent(int key, int time)
 
     public void AddTime(int seconds)
     {
+        // One that has ended begins anew: what went by since doesn't count.
+        if (m_Time < 1) CountedTime = EngineUtil.GetServerTime();
         m_Time += seconds;
         UpdateTime(0);
     }

@@ -69,6 +69,15 @@ public abstract class TrainingCampData(
         Train(rest, totalCount - rest, restTime);
     }
 
+    /// <summary>
+    /// A unit takes another time from now on. How many are done follows from what is left of the batch, here and on the server.
+    /// </summary>
+    public void Recount()
+    {
+        if (m_TrainState == EMTrainingState.InTraining)
+            ContinueTrain(m_CurrTrainingData!.m_Config.TrainingItem, m_TrainRestTime, m_TotalTrainCount);
+    }
+
     /// <summary>Takes over a batch that was finished while the player was away.</summary>
     public void OnRestoreTrainFinish(int workId, int totalCount)
     {

@@ -45,9 +45,19 @@ public sealed class ResourceBarTests : IDisposable
         PlayerContext.Instance.UpdateCurrencyManager4Server(change);
         _game.App.Step(0.7);
         Assert.Equal((0, 1), (stores.m_resBtn0.m_cScale.SelectedIndex, stores.m_resBtn1.m_cScale.SelectedIndex));
-        Assert.InRange(int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text.Replace(",", "")), ore + 1, ore + 999);
-        _game.App.Step(1);
+        int halfway = Shown();
+        Assert.InRange(halfway, ore + 1, ore + 999);
+
+        // Other news refresh the bar, too: it neither begins again nor jumps.
+        EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
+        Assert.InRange(Shown(), halfway, ore + 999);
+        _game.App.Step(1.7);
         Assert.Equal(0, stores.m_resBtn1.m_cScale.SelectedIndex);
-        Assert.Equal($"{ore + 1000:N0}", stores.m_resBtn1.m_ValueBar.m_Number1.Text);
+        Assert.Equal(ore + 1000, Shown());
+        EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
+        _game.App.Step(0.1);
+        Assert.Equal((ore + 1000, 0), (Shown(), stores.m_resBtn1.m_cScale.SelectedIndex));
+
+        int Shown() => int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text.Replace(",", ""));
     }
 }

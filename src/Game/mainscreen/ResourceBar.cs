@@ -23,17 +23,12 @@ public partial class UI_ResourceLab
     ];
 
     private UI_ResItemBtn1[] _stores = [];
-    private readonly Dictionary<CURRENCY_TYPE, int> _before = [];
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
 
     /// <summary>Writes all amounts at once.</summary>
-    public void OnStartUpdateView()
-    {
-        UpdateSingleResource();
-        UpdateResources(counts: false);
-    }
+    public void OnStartUpdateView() => UpdateResources(counts: false);
 
     /// <summary>Shows what a screen asks for.</summary>
     public void UpdateResModeByCfg(ResourceLabListConfig row)
@@ -73,7 +68,6 @@ public partial class UI_ResourceLab
         m_DevelopRes.m_Btn0.Icon = PathUtil.GetIconURLById(InheritCard);
         m_DevelopRes.m_Btn1.Icon = PathUtil.GetIconURLById((int)CURRENCY_TYPE_RINSE_POINTS);
 
-        EventManager.AddListener(EventNameConstant.EventOnBeforeRefreshCurrencyList, _ => UpdateSingleResource(), Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => UpdateResources(counts: true), Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshDailyMissions, _ => UpdateResources(counts: true), Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => UpdateItems(), Scope);
@@ -108,11 +102,6 @@ public partial class UI_ResourceLab
         return amount < limit ? text : StringUtil.ColorPackageText("FF0000", text);
     }
 
-    private void UpdateSingleResource()
-    {
-        foreach (UI_ResItemBtn1 store in _stores) _before[store.Kind] = Player.GetCurrencyNumById(store.Kind);
-    }
-
     /// <param name="counts">Food and ore run to their new amounts.</param>
     private void UpdateResources(bool counts)
     {
@@ -122,9 +111,9 @@ public partial class UI_ResourceLab
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
         foreach (UI_ResItemBtn1 store in _stores)
         {
-            long limit = warehouse.GetTotalLimitByType(store.Kind), amount = Player.GetCurrencyNumById(store.Kind);
-            bool runs = counts && store.Kind != CURRENCY_TYPE_POPULACE;
-            store.Show(runs ? _before.GetValueOrDefault(store.Kind, (int)amount) : amount, amount, limit);
+            store.Show(
+                Player.GetCurrencyNumById(store.Kind), warehouse.GetTotalLimitByType(store.Kind),
+                counts && store.Kind != CURRENCY_TYPE_POPULACE);
         }
     }
 
@@ -144,15 +133,18 @@ public partial class UI_ResItemBtn1
     private const float CountingScale = 1.08f;
 
     private Tween? _count;
+    private long _shown;
 
     /// <summary>The resource that the chip shows.</summary>
     public CURRENCY_TYPE Kind { get; set; }
 
-    /// <summary>Shows an amount; when it isn't the one before, it counts there.</summary>
-    public void Show(long before, long amount, long limit)
+    /// <summary>Shows an amount.</summary>
+    /// <param name="counts">It runs there from what the chip shows now, whatever was refreshed in between.</param>
+    public void Show(long amount, long limit, bool counts)
     {
         _count?.Dispose();
-        bool counts = before != amount;
+        long before = _shown;
+        counts &= before != amount;
         Turn(counts);
         if (!counts)
         {
@@ -173,6 +165,7 @@ public partial class UI_ResItemBtn1
 
     private void Write(long amount, long limit)
     {
+        _shown = amount;
         m_ValueBar.m_Number1.Text = UI_ResourceLab.Short(amount);
         m_ValueBar.Value = limit > 0 ? Math.Clamp(amount * 100.0 / limit, 0, 100) : 0;
         m_ValueBar.m_c1.SelectedIndex = limit > 0 && amount >= limit ? 1 : 0;

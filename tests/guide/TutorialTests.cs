@@ -1,11 +1,12 @@
 using VelkGame.LocalServer;
+using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
 [Collection("Game")]
 public class TutorialTests
 {
-    private const int Warehouse = 10, FirstDungeon = 201010001;
+    private const int Warehouse = 10, FirstDungeon = 201010001, Askel = 2016;
 
     private static GuideManager Guide => GuideManager.Instance;
     private static PlayerContext Player => PlayerContext.Instance;
@@ -39,7 +40,7 @@ public class TutorialTests
         game.UntilUsable();
         new Pupil(game).FollowUntil(() => Guide.HasWorkingGuide());
         Assert.DoesNotContain(record, Guide.GetRecordString());
-        game.Until(() => UI.UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
+        game.Until(() => UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
     }
 
     [Fact]
@@ -55,6 +56,23 @@ public class TutorialTests
         int rest = castle.m_UpgradeRestTime;
         game.Until(() => castle.m_UpgradeRestTime < rest);
         Assert.False(Guide.HasWorkingGuide());
+    }
+
+    /// <summary>Else the lesson would go on without the hero whom it needs next.</summary>
+    [Fact]
+    public void A_tap_that_falls_between_the_parts_of_a_card_is_no_answer()
+    {
+        using var game = new BootedGame();
+        game.UntilUsable();
+        UIManager.Instance.Open(ComDef.DevelopUITask, push: true);
+        var target = new GuideTarget(GuideUITargetType.UI, $"DevelopUITask|HeroItem|{Askel}");
+        game.Until(() => target.Find() != null);
+        var panel = (Develop.UI_TeamPanel)UIManager.Instance.GetTaskBaseByName(ComDef.DevelopUITask)!.mWindow!.Content!;
+        var card = (Develop.UI_HeroCard)panel.HeroOf(Askel)!;
+        SkiaSharp.SKRect picture = card.m_HeroCard.GlobalRect, button = card.m_BtnCompose.GlobalRect;
+        Assert.Equal((true, false, true), (IsHit(picture.MidY), IsHit((picture.Bottom + button.Top) / 2), IsHit(button.MidY)));
+
+        bool IsHit(float y) => target.IsHit(App.Current.Root.NodeAt(button.MidX, y)!);
     }
 
     [Fact]

@@ -19,6 +19,12 @@ static class BattleBoard
     private static readonly int[] TapGroups = [12000, 16000, 12000, 3000, 500];
     private static readonly int[] SlideGroups = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
 
+    /// <summary>
+    /// Seconds from a piece's burst to its soldiers. The board's rules need a clear to last longer than a combo's pause, so it must
+    /// be above 0.29; much more, and the player waits for an empty board.
+    /// </summary>
+    private const float ClearTime = 0.32f;
+
     public static void Write(TableSet t)
     {
         WriteItems(t);
@@ -37,11 +43,10 @@ static class BattleBoard
             Item($"8_{color}", 4, "rocket-column", cost: 1, show: 0.3f);
             Item($"9_{color}", 5, "orb", cost: 3, show: 0.8f);
 
-            // The board's rules need a clear to last longer than a combo's pause: DelTime is above 0.29.
             void Item(string id, int type, string icon, int cost, float show) => t.Add(
                 new ElementListConfig
                 {
-                    ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost, ShowTime = show, DelTime = 0.5f,
+                    ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost, ShowTime = show, DelTime = ClearTime,
                 },
                 id);
         }
@@ -63,7 +68,7 @@ static class BattleBoard
             int countdown = 0, int effect = 0) => t.Add(
             new ElementListConfig
             {
-                ElementID = id, Type = 6, Icon = id, DelTime = 0.5f,
+                ElementID = id, Type = 6, Icon = id, DelTime = ClearTime,
                 IsCoexistence = isCover ? 1 : 0, IsFixed = isFixed ? 1 : 0, IsBlocked = isBlocked ? 1 : 0,
                 ClearCondition = $"{hitBy};{hits}", ClearEffect = "0;0;0",
                 BoutCondition = $"{countdown};{(effect == sendsTroops ? 1 : 0)}", BoutEffect = $"{effect};0;0",

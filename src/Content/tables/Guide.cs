@@ -6,8 +6,8 @@ static class GuideTables
     private const int FirstLesson = 1001, FirstTalk = 101, GuestGroup = 2900;
     private const int StepsOfLesson = 100, LinesOfTalk = 100;
 
-    /// <summary>A victory is seen before people talk about it, and a hero's skill before Tuva goes on.</summary>
-    private const int AfterResult = 2500, AfterSkill = 2000;
+    /// <summary>A victory is seen before people talk about it, and what the player has just done before Tuva goes on.</summary>
+    private const int AfterResult = 2500, AfterSkill = 2000, AfterTap = 900;
 
     public static void Write(TableSet t)
     {
@@ -78,6 +78,7 @@ static class GuideTables
         // What is ordered before the first step begins the lesson, what follows the last one ends it.
         List<string> begin = [], end = [], steps = [];
         Action<string> endStep = _ => { };
+        GuideForcedClickConfig? before = null;
         int words = 0;
         foreach (LessonPart part in lesson.Parts)
         {
@@ -95,6 +96,9 @@ static class GuideTables
                 steps.Add($"{(int)GuideStepType.GuideUI};{step}");
                 GuideForcedClickConfig row = StepOf(say, step, $"lesson-{lesson.Name}-{++words}");
                 row.DelayAppearTime = wait;
+                if (say.Fake != LessonPart.FakeButton.None && before is { IfSkipOriginal: 0, DelayTime: 0 })
+                    before.DelayTime = AfterTap;
+                before = row;
                 t.Add(row, step);
                 endStep = orders => row.EndOperate = orders;
             }
@@ -133,7 +137,9 @@ static class GuideTables
         IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
         FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",
         StartOperate = say.Kind == GuideUITargetType.ChessItem ? OnlyStones(say.Target) : "",
-        DelayTime = say.Target.StartsWith("HeroIdx", StringComparison.Ordinal) ? AfterSkill : 0,
+        DelayTime = say.Kind == GuideUITargetType.ChessItem ? AfterTap
+            : say.Target.StartsWith("HeroIdx", StringComparison.Ordinal) ? AfterSkill
+            : 0,
     };
 
     /// <summary>

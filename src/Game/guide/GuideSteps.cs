@@ -43,7 +43,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         UIManager screens = UIManager.Instance;
         Action skip = segment.StepAllEnd;
-        screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
+        void KeepTapsAway() => screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
+        KeepTapsAway();
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
 
@@ -52,7 +53,9 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         double until = App.Current.Clock.UnscaledTime + Blocked;
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < until) yield return null;
         screens.CloseUI(ComDef.GuideEmptyUITask);
-        while (!(isMove ? isMoved : isTapped)) yield return null;
+        while (!isTapped) yield return null;
+        if (isMove || config.DelayTime > 0) KeepTapsAway();
+        while (isMove && !isMoved) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();
         End(config.EndOperate, config.ForcedID);

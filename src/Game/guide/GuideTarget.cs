@@ -36,8 +36,12 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return isOpen ? place : null;
     }
 
-    /// <summary>Whether a click of the player was meant for what was found; the click may have taken it away.</summary>
-    public bool IsHit(Node clicked) => _parts.Any(part => clicked.IsInside(part) || part.IsInside(clicked));
+    /// <summary>
+    /// Whether a click of the player was meant for what was found; the click may have taken it away. One that falls between the
+    /// parts of a card goes to its list, and does nothing.
+    /// </summary>
+    public bool IsHit(Node clicked) =>
+        _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not List));
 
     /// <summary>Taps what was found in the city.</summary>
     public void Tap() => PlayerContext.Instance.cityModel.OnTap(_parts[0]);

@@ -16,10 +16,13 @@ public sealed partial class GameSession
     public List<Item> GiveOutput(int outputId) => DrawOutput(outputId) is { m_Key: > 0 } drawn ? Give([drawn]) : [];
 
     /// <summary>Draws one row of an output table; item 0 for nothing.</summary>
-    public IntInt DrawOutput(int outputId)
+    /// <param name="fits">Which items may come; all without it.</param>
+    public IntInt DrawOutput(int outputId, Predicate<int>? fits = null)
     {
-        CommonItemOutputConfig? drawn = Draw(Config.GetCommonItemOutputListByID(outputId).Values, row => row.Weight);
-        return CityUtil.GetIntIntInt(drawn?.ItemNumber) is [var item, ..]
-            ? new(item.m_Key1, Random.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
+        CommonItemOutputConfig? drawn = Draw(
+            Config.GetCommonItemOutputListByID(outputId).Values, row => fits?.Invoke(Held(row)!.m_Key1) == false ? 0 : row.Weight);
+        return Held(drawn) is { } item ? new(item.m_Key1, Random.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
+
+        static IntIntInt? Held(CommonItemOutputConfig? row) => CityUtil.GetIntIntInt(row?.ItemNumber).FirstOrDefault();
     }
 }

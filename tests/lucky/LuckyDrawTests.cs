@@ -60,8 +60,11 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.True(pool.m_FreeIcon.Visible);
         int tokens = Tokens(), diamonds = PlayerContext.UserBase.Diamond;
 
+        // The first one is somebody new.
+        int heroes = PlayerContext.Instance.m_DevelopData.GetHeroData().Count;
         Draw(pool.m_BuyBtn1);
         Assert.Equal((tokens, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
+        Assert.Equal(heroes + 1, PlayerContext.Instance.m_DevelopData.GetHeroData().Count);
         Tap(cards.m_SureBtn);
         Assert.False(pool.m_FreeIcon.Visible);
         Draw(pool.m_BuyBtn1);

@@ -133,7 +133,7 @@ internal static class HeroRules
     {
         if (game.Config.GetRoleListConfig4ID(request.mHeroId) is not { Type: GrowthRules.CollectableHero } role)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (game.Save.Heroes.Exists(held => held.mHeroId == role.RoleID)) return new() { result = RESULT.FAIL_HERO_EXIST };
+        if (game.HasHero(role.RoleID)) return new() { result = RESULT.FAIL_HERO_EXIST };
         if (!game.TakeItem(role.FragmentID, GrowthRules.FragmentsToCompose(game.Config, role)))
             return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
         return new() { result = RESULT.RESULT_SUCCESS, hero = game.GiveHero(role.RoleID) };

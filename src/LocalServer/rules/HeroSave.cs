@@ -18,11 +18,13 @@ public sealed partial class GameSession
 {
     public Hero? FindHero(int heroId) => Save.Heroes.Find(hero => hero.heroId == heroId);
 
+    public bool HasHero(int roleId) => Save.Heroes.Exists(hero => hero.mHeroId == roleId);
+
     /// <summary>Gives a hero at the start of its growth. A second one of a kind becomes fragments.</summary>
     public Hero? GiveHero(int roleId)
     {
         if (Config.GetRoleListConfig4ID(roleId) is not { } role) return null;
-        if (Save.Heroes.Exists(held => held.mHeroId == roleId))
+        if (HasHero(roleId))
         {
             GiveItem(role.FragmentID, GrowthRules.FragmentsToCompose(Config, role));
             return null;

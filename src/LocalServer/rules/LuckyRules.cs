@@ -17,9 +17,14 @@ public sealed class PoolState
 
     public int Draws { get; set; }
 
-    /// <summary>Draws the next card.</summary>
-    public IntInt Next(GameSession game, LuckyDrawConfig pool) =>
-        game.DrawOutput(int.Parse(++Draws % LuckyData.SureEvery == 0 ? pool.SpecialOutput : pool.UsualOutput));
+    /// <summary>Draws the next card. The first one in the hall of heroes, to which a lesson leads, is somebody new.</summary>
+    public IntInt Next(GameSession game, LuckyDrawConfig pool)
+    {
+        bool isFirst = ++Draws == 1 && pool.Type == LuckyData.Heroes;
+        if (isFirst && game.DrawOutput(int.Parse(pool.SpecialOutput), item => !game.HasHero(item)) is { m_Key: > 0 } somebody)
+            return somebody;
+        return game.DrawOutput(int.Parse(Draws % LuckyData.SureEvery == 0 ? pool.SpecialOutput : pool.UsualOutput));
+    }
 }
 
 /// <summary>The lucky draw.</summary>
@@ -65,7 +70,7 @@ internal static class LuckyRules
     private static LuckyItem Give(GameSession game, IntInt drawn)
     {
         if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role
-            || !game.Save.Heroes.Exists(hero => hero.mHeroId == drawn.m_Key))
+            || !game.HasHero(drawn.m_Key))
         {
             game.Give([drawn]);
             return new() { configId = drawn.m_Key, count = drawn.m_Value };

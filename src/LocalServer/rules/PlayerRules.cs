@@ -71,7 +71,7 @@ internal static class PlayerRules
         if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
         bool has = CityUtil.GetInt(head.Unlock) is [] or [0, ..]
             || game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId)
-            || game.Save.Heroes.Exists(hero => hero.mHeroId == headId);
+            || game.HasHero(headId);
         if (!has) return RESULT.FAIL_AVATAR_FRAME_NOT_GET;
         show(game.Save.User);
         return RESULT.RESULT_SUCCESS;

@@ -36,9 +36,8 @@ internal abstract class DrawnPicture : Picture
         float stretch = Math.Max(wider, higher);
         if (SpriteFor(matrix, stretch > 0 ? stretch : 1) is not { Image: { } image } sprite) return;
 
-        SKRectI pixels = PixelsOf(part, sprite);
+        SKRect pixels = PixelsOf(part, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
-        SKRect source = sprite.Source(pixels);
         float x = place.Width / (part.Width * sprite.Scale), y = place.Height / (part.Height * sprite.Scale);
         float left = place.Left - part.Left * sprite.Scale * x, top = place.Top - part.Top * sprite.Scale * y;
         SKPaint paint = LookPaint.For(look);
@@ -46,16 +45,16 @@ internal abstract class DrawnPicture : Picture
         // Pixel on pixel is sharper than a blend of neighbours, and twice as fast.
         if (Upright(matrix) && Fits(x * matrix.ScaleX, Width * sprite.Scale) && Fits(y * matrix.ScaleY, Height * sprite.Scale))
         {
-            SKRect target = pixels;
+            SKRect target = pixels = SKRectI.Round(pixels);
             target.Offset(MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(top * matrix.ScaleY + matrix.TransY));
             canvas.ResetMatrix();
-            canvas.DrawImage(image, source, target, SKSamplingOptions.Default, paint);
+            canvas.DrawImage(image, sprite.Source(pixels), target, SKSamplingOptions.Default, paint);
             canvas.SetMatrix(in matrix);
             return;
         }
         var stretched = new SKRect(left + pixels.Left * x, top + pixels.Top * y, left + pixels.Right * x,
             top + pixels.Bottom * y);
-        canvas.DrawImage(image, source, stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        canvas.DrawImage(image, sprite.Source(pixels), stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     /// <summary>Draws it at 0, 0 in its own size, softly between pixels: for what turns and moves all the time.</summary>
@@ -172,14 +171,15 @@ internal abstract class DrawnPicture : Picture
         return wanted.Image != null ? wanted : nearest ?? _old;
     }
 
-    // What reaches over the frame belongs to the piece at that edge.
-    private SKRectI PixelsOf(SKRect part, Sprite sprite)
+    // What reaches over the frame belongs to the piece at that edge. Other edges lie between pixels: what rounding would take away
+    // from a piece that is stretched a hundredfold is a wide gap.
+    private SKRect PixelsOf(SKRect part, Sprite sprite)
     {
         SKRectI all = sprite.Place;
-        return new SKRectI(
-            part.Left <= 0 ? all.Left : Math.Max(all.Left, (int)MathF.Round(part.Left * sprite.Scale)),
-            part.Top <= 0 ? all.Top : Math.Max(all.Top, (int)MathF.Round(part.Top * sprite.Scale)),
-            part.Right >= Width ? all.Right : Math.Min(all.Right, (int)MathF.Round(part.Right * sprite.Scale)),
-            part.Bottom >= Height ? all.Bottom : Math.Min(all.Bottom, (int)MathF.Round(part.Bottom * sprite.Scale)));
+        return new SKRect(
+            part.Left <= 0 ? all.Left : Math.Max(all.Left, part.Left * sprite.Scale),
+            part.Top <= 0 ? all.Top : Math.Max(all.Top, part.Top * sprite.Scale),
+            part.Right >= Width ? all.Right : Math.Min(all.Right, part.Right * sprite.Scale),
+            part.Bottom >= Height ? all.Bottom : Math.Min(all.Bottom, part.Bottom * sprite.Scale));
     }
 }

@@ -96,6 +96,21 @@ public sealed class PictureTests
         Assert.True(Pixels.Same(whole, pieces));
     }
 
+    /// <summary>The middle of a bar is two units wide and stretched over its whole length, in windows of any size.</summary>
+    [Fact]
+    public void A_stretched_middle_reaches_from_end_to_end()
+    {
+        Picture bar = Pictures.Get("bar-gold");
+        using SKBitmap drawn = Pixels.Draw(300, 24, canvas =>
+        {
+            canvas.Scale(0.965f);
+            Sprites.BeginFrame(canvas);
+            bar.DrawPart(
+                canvas, new SKRect(10, 0, bar.Width - 10, bar.Height), new SKRect(10, 0, 290, bar.Height), PictureLook.Plain);
+        });
+        Assert.All(Enumerable.Range(10, 269), x => Assert.Equal(255, drawn.GetPixel(x, 12).Alpha));
+    }
+
     [Fact]
     public void Kept_pixels_come_back_and_damaged_ones_dont()
     {

@@ -39,6 +39,7 @@ public sealed class BuildingDetailItem : Node
             Refresh();
         });
         _parts.m_Collect.Clicked.Add(() => Model.OnClickCollect(Building));
+        _parts.m_Lock.Clicked.Add(() => Model.OnTap(_item));
     }
 
     /// <summary>Where the bubbles hang, on the canvas.</summary>
@@ -73,7 +74,8 @@ public sealed class BuildingDetailItem : Node
             EMBuildingLockState.NeedUnlock => "PrefabText908",
             _ => "PrefabText292",
         };
-        Shake(state == EMBuildingLockState.NeedUnlock);
+        // The sign that invites the player in answers like the building.
+        Shake(_parts.m_Lock.Touchable = state == EMBuildingLockState.NeedUnlock);
 
         bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
         bool showsName = _item.Chosen || (isNear && Building.m_BuildingType == EMBuildingType.MainCastle);

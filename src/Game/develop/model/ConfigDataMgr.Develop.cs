@@ -77,7 +77,8 @@ public partial class ConfigDataMgr
     public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
         Find(Find(SoldierStarUpConfigs, soldierId), stars);
 
-    public EquipListConfig? GetEquipmentConfigByID(int equipmentId) => Find(EquipListConfigs, equipmentId);
+    /// <summary>What a piece of equipment does; null for what nobody wears, like materials.</summary>
+    public EquipListConfig? GetEquipmentConfigByID(int equipmentId) => EquipListConfigs.Value?[equipmentId];
 
     /// <summary>The recipe of an item; null for one that can't be made.</summary>
     public EquipCompoundConfig? GetEquipmentComposeConfigByID(int itemId) => EquipCompoundConfigs.Value?[itemId];

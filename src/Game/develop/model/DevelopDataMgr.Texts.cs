@@ -25,12 +25,16 @@ public sealed partial class DevelopDataMgr
     public static StringString GetPropText(IntIntFloat bonus) =>
         new(Config.GetDevelopPropNameByType(bonus.m_Key1), GetAmountText(bonus));
 
-    /// <summary>Names of attributes and texts of what is added to them. One may gain an amount and a rate.</summary>
+    /// <summary>
+    /// Names of attributes and texts of what is added to them. One may gain an amount and a rate; less than one isn't told.
+    /// </summary>
     public static List<StringString> GetGainTexts(IEnumerable<IntIntFloat> attributes, int times = 1) =>
     [
         .. from gain in attributes
            let whole = new IntIntFloat(gain.m_Key1, gain.m_Key2, gain.m_Value * times)
-           group "+" + CityUtil.GetFightPropertyShowModel(whole) by gain.m_Key1 into texts
+           let text = CityUtil.GetFightPropertyShowModel(whole)
+           where text != "0"
+           group "+" + text by gain.m_Key1 into texts
            select new StringString(Config.GetDevelopPropNameByType(texts.Key), string.Join(' ', texts)),
     ];
 

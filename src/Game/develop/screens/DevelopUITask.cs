@@ -32,9 +32,10 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
         panel.ShowHeroes();
         panel.ShowSoldiers();
-        // Coming back from a hero or soldier leaves the tab as it was.
+        // Coming back from a hero or soldier leaves the tab and its place as they were.
         if (m_intent == _asked) return;
         _asked = m_intent;
+        panel.ScrollToTop();
         panel.m_c1.SelectedIndex = GetStructParam("Tag", 1) == 2 ? 1 : 0;
     }
 

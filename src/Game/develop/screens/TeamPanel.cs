@@ -38,6 +38,12 @@ public partial class UI_TeamPanel
             LocalizationManager.Instance.Format("PrefabText1293", _soldiers.Count, MostSoldiers);
     }
 
+    public void ScrollToTop()
+    {
+        Heroes.ScrollToTop();
+        Soldiers.ScrollToTop();
+    }
+
     /// <summary>The card of a hero by his role; the list scrolls there.</summary>
     public Node? HeroOf(int roleId)
     {

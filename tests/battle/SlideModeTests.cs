@@ -26,7 +26,7 @@ public class SlideModeTests
     {
         FightModelBase fight = Board(rows);
         fight.ItemDown(from, to);
-        Fights.Run(fight, 1.3);
+        Fights.Run(fight, 1.1);
         Assert.Equal((left, EMElementColor.Red), (fight.At(to).currType, fight.At(to).currColor));
     }
 

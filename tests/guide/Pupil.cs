@@ -12,7 +12,8 @@ internal sealed class Pupil(BootedGame game)
     /// <summary>What closes screens that only tell something, from the front to the back.</summary>
     private static readonly (string Screen, string Button)[] waysOn =
     [
-        (ComDef.PlayerUpgradeUITask, "PopUpBtn"), (ComDef.BuildingLvUpPop, "PopUpBtn"), (ComDef.GuideFightModeSelect, "Sure0"),
+        (ComDef.LuckyObtainTipsUITask, "bg"), (ComDef.PlayerUpgradeUITask, "PopUpBtn"),
+        (ComDef.BuildingLvUpPop, "PopUpBtn"), (ComDef.GuideFightModeSelect, "Sure0"),
         (ComDef.SceneDialogue, "Next"), (ComDef.PlotDialogue, "Next"), (ComDef.PveWinUITask, "Confirm"),
     ];
 

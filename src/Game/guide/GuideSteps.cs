@@ -43,8 +43,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         UIManager screens = UIManager.Instance;
         Action skip = segment.StepAllEnd;
-        void KeepTapsAway() => screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
-        KeepTapsAway();
+        screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
 
@@ -54,7 +53,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < until) yield return null;
         screens.CloseUI(ComDef.GuideEmptyUITask);
         while (!isTapped) yield return null;
-        if (isMove || config.DelayTime > 0) KeepTapsAway();
+        // A hasty second tap would spoil what comes next, and a button lie over what the first one does.
+        if (isMove || config.DelayTime > 0) screens.Open(ComDef.GuideEmptyUITask, push: false);
         while (isMove && !isMoved) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();

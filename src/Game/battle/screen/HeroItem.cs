@@ -52,7 +52,7 @@ public partial class UI_HeroItem : IFighterView
         else if (!isInDanger) m_danger.Stop();
         m_HpImg.Visible = isInDanger;
         m_buffList1.Visible = m_buffList2.Visible = !Hero.isDie;
-        if (!Hero.isDie) m_text.PlainText = Hero.currHp.ToString("0", CultureInfo.InvariantCulture);
+        m_text.PlainText = Math.Max(Hero.currHp, 0).ToString("0", CultureInfo.InvariantCulture);
         if (m_energy.SelectedPage == before) return;
         if (Hero.isDie) Fall();
         else if (Hero.isFullMp) Awake();

@@ -20,8 +20,11 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
     {
         using SKPicture frame = _recorder.EndRecording();
         // After a change of its size the window has other pixels, so they are asked for in each frame.
-        SDL_Surface* pixels = SDL_GetWindowSurface(window);
-        if (pixels == null) throw new InvalidOperationException($"The window gave no surface to draw on: {SDL_GetError()}");
+        SDL_Surface* shown = SDL_GetWindowSurface(window);
+        if (shown == null) throw new InvalidOperationException($"The window gave no surface to draw on: {SDL_GetError()}");
+        // Remote screens often have 16 bits for a pixel, and Skia doesn't know all that there is.
+        bool converts = shown->format != SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
+        SDL_Surface* pixels = converts ? SDL_CreateSurface(shown->w, shown->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888) : shown;
         int width = pixels->w, height = pixels->h, pitch = pixels->pitch;
         nint start = pixels->pixels;
         int bands = Math.Clamp(height / LeastRows, 1, Environment.ProcessorCount);
@@ -33,6 +36,9 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
             surface.Canvas.Translate(0, -top);
             surface.Canvas.DrawPicture(frame);
         });
+        if (!converts) return;
+        SDL_BlitSurface(pixels, null, shown, null);
+        SDL_DestroySurface(pixels);
     }
 
     public override void Show() => SDL_UpdateWindowSurface(window);

@@ -75,6 +75,21 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void A_damaged_saved_game_is_told_of_before_the_new_one_begins()
+    {
+        string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
+        File.WriteAllText(save, "{");
+        using var site = new LoginSite(() => new GameServer(save));
+        using var game = new BootedGame(site: site);
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(LocalizationManager.Instance.GetString("SaveDamaged"), BootedGame.Message);
+        Assert.False(game.App.StepUntil(() => NetworkManager.Instance.Connected));
+        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
+        Assert.Null(BootedGame.Message);
+    }
+
+    [Fact]
     public void A_refused_session_leads_to_a_new_login()
     {
         using BootedGame game = new BootedGame().UntilUsable();

@@ -49,6 +49,8 @@ public sealed partial class GameLogicMgr
         _loading.SetProgressValue(3, "PrefabText276");
         DoDeviceIdLogin(isFirst: true);
         yield return Patience.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
+        // What the player must know of his saved game is read before the city's first lesson covers it.
+        while (m_uiManager.IsUIShow(ComDef.PopUpPanel)) yield return null;
     }
 
     private void OnWebLogin(bool isOK, bool needUpdate, string? notice, int size)

@@ -112,16 +112,16 @@ internal abstract class DrawnPicture : Picture
     public void DropSprites(bool keepLast = false)
     {
         Sprite[] sprites = Interlocked.Exchange(ref _sprites, []);
-        Drop(_old);
+        _old?.Drop();
         _old = keepLast ? Array.FindLast(sprites, sprite => sprite.Image != null) : null;
         foreach (Sprite sprite in sprites)
-            if (sprite != _old) Drop(sprite);
+            if (sprite != _old) sprite.Drop();
     }
 
     /// <summary>Forgets what <see cref="DropSprites"/> has kept.</summary>
     public void DropOld()
     {
-        Drop(_old);
+        _old?.Drop();
         _old = null;
     }
 
@@ -131,20 +131,12 @@ internal abstract class DrawnPicture : Picture
         Sprite[] idle = Array.FindAll(_sprites, sprite => sprite is { InAtlas: false, Image: not null } && sprite.Seen < frame);
         if (idle.Length == 0) return;
         _sprites = [.. _sprites.Except(idle)];
-        foreach (Sprite sprite in idle) Drop(sprite);
+        foreach (Sprite sprite in idle) sprite.Drop();
     }
 
     private static bool Upright(in SKMatrix matrix) => matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
 
     private static bool Fits(float factor, float length) => Math.Abs(factor - 1) * length < 1;
-
-    private static void Drop(Sprite? sprite)
-    {
-        if (sprite is not { InAtlas: false }) return;
-        sprite.Image?.Dispose();
-        // Another thread may be about to hand the sprite over.
-        sprite.Image = null;
-    }
 
     private Sprite? FindSprite(float scale, bool aside = false)
     {

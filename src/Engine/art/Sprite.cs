@@ -22,8 +22,20 @@ internal sealed class Sprite(float scale)
 
     public bool InAtlas { get; set; }
 
+    /// <summary>Nobody wants its pixels any more, though another thread may still make them.</summary>
+    public bool Dropped { get; private set; }
+
     /// <summary>The last frame that showed it.</summary>
     public int Seen { get; set; } = Sprites.Frame;
+
+    /// <summary>Frees its pixels. Those in the atlas go with it.</summary>
+    public void Drop()
+    {
+        if (InAtlas) return;
+        Dropped = true;
+        Image?.Dispose();
+        Image = null;
+    }
 
     /// <summary>The place in the image of pixels that are counted like <see cref="Place"/>.</summary>
     public SKRect Source(SKRect pixels)

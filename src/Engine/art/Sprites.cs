@@ -55,12 +55,13 @@ internal static class Sprites
         GRRecordingContext? context = canvas.Context;
         _spent = 0;
         if (++Frame % SweepFrames == 0) DropIdle();
-        if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context);
-        else if (_oldAtlas != null && ++_oldFrames == OldFrames) DropOld();
+        if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context, scale);
+        else if (old.Count > 0 && ++_oldFrames == OldFrames) DropOld();
         if (finished.IsEmpty) return;
         var ready = new List<Sprite>();
         while (finished.TryDequeue(out Sprite? sprite))
         {
+            if (sprite.Dropped) sprite.Drop();
             if (context == null || sprite.Image is not { } image) continue;
             if (Atlas.Takes(image)) ready.Add(sprite);
             // On the card alone it takes half the memory.
@@ -148,14 +149,14 @@ internal static class Sprites
         return _windowScale > 0 && _newScaleFrames < SteadyFrames;
     }
 
-    private static void BeginAnew(GRRecordingContext? context)
+    private static void BeginAnew(GRRecordingContext? context, float scale)
     {
         // What is on the screen stays until it is drawn anew.
         DropOld();
         _oldAtlas = _atlas;
         _oldFrames = 0;
         _atlas = context == null ? null : new Atlas(context);
-        if (_newScale > 0) _windowScale = _newScale;
+        _windowScale = scale;
         finished.Clear();
         lock (drawn)
         {

@@ -57,7 +57,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         PlaceWindow();
         SDL_SyncWindow(_window);
         // Some drivers give the window's new size only to the next picture.
-        SDL_GL_SwapWindow(_window);
+        _surface.Show();
     }
 
     public App App { get; }

@@ -44,6 +44,19 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Who_skips_how_to_build_is_taught_all_the_rest()
+    {
+        using var game = new BootedGame(isNew: true);
+        game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1004;0");
+        var pupil = new Pupil(game);
+        game.UntilUsable();
+        pupil.FollowUntil(() => UI.UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
+        pupil.Skip();
+        game.Until(() => !Guide.GetRecordString().StartsWith("0;1004;"));
+        Assert.StartsWith("0;1007;0", Guide.GetRecordString());
+    }
+
+    [Fact]
     public void Work_that_a_lesson_holds_up_goes_on_when_the_player_skips_it()
     {
         using var game = new BootedGame();

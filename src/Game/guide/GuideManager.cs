@@ -211,7 +211,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
         _restsUntil = App.Current.Clock.UnscaledTime + Rest;
         List<int> ids = m_KeyLists[route];
-        if (ids.IndexOf(segment.ID) + 1 is var next && next < ids.Count)
+        int next = ids.IndexOf(segment.ID) + 1;
+        // Who skips how to build isn't told of the building either.
+        while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].LacksWork) next++;
+        if (next < ids.Count)
         {
             RecordGuide(ids[next], 0);
             m_RunSegments[route] = m_AllSegments[ids[next]];
@@ -219,7 +222,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             return;
         }
         m_RunSegments.Remove(route);
-        RecordGuide(segment.ID, m_EndKey);
+        RecordGuide(ids[^1], m_EndKey);
         LookSoon();
         Debug.Log($"新手 引导完成:  nID:{segment.ID},  key:{ids[^1]}");
         if (route != 0) return;

@@ -31,6 +31,17 @@ public sealed class GuideSegment
     /// <summary>Ends with the lesson, also when the player skips it.</summary>
     internal Scope Work { get; private set; } = new();
 
+    /// <summary>The player didn't want to hear it.</summary>
+    internal bool IsSkipped { get; private set; }
+
+    /// <summary>Its moment is work on a plot that nobody has begun.</summary>
+    internal bool LacksWork => Type switch
+    {
+        GuideTriggerType.BuildBuilding or GuideTriggerType.BuildFinish => BuildingAt == null,
+        GuideTriggerType.BuildUpgrading or GuideTriggerType.BuildUpgraded => BuildingAt is not { Job: not null },
+        _ => false,
+    };
+
     /// <summary>Steps to leave out, by the place at which the lesson goes on.</summary>
     public IReadOnlyList<int[]> m_JumpZone { get; }
 
@@ -90,6 +101,7 @@ public sealed class GuideSegment
         if (Manager.HasWorkingGuide()) return;
         Debug.Log($"-- guide 开始具体步骤 GuideParagraphConfig ID {ID}");
         SegmentState = GuideSegmentState.Working;
+        IsSkipped = false;
         Work = new Scope();
         GuideManager.ProcessEndType(ConfigData.StartOperate);
         List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
@@ -104,6 +116,12 @@ public sealed class GuideSegment
         next?.Invoke();
         _ended(this);
         GuideManager.ProcessEndType(ForMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
+    }
+
+    public void Skip()
+    {
+        IsSkipped = true;
+        StepAllEnd();
     }
 
     /// <summary>Stops without having taught anything.</summary>

@@ -42,7 +42,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         if (isMove) EventManager.AddListenerT(end, () => { isMoved = isTapped; }, scope);
 
         UIManager screens = UIManager.Instance;
-        Action skip = segment.StepAllEnd;
+        Action skip = segment.Skip;
         screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);

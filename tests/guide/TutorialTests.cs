@@ -44,6 +44,20 @@ public class TutorialTests
     }
 
     [Fact]
+    public void The_first_steps_dont_wait_for_a_fight_that_is_won()
+    {
+        using var game = new BootedGame(isNew: true);
+        game.Server.Edit(player =>
+        {
+            player.Save.User.newbieHelpConfigId = "0;1012;0";
+            player.DungeonProgress(FirstDungeon).Stars.Add(3);
+        });
+        game.UntilUsable();
+        game.App.Step(3);
+        Assert.StartsWith("0;1013;0", Guide.GetRecordString());
+    }
+
+    [Fact]
     public void Who_skips_how_to_build_is_taught_all_the_rest()
     {
         using var game = new BootedGame(isNew: true);

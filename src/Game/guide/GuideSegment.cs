@@ -160,14 +160,15 @@ public sealed class GuideSegment
     };
 
     /// <summary>
-    /// The work whose beginning one of the first steps waits for is over, perhaps while the player was away. Others wait for the
-    /// next time.
+    /// The fight is won, or the work over, whose beginning one of the first steps waits for, perhaps while the player was away.
+    /// Others wait for the next time.
     /// </summary>
     private bool HasPassed() => ConfigData.ParagraphRoute == 0 && Type switch
     {
         GuideTriggerType.BuildBuilding => BuildingAt is { Job: null },
         GuideTriggerType.BuildUpgrading => BuildingAt is { Job: null, m_Level: > 1 },
-        _ => false,
+        _ => IsFight && CellText.Ints(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
+            && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1),
     };
 
     /// <summary>Starts with the game, whatever its moment, once castle and player have come far enough.</summary>

@@ -114,6 +114,15 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal(0, Fight.Roles.pointFireId);
     }
 
+    [Theory]
+    [InlineData(1, "420")]
+    [InlineData(61, "546")]
+    public void A_tip_tells_what_a_skill_does_at_its_level(int level, string percent)
+    {
+        FightModelBase fight = Fights.Create(EmOperation.Click);
+        Assert.Contains(percent, FightTips.Describe(new HeroData(fight, Fights.Hero(1) with { ActiveSkillLevel = level })));
+    }
+
     [Fact]
     public void Two_fingers_count_for_themselves()
     {

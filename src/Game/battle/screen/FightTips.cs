@@ -58,13 +58,13 @@ internal static class FightTips
         text.Color = Theme.Colour(change < 0 ? "bad" : "good");
     }
 
-    /// <summary>The fighter's skill with its figures, at the level that an own hero has it.</summary>
+    /// <summary>What the fighter's skill does at its level.</summary>
     public static string Describe(Role role)
     {
-        PlayerContext.Instance.m_DevelopData.GetHero(role.data.Uid, out HeroDevelopData? hero);
-        if (hero?.m_RoleID != role.data.RoleId && ConfigDataMgr.Instance.GetRoleListConfig4ID(role.data.RoleId) is { } row)
-            hero = new HeroDevelopData(0, row);
-        return hero?.m_ActiveSkill?.GetSkillDesc(isWidget: true) ?? "";
+        if (role.ActiveSkill is not { Config: var skill }) return "";
+        var owner = new HeroDevelopData(new SceneDungeonMonsterConfig { MonsterID = role.data.RoleId });
+        return new HeroSkillData(owner, skill, EMSkillType.ActiveSkill, unlockStar: 0, role.data.ActiveSkillLevel)
+            .GetSkillDesc(isWidget: true);
     }
 
     /// <summary>Lists the buffs that have something to say. False when there are none.</summary>

@@ -8,9 +8,14 @@ public sealed partial class HeroSkillData
     /// <summary>What the skill has learnt; it may be more than the hero's quality allows now.</summary>
     private int _learnt = 1;
 
+    private readonly int? _fixedLevel;
+
     /// <param name="unlockStar">The stars at which the hero learns it.</param>
-    public HeroSkillData(HeroDevelopData hero, RoleSkillListConfig config, EMSkillType type, int unlockStar)
+    /// <param name="fixedLevel">The level at which the skill just stands, whatever its hero allows.</param>
+    public HeroSkillData(
+        HeroDevelopData hero, RoleSkillListConfig config, EMSkillType type, int unlockStar, int? fixedLevel = null)
     {
+        _fixedLevel = fixedLevel;
         _hero = hero;
         this.config = config;
         m_SkillType = type;
@@ -26,7 +31,7 @@ public sealed partial class HeroSkillData
     public int m_SkillID => config.SkillID;
     public EMSkillType m_SkillType { get; }
     public string m_Icon => config.Icon;
-    public int m_Level => Math.Min(_learnt, Math.Max(m_TopLevel, 1));
+    public int m_Level => _fixedLevel ?? Math.Min(_learnt, Math.Max(m_TopLevel, 1));
     public int m_TopLevel => _hero.m_TopLevel;
     public int m_UnlockStar { get; }
     public bool m_UnlockState { get; private set; }

@@ -89,6 +89,8 @@ public sealed class MainScreenTests : IDisposable
         App.Step(1);
         Assert.Equal((1, false), (board.m_c1.SelectedIndex, board.m_Menu.m_Read.Visible));
         Assert.True(board.m_BtnTeam2.Visible && !board.m_BtnTeam1.Visible);
+        // Beside the buttons, where a building may stand behind the wood.
+        Assert.NotNull(board.NodeAt(690, 170));
     }
 
     [Fact]

@@ -68,6 +68,16 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
+    public void Power_rises_before_the_players_eyes_when_a_research_ends()
+    {
+        string power = Screen.m_Player.m_Power.Text;
+        CityData city = PlayerContext.Instance.cityData;
+        city.m_ResearchInstituteData!.StartResearch(city.GetResearchDataListByType(EMResearchType.Military)[0], 1, 1);
+        App.Step(1.1);
+        Assert.NotEqual(power, Screen.m_Player.m_Power.Text);
+    }
+
+    [Fact]
     public void The_menu_button_tells_of_news_on_the_line_that_is_turned_away()
     {
         bool mail = false, mission = true;

@@ -75,6 +75,7 @@ public partial class UI_MainUI
         Listen(Player.chatModel.StartUpdateChatMessage, EventOnReshowMainUI);
         Listen(UpdateBossBtn, EventOnRefreshAllianceBoss);
         EventManager.AddListenerT(EmFormationEvent.InitTeamList, UpdatePower, Scope);
+        EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => UpdatePower(), Scope);
         EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) =>
         {
             if (building is ArenaData or AllianceHallData) ShowWhatIsOpen();

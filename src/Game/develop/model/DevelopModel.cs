@@ -33,6 +33,8 @@ public sealed partial class DevelopModel
         ServerMessages.On<UpdateHeroReply>(reply => UpdateHeroList(reply.heroList));
         ServerMessages.On<GetWarriorListReply>(reply => SaveSoldierList(reply.warrior));
         ServerMessages.On<UpdateWarriorReply>(reply => SaveSoldierList(reply.warriorList));
+        // With each day the first skill points and draugs are cheap again.
+        _ = new DailyReset(afterMidnight: 0, GetSKillPoint);
     }
 
     public void GetDevelopList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage

@@ -103,6 +103,15 @@ public class BuffTests
     }
 
     [Fact]
+    public void Soldiers_that_come_too_late_wake_nobody()
+    {
+        Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: "4;0"));
+        _monster.currHp = 0;
+        Hit(_hero, _monster);
+        Assert.True(_monster.isDie);
+    }
+
+    [Fact]
     public void A_bond_spreads_damage_over_the_group()
     {
         NewBuffListConfig bond = Row(1, "12;0", bouts: 9);

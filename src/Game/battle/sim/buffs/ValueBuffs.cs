@@ -18,12 +18,13 @@ public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? atta
     protected override void OnEnd() => mounter.AddBuffProperty(_property, -_added);
 }
 
-/// <summary>Heals, or takes hit points past all defence.</summary>
+/// <summary>Heals, or takes hit points past all defence. It can't bring back the dead, whom late soldiers still hit.</summary>
 public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
     protected override bool Do()
     {
+        if (mounter.isDie) return false;
         int change = (int)MathF.Ceiling(RatedValue());
         mounter.currHp += change;
         Fight.AddDamage(mounter, new(change >= 1 ? EMDamageType.AddHP : EMDamageType.Skill, change, attacker, mounter));

@@ -45,6 +45,11 @@ public sealed class TeamScreenTests : IDisposable
         int old = Teams.GetSoldierIdByIndex(0);
         Tap(View.GetSoldierItemSelect(1)!);
         Assert.NotEqual(old, Teams.GetSoldierIdByIndex(0));
+        // Whoever is quicker than the picker gets the next one, and can still close it.
+        _game.Tap(View.m_DownBtn);
+        _game.App.Step(0.1);
+        Tap(View.GetHeroItemAdd(1)!);
+        Assert.Equal((EmFormationOpeation.SelectHero, 1, true), (Teams.currOperation, Teams.currIdnex, View.m_DownBtn.Visible));
         Tap(View.m_DownBtn);
 
         Tap(View.m_FormationManageBtn);

@@ -34,7 +34,11 @@ public partial class UI_FormationView
     {
         if (Open != EmFormationOpeation.None && Open != what)
         {
-            HideAllSelectPanel(() => Pick(what, position));
+            HideAllSelectPanel(() =>
+            {
+                // The player may have tapped another place while the picker slid away.
+                if (Open == EmFormationOpeation.None) Pick(what, position);
+            });
             return;
         }
         bool opens = Open == EmFormationOpeation.None;
@@ -83,7 +87,7 @@ public partial class UI_FormationView
         picker.Slide.PlayReverse(() =>
         {
             picker.Panel.Visible = false;
-            SetPickerMode(false);
+            SetPickerMode(Open != EmFormationOpeation.None);
             then?.Invoke();
         });
         if (atOnce) picker.Slide.Stop(toEnd: true, callBack: true);

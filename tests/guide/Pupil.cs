@@ -49,7 +49,8 @@ internal sealed class Pupil(BootedGame game)
     /// <summary>Skips the lesson as soon as Tuva points at something.</summary>
     public void Skip()
     {
-        game.Until(() => Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
+        game.Until(() => Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true }
+            && !Screens.IsUIShow(ComDef.GuideEmptyUITask));
         Tap(Screens.GetTaskBaseByName(ComDef.GuideUI)!.mWindow!.FindDeep("BtnSkipSegment")!, "");
     }
 

@@ -57,6 +57,16 @@ public class TutorialTests
         Assert.StartsWith("0;1013;0", Guide.GetRecordString());
     }
 
+    /// <summary>The finger of this player comes down while the screen is still blocked, and leaves when Tuva points.</summary>
+    [Fact]
+    public void A_tap_that_began_too_early_ends_no_step()
+    {
+        using var game = new BootedGame(isNew: true);
+        game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1007;0");
+        game.UntilUsable();
+        new Pupil(game).FollowUntil(() => !Guide.GetRecordString().StartsWith("0;1007;"));
+    }
+
     [Fact]
     public void Who_skips_how_to_build_is_taught_all_the_rest()
     {

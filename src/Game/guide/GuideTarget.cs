@@ -38,10 +38,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     /// <summary>
     /// Whether a click of the player was meant for what was found; the click may have taken it away. One that falls between the
-    /// parts of a card goes to its list, and does nothing.
+    /// parts of a card goes to its list, and does nothing; one whose finger came down on another screen goes to the root.
     /// </summary>
     public bool IsHit(Node clicked) =>
-        _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not List));
+        _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
 
     /// <summary>Taps what was found in the city.</summary>
     public void Tap() => PlayerContext.Instance.cityModel.OnTap(_parts[0]);

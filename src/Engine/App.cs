@@ -101,6 +101,8 @@ public sealed class App : IDisposable
         Tweens.Step();
         Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "A step of the tree");
         Guard.CallAll(_lateUpdating, "A late update");
+        // What has begun since then is seen in its first pose, not for one frame in its last.
+        Tweens.Step();
         Sound.Update(elapsedSeconds);
         Store.Step(elapsedSeconds);
     }

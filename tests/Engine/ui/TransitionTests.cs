@@ -56,6 +56,15 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
+    public void What_its_end_begins_stands_in_its_first_pose_before_it_is_seen()
+    {
+        float alpha = 1;
+        _move.Play(() => Tween.To(0, 1, 1, now => alpha = now));
+        _app.Step(1);
+        Assert.Equal(0, alpha);
+    }
+
+    [Fact]
     public void Backwards_the_labels_come_the_other_way_round()
     {
         _move.PlayReverse(() => _log.Add("end"));

@@ -125,10 +125,10 @@ internal abstract class DrawnPicture : Picture
         _old = null;
     }
 
-    /// <summary>Forgets the pixels outside the atlas that no frame has shown since a given one.</summary>
-    public void DropSeenBefore(int frame)
+    /// <summary>Forgets the pixels that nobody has seen for a while.</summary>
+    public void DropIdle()
     {
-        Sprite[] idle = Array.FindAll(_sprites, sprite => sprite is { InAtlas: false, Image: not null } && sprite.Seen < frame);
+        Sprite[] idle = Array.FindAll(_sprites, sprite => sprite.Idle);
         if (idle.Length == 0) return;
         _sprites = [.. _sprites.Except(idle)];
         foreach (Sprite sprite in idle) sprite.Drop();

@@ -5,6 +5,9 @@ namespace VelkGame.Engine;
 /// <summary>A picture drawn once, as pixels, at one size.</summary>
 internal sealed class Sprite(float scale)
 {
+    // Small ones take little room, and a screen that comes back should have its many at once.
+    private const int IdleFrames = 600, SmallIdleFrames = 3600;
+
     // Set last, maybe by another thread: whoever sees the image also sees the rest.
     private volatile SKImage? _image;
 
@@ -27,6 +30,10 @@ internal sealed class Sprite(float scale)
 
     /// <summary>The last frame that showed it.</summary>
     public int Seen { get; set; } = Sprites.Frame;
+
+    /// <summary>Takes room of its own, though nobody has seen it for a while.</summary>
+    public bool Idle =>
+        !InAtlas && _image is { } image && Sprites.Frame - Seen > (Atlas.Takes(image) ? SmallIdleFrames : IdleFrames);
 
     /// <summary>Frees its pixels. Those in the atlas go with it.</summary>
     public void Drop()

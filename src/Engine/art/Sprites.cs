@@ -12,7 +12,7 @@ internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
     private const float ZoomStep = 1.15f;
-    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, IdleFrames = 600, SweepFrames = 300;
+    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, SweepFrames = 300;
 
     private static readonly HashSet<DrawnPicture> drawn = [];
     private static readonly ConcurrentQueue<Sprite> finished = new();
@@ -166,11 +166,11 @@ internal static class Sprites
         }
     }
 
-    /// <summary>Large pictures that nobody has seen for a while are read again when they are needed.</summary>
+    /// <summary>Pictures that nobody has seen for a while are read again when they are needed.</summary>
     private static void DropIdle()
     {
         lock (drawn)
-            foreach (DrawnPicture picture in drawn) picture.DropSeenBefore(Frame - IdleFrames);
+            foreach (DrawnPicture picture in drawn) picture.DropIdle();
     }
 
     private static void DropOld()

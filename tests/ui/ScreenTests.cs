@@ -45,6 +45,17 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void AScreenThatIsCoveredStaysInSightUntilTheNextOneHasOpened()
+    {
+        Start(ComDef.ShopUI, push: true);
+        Probe chat = Start(ComDef.ChatUI, push: true);
+        _app.Step(0.05);
+        Assert.Single(_app.App.Root.Children, child => child != chat.mWindow && child.Shown);
+        _app.Step(0.2);
+        Assert.Same(chat.mWindow, Assert.Single(_app.App.Root.Children));
+    }
+
+    [Fact]
     public void AClosedScreenIsKeptAndAStoppedOneIsBuiltAnew()
     {
         Probe first = Start(ComDef.ShopUI, push: true);

@@ -5,9 +5,11 @@ namespace VelkGame.Engine;
 /// <summary>How things come and go, the same way everywhere.</summary>
 public static class Motion
 {
+    private const double OpenSeconds = 0.18;
+
     /// <summary>Lets a node grow into view.</summary>
     public static void Open(Node node) =>
-        Tween.Run(0.18, part =>
+        Tween.Run(OpenSeconds, part =>
         {
             node.DrawnAlpha = Math.Min(part, 1);
             node.DrawnScale = 0.9f + 0.1f * part;
@@ -16,14 +18,28 @@ public static class Motion
     /// <summary>Leaves a picture of a node that is about to go, and lets it fade.</summary>
     public static void Close(Node node)
     {
-        if (node.Root is not { } root || node.Parent is not { } parent) return;
-        var ghost = new Ghost(node) { SortingOrder = node.SortingOrder, Touchable = false };
-        parent.AddAt(ghost, parent.IndexOf(node));
+        if (Leave(node) is not { } ghost) return;
         Tween.Run(0.12, part =>
         {
             ghost.DrawnAlpha = 1 - part;
             ghost.DrawnScale = 1 - 0.05f * part;
         }).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
+    }
+
+    /// <summary>
+    /// Leaves a picture of a node that goes because another one opens over it: what lies below both isn't seen between.
+    /// </summary>
+    public static void Cover(Node node)
+    {
+        if (Leave(node) is { } ghost) Tween.Wait(OpenSeconds).OnComplete(ghost.Dispose).OwnedBy(ghost.Scope);
+    }
+
+    private static Ghost? Leave(Node node)
+    {
+        if (node.Root == null || node.Parent is not { } parent) return null;
+        var ghost = new Ghost(node) { SortingOrder = node.SortingOrder, Touchable = false };
+        parent.AddAt(ghost, parent.IndexOf(node));
+        return ghost;
     }
 
     private sealed class Ghost : Node

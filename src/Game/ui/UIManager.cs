@@ -258,6 +258,7 @@ public sealed partial class UIManager
         {
             if (RunTop is { } old && old.Name != ComDef.MainUI && !task.IsTransparent)
             {
+                if (old.mWindow is { } covered) Motion.Cover(covered);
                 old.Moves = false;
                 old.Pause();
             }

@@ -150,6 +150,17 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void An_idle_builder_leads_to_a_building_that_can_grow_now()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
+        City.m_WarehouseData!.m_Level = City.m_WarehouseData.m_TopLevel;
+        Assert.Same(camp, City.GetSuggestUpgradeBuilding());
+        camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
+        Assert.NotSame(camp, City.GetSuggestUpgradeBuilding());
+    }
+
+    [Fact]
     public void A_camp_trains_on_after_a_batch_was_finished_while_the_player_was_away()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;

@@ -123,7 +123,7 @@ public sealed partial class CityData
 
     /// <summary>The building to upgrade next, or null when nothing can be upgraded.</summary>
     public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
-        .Where(building => building.m_BuildingBuildState == EMBuildingBuildState.Normal
+        .Where(building => building.Running == null
             && building.m_BuildingType is not (EMBuildingType.WorkShop or EMBuildingType.AdvBuilding)
             && building.m_BuildingLockState != EMBuildingLockState.Locked && building.BuildingCanUpgrade)
         .MinBy(building => building.m_UpgradePriority);

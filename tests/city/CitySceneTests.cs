@@ -145,6 +145,35 @@ public sealed class CitySceneTests : IDisposable
         Assert.True(shadow.Disposed);
     }
 
+    [Theory]
+    [InlineData(0.2)]
+    [InlineData(0.8)]
+    public void A_way_to_a_plot_ends_there_though_a_finger_or_new_land_comes_between(double after)
+    {
+        AreaData locked = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
+        EventManager.BrocastT(CityNotice.PlotOpened, locked);
+        PlayerContext.Instance.cityModel.JumpToArea4Build(EMBuildingType.Farmland, null);
+        App.Step(after);
+        App.App.Input.Touch(0, new Vector2(20, 900), down: true);
+        App.Step(0.1);
+        App.App.Input.Touch(0, new Vector2(80, 900), down: true);
+        App.Step(0.1);
+        App.App.Input.Touch(0, new Vector2(80, 900), down: false);
+        App.Step(1);
+        Assert.True(UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask));
+    }
+
+    [Fact]
+    public void A_way_to_a_building_ends_the_search_for_a_new_place()
+    {
+        List<BuildingData> mines = City.GetBuildingsByType(EMBuildingType.Mine);
+        PlayerContext.Instance.cityModel.OnClickMoveBuilding(mines[1]);
+        PlayerContext.Instance.cityModel.JumpToBuilding(EMBuildingType.Mine);
+        App.Step(1);
+        Assert.Same(View.ItemOf(mines[0]), View.Chosen);
+        Assert.Equal(FirstField + 3, mines[1].m_AddressNumber);
+    }
+
     [Fact]
     public void A_building_shows_that_it_can_grow_as_soon_as_the_castle_has_grown()
     {

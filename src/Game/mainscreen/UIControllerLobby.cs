@@ -45,19 +45,13 @@ public sealed class UIControllerLobby
     private void OnClickBusy(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.m_QueueDataMgr.GetQueueItemByID(id)?.m_Building is { } building) GoTo(building);
+        if (City.m_QueueDataMgr.GetQueueItemByID(id)?.m_Building is { } building) Model.Tap(building);
     }
 
     private void OnClickIdle(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.GetSuggestUpgradeBuilding() is { } building) GoTo(building);
+        if (City.GetSuggestUpgradeBuilding() is { } building) Model.Tap(building);
         else TipsUtil.OpenTips("PrefabText455");
-    }
-
-    /// <summary>Moves the city to a building and shows what can be done there.</summary>
-    private static void GoTo(BuildingData building)
-    {
-        if (ConstructionController.Instance?.m_CityView.ItemOf(building) is { } item) Model.OnClickBuildingItem(item);
     }
 }

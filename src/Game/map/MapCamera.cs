@@ -30,6 +30,7 @@ public abstract class MapCamera : Node
     private float _height;
     private Vector2 _pinched, _last, _now;
     private NewTouchStatus _touch;
+    private bool _isAwaited;
 
     protected MapCamera(SceneCamera camera, MapLimits limits, float height)
     {
@@ -44,6 +45,9 @@ public abstract class MapCamera : Node
 
     /// <summary>It flies by itself.</summary>
     public bool m_IsCameraMoving => _flight is { Running: true } || _climb is { Running: true };
+
+    /// <summary>Something happens when it arrives, so nothing may stop it on its way.</summary>
+    public bool IsAwaited => _isAwaited && _flight is { Running: true };
 
     /// <summary>The height that it is at or on its way to.</summary>
     public float Distance
@@ -160,12 +164,13 @@ public abstract class MapCamera : Node
     protected void Fly(Vector2 to, Ease ease, Action? callback)
     {
         _flight?.Dispose();
+        _isAwaited = callback != null;
         _flight = Tween.To(Place, to, FlightSeconds, Stand).Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
     }
 
     private void OnTouchStart(Gesture touch)
     {
-        if (touch.Fingers > 1 || !IsOnTop) return;
+        if (touch.Fingers > 1 || !IsOnTop || IsAwaited) return;
         _flight?.Dispose();
         _touch = NewTouchStatus.Tag;
         _last = _now = touch.Position;

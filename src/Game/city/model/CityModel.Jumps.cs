@@ -25,15 +25,8 @@ public sealed partial class CityModel
     {
         if (GoesHomeFor(() => JumpToBuilding(type))) return;
         LoseFocus();
-        if (City.GetBuildingByType(type) is not { } building)
-        {
-            JumpToArea4Build(type, null);
-        }
-        else if (m_CityView?.ItemOf(building) is { } item)
-        {
-            m_CameraCtrl?.MoveTo(item);
-            item.OnClick();
-        }
+        if (City.GetBuildingByType(type) is { } building) Tap(building);
+        else JumpToArea4Build(type, null);
     }
 
     /// <returns>Whether the screen that it came from may close.</returns>
@@ -48,12 +41,22 @@ public sealed partial class CityModel
         if (GoesHomeFor(() => JumpToArea4Build(type, null))) return true;
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;
+        EndMoving();
         camera.MoveTo(item, () => camera.MoveInArea(item, ChosenPlotRises, () =>
         {
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
             item.PreViewBuilding(type);
         }));
         return true;
+    }
+
+    /// <summary>Moves to a building and shows what can be done there, as if the player had tapped it.</summary>
+    public void Tap(BuildingData building)
+    {
+        EndMoving();
+        if (m_CityView?.ItemOf(building) is not { } item) return;
+        m_CameraCtrl?.MoveTo(item);
+        item.OnClick();
     }
 
     /// <returns>Whether the screen that it came from may close.</returns>
@@ -63,6 +66,13 @@ public sealed partial class CityModel
         LoseFocus();
         if (City.GetBuildingByType(type) is not { } building) return JumpToArea4Build(type, screen);
         if (m_CityView?.ItemOf(building) is not { } item) return false;
+        // Whoever wants to upgrade something finds what can still grow.
+        if (building.m_Level == building.m_TopLevel)
+        {
+            Tap(City.GetSuggestUpgradeBuilding() ?? building);
+            return true;
+        }
+        EndMoving();
         m_CameraCtrl?.MoveTo(item);
         if (building.m_BuildingLockState != EMBuildingLockState.Locked)
             App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);

@@ -160,11 +160,12 @@ public sealed class CityView : Node
 
     /// <summary>
     /// Lets the player see how land opens, a moment after the last screen over the city has gone, and not while he has turned to a
-    /// building or learns something.
+    /// building, is led somewhere or learns something.
     /// </summary>
     private void ShowOpening(float seconds)
     {
-        bool isFree = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide();
+        bool isFree = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide()
+            && BuildCameraController.Instance is { IsAwaited: false, m_IsInEnlarge: false };
         _seen = isFree ? _seen + seconds : 0;
         if (_seen < BeforeOpening || _opening.Count == 0) return;
         CityShadow shadow = _opening.Dequeue();

@@ -175,6 +175,15 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
+    public void A_way_to_an_upgrade_passes_by_what_has_reached_its_top()
+    {
+        City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
+        PlayerContext.Instance.cityModel.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
+        App.Step(1);
+        Assert.Contains(View.Chosen!.m_Data.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
+    }
+
+    [Fact]
     public void A_building_shows_that_it_can_grow_as_soon_as_the_castle_has_grown()
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0], castle = City.m_MainCastleData!;

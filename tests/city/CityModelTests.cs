@@ -93,6 +93,21 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void A_job_has_the_same_builder_on_both_sides()
+    {
+        int[] came = [3, 2];
+        _game.Online.Server.Edit(game => game.Save.City.Builders.AddRange(came.Select(id => new BuildingQueue { queueId = id })));
+        foreach (int id in came) City.m_QueueDataMgr.GetQueueItemByID(id)!.UnlockItem(0);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField)!, EMBuildingType.Farmland);
+        Model.OnClickStartBuild(City.GetAreaByAddress(FirstField + 1)!, EMBuildingType.Mine);
+        Until(() => City.GetBuildingNumByType(EMBuildingType.Mine) == 1);
+        int busy = City.GetBuildingByType(EMBuildingType.Mine)!.m_InstanceID;
+        _game.Online.Server.Edit(game => Assert.Equal(
+            City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(busy)!.m_ID,
+            game.Save.City.Builders.Single(builder => builder.instanceId == busy).queueId));
+    }
+
+    [Fact]
     public void Only_the_builder_of_the_VIP_level_stays_without_an_end()
     {
         var builders = new QueueDataMgr();

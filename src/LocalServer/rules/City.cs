@@ -75,7 +75,8 @@ internal sealed class City
     {
         if (seconds > 0)
         {
-            if (Builders.FirstOrDefault(builder => builder.instanceId == 0) is not { } builder) return false;
+            // The first in the table's order, as the client sees them.
+            if (Builders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId) is not { } builder) return false;
             builder.instanceId = building.id;
         }
         building.status = job;

@@ -92,11 +92,7 @@ public sealed partial class CityModel
         if (City.m_ResearchInstituteData is not { } academy) return;
         academy.ResearchFinish(research);
         Celebrate(academy);
-        foreach (TrainingCampData camp in City.m_BuildingDataDic.Values.OfType<TrainingCampData>())
-        {
-            camp.Recount();
-            Tell(camp);
-        }
+        RecountCamps();
         EventManager.BrocastT(CityNotice.TechnologyChanged, research);
         Announce(ComDef.ResearchUITask, () => TipsUtil.OpenTechLvUp(research));
     }

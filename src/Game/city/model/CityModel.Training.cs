@@ -71,6 +71,16 @@ public sealed partial class CityModel
         });
     }
 
+    /// <summary>A technology or the VIP level lets units take another time from now on.</summary>
+    private static void RecountCamps()
+    {
+        foreach (TrainingCampData camp in City.m_BuildingDataDic.Values.OfType<TrainingCampData>())
+        {
+            camp.Recount();
+            Tell(camp);
+        }
+    }
+
     private static void OnSingleTrainFinish(TrainData unit)
     {
         if (City.GetBuildingByType(unit.m_TrainType) is not TrainingCampData camp) return;

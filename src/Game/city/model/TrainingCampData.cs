@@ -74,8 +74,10 @@ public abstract class TrainingCampData(
     /// </summary>
     public void Recount()
     {
-        if (m_TrainState == EMTrainingState.InTraining)
-            ContinueTrain(m_CurrTrainingData!.m_Config.TrainingItem, m_TrainRestTime, m_TotalTrainCount);
+        if (m_TrainState != EMTrainingState.InTraining) return;
+        int rest = CityRules.Unfinished(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
+        // The countdown stays: it may not have counted yet what has just gone by.
+        Train(rest, m_TotalTrainCount - rest, m_TrainRestTime);
     }
 
     /// <summary>Takes over a batch that was finished while the player was away.</summary>

@@ -1,0 +1,155 @@
+using Common;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Client and server each reckon the city by themselves; whatever the player does, they have to agree.</summary>
+[Collection("Game")]
+public sealed class CityAgreementTests : IDisposable
+{
+    /// <summary>The server ends jobs a little early, and the client counts whole seconds.</summary>
+    private const int Near = 5;
+
+    private static readonly CURRENCY_TYPE[] currencies =
+    [
+        CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE,
+        CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND,
+    ];
+
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        foreach (CURRENCY_TYPE currency in currencies) game.Give(currency, 4_000_000);
+        foreach (Building building in game.Save.City.Buildings)
+            building.level = building.buildingId == (int)EMBuildingType.MainCastle ? 8 : 6;
+        foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
+            if (item.Type is >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp || BringsVip(item.ItemID))
+                game.GiveItem(item.ItemID, 500);
+    });
+
+    public CityAgreementTests()
+    {
+        _game.Online.Until(() => City.m_MainCastleData != null);
+        Model.StartCityModule();
+        City.CityPopupPanelNeedSkip = true;
+    }
+
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static CityModel Model => PlayerContext.Instance.cityModel;
+    private static ResearchInstituteData Academy => City.m_ResearchInstituteData!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(19)]
+    [InlineData(27)]
+    public void Both_sides_know_the_same_city_after_each_step(int seed)
+    {
+        var random = new Random(seed);
+        for (int step = 0; step < 300; step++)
+        {
+            string done = Act(random);
+            if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel))
+                ((UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).m_Btn_ok.Click();
+            Settle();
+            _game.Online.Server.Edit(server => Assert.Equal((step, done, ""), (step, done, Difference(server))));
+        }
+    }
+
+    private static bool BringsVip(int item) => ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item);
+
+    private string Act(Random random)
+    {
+        BuildingData building = Any(City.m_BuildingDataDic.Values);
+        TrainingCampData camp = Any<TrainingCampData>([City.m_HeroCampData!, City.m_SoldierCampData!]);
+        (string Name, Func<bool> Fits, Action Do)[] steps =
+        [
+            ("build", () => City.GetFreeArea() != null, () => Model.OnClickStartBuild(City.GetFreeArea()!, Any(Fields))),
+            ("build at once", () => City.GetFreeArea() != null, () => Model.OnClickInstantBuild(City.GetFreeArea()!, Any(Fields))),
+            ("upgrade", () => building.Running == null, () => Model.OnClickUpgradeBuilding(building)),
+            ("upgrade at once", () => building.Running == null, () => Model.OnClickInstantUpgrade(building)),
+            ("stop", () => building.m_UpgradeTimeEvent != null, () => Model.OnClickUpgradeCancel(building)),
+            ("remove", () => building.Job == null && Fields.Contains(building.m_BuildingType),
+                () => Model.OnClickRemoveBuilding(building)),
+            ("keep", () => building.m_RemoveTimeEvent != null, () => Model.OnClickRemoveCancel(building)),
+            ("pay", () => building.Running != null, () => Model.OnClickSpeedupByCoin(building.Running!.Kind, building)),
+            ("shorten", () => building.Running is { IsFree: false }, () => Model.OnClickUseItemSpeedUp(
+                building, building.Running!.Kind,
+                new() { [PlayerContext.Instance.GetItemByConfigID(Any(building.Running.Items).ItemID)!.InstanceId] = 1 })),
+            ("train", () => camp.Job == null, () => Model.OnClickStartTrain(camp.m_BuildingType, (camp.m_CurrTrainingData
+                ?? Any(camp.m_TrainDataDic.Values.Where(unit => unit.m_UnlockLevel <= camp.m_Level))).m_Config.TrainingItem)),
+            ("take off", () => camp.IsWorking,
+                () => Model.OnClickMinusTrain(camp.m_BuildingType, camp.m_CurrTrainingData!.m_Config.TrainingItem)),
+            ("call in", () => camp.HasSomethingToCollect, () => Model.OnClickCollect(camp)),
+            ("research", () => Academy.Running == null, () => Model.OnClickResearch(Any(Open))),
+            ("research at once", () => Academy.Running == null, () => Model.OnClickInstanceResearch(Any(Open))),
+            ("harvest", () => building.m_CanCollect, () => Model.OnClickCollect(building)),
+            ("VIP", () => true, () => PlayerContext.Instance.BackPackData.UseItem(
+                PlayerContext.Instance.AllItems.Find(item => BringsVip(item.ConfigId))!.InstanceId, 1)),
+            ("wait", () => true, () => Pass(random.Next(100))),
+            ("wait long", () => true, () => Pass(random.Next(30_000))),
+        ];
+        (string name, _, Action act) = Any(steps.Where(step => step.Fits()));
+        act();
+        return $"{name}: {building.m_BuildingType}, {camp.m_BuildingType}";
+
+        T Any<T>(IEnumerable<T> choice) => choice.ElementAt(random.Next(choice.Count()));
+    }
+
+    private static IEnumerable<EMBuildingType> Fields =>
+        [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
+
+    private static IEnumerable<ResearchData> Open =>
+        Enum.GetValues<EMResearchType>().SelectMany(City.GetResearchDataListByType).Where(research => research.RequirementAllQualified);
+
+    private void Pass(int seconds)
+    {
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+        Settle();
+        _game.Online.App.Step(Near - 1);
+    }
+
+    /// <summary>Lets all answers come, and the server end what is over.</summary>
+    private void Settle()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(
+                new() { getPlayerBuildingInfo = new() { instanceId = City.m_MainCastleData!.m_InstanceID } });
+            _game.Online.App.Step(0.1);
+        }
+    }
+
+    private static string Difference(GameSession server)
+    {
+        var found = new List<string>();
+        foreach (Building known in server.Save.City.Buildings)
+        {
+            BuildingData? shown = City.GetBuildingDataByInstanceID(known.id);
+            int rest = known.endTime == 0 ? 0 : known.endTime - server.Now;
+            if (known.endTime != 0 && rest < Near || shown?.Running is { Rest: < Near }) continue;
+            Compare("level", known.level, shown?.m_Level);
+            Compare("place", known.baseId, shown?.m_AddressNumber);
+            Compare("time", 0, Math.Abs(rest - (shown?.Running?.Rest ?? 0)) / Near);
+            if (shown is not TrainingCampData camp) continue;
+            Compare("units", known.workCount, camp.m_TotalTrainCount);
+            if (camp.Work == null) continue;
+            int unit = camp.m_CurrTrainingData!.m_Time, begun = rest % unit;
+            if (begun > Near && begun < unit - Near)
+                Compare("units to come", CityRules.Unfinished(rest, unit, known.workCount), camp.m_RestTrainCount);
+
+            void Compare(string what, object there, object? here)
+            {
+                if (!there.Equals(here)) found.Add($"{what} of {(EMBuildingType)known.buildingId}: {there}, not {here}");
+            }
+        }
+        if (Academy.Running is not { Rest: < Near })
+            found.AddRange(from known in server.Save.City.Technologies
+                           where City.GetResearchLevelByID(known.Key) != known.Value
+                           select $"technology {known.Key}: {known.Value}");
+        found.AddRange(from currency in currencies
+                       where server.Amount(currency) != PlayerContext.Instance.GetCurrencyNumById(currency)
+                       select $"{currency}: {server.Amount(currency)}");
+        return string.Join("; ", found);
+    }
+}

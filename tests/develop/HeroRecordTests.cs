@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Common;
 
 namespace VelkGame.Tests;
@@ -126,6 +127,24 @@ public sealed class HeroRecordTests : IDisposable
         string text = hero.m_ActiveSkill!.GetSkillDesc(isWidget: false);
         Assert.Contains($"[color=#FFFF33]{hero.m_ActiveSkill.m_BaseHurtRate:f1}%[/color]", text);
         Assert.DoesNotContain("{", string.Concat(hero.m_SkillList.Select(skill => skill.GetSkillDesc(isWidget: true))));
+    }
+
+    [Fact]
+    public void Every_skill_brings_something_for_its_price()
+    {
+        LocalizationManager.Instance.Init();
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.Type == GrowthRules.CollectableHero))
+        {
+            Hero hero = Hero(role.RoleID, quality: 2, level: 20);
+            foreach (HeroSkillData skill in new HeroDevelopData(hero).m_SkillList)
+            {
+                for (int level = 1; level <= 10; level++, skill.SkillAddLevel(1))
+                {
+                    Assert.True(skill.NextUp.Gains.Count > 0, $"{skill.m_Name} of {role.RoleID} has nothing to gain");
+                    Assert.DoesNotContain(skill.NextUp.Gains, gain => Regex.IsMatch(gain.m_Value, @"^\+0\.0\d*$"));
+                }
+            }
+        }
     }
 
     private static Hero Hero(int role, int quality, int level) => new()

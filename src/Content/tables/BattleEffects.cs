@@ -18,7 +18,7 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
     public static readonly SkillEffect Dispel = new("Dispel", BuffFucDispel, "skill-sun-heal", Extra: "1");
     public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "1", Class: 15);
     public static readonly SkillEffect Share = new("Share", BuffFucShare, "skill-leaf-area", Extra: "0", Class: 16);
-    public static readonly SkillEffect Rebirth = new("Rebirth", BuffFucRevive, "skill-rebirth", Class: 17);
+    public static readonly SkillEffect Rebirth = new("Rebirth", BuffFucRevive, "skill-rebirth", Value: OfOwn + "3", Class: 17);
     public static readonly SkillEffect Invincible = new("Invincible", BuffFucGod, "skill-invincible", Class: 18);
 
     public static readonly SkillEffect Burn = Harm("Burn", BuffFucHurt, "skill-burn", value: OfCasterAttack);

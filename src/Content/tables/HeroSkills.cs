@@ -58,7 +58,7 @@ static class HeroSkills
                 skill.With(Heal, 0.08f).With(Share, bouts: 2).Active("OakenBond", "skill-leaf-area", Aim.Friends);
                 break;
             case (HeroRole.Guardian, 4):
-                skill.With(Taunt, bouts: 1, on: Buff_MouObj.EnemyAll).With(Invincible, bouts: 1)
+                skill.With(Taunt, bouts: 1, on: Buff_MouObj.EnemyAll).With(Invincible, bouts: 1).With(Shield, 0.1f, bouts: 2)
                     .Active("SunAegis", "skill-invincible", Aim.Self);
                 break;
             case (HeroRole.Guardian, 5):

@@ -96,7 +96,9 @@ sealed class SkillWriter(TableSet t, int id, string sign)
                 // What has no strength of its own comes more often instead, or its levels would bring nothing.
                 LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0, LvProSpan = 5,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
-                TriCon = "0;0;0", ValType = effect.Value, BaseVal = value, LvUpVal = value * 0.05f, LvValSpan = 5,
+                TriCon = "0;0;0", ValType = effect.Value, BaseVal = value, LvValSpan = 5,
+                // A delay counts whole bouts.
+                LvUpVal = effect == SkillEffect.Delay ? 0 : value * 0.05f,
                 MouEff2D = effect.IsHarmful ? "curse" : "bless", MouEff3D = effect.IsHarmful ? "curse" : "bless",
                 EffectLink = "Head", BuffPos = "0;0;0",
             },

@@ -30,7 +30,8 @@ public sealed partial class GuidePointer(
             LocalizationManager.Instance.GetString(config.GuideDescription), $"[color={Accent}]$1[/color]");
         bool isBelow = place is not { } box || box.MidY < Middle;
         int hand = config.IfHasNext == 1 ? -1 : HandBeside(place ?? default, isBelow);
-        tips.Y = config.DescriptionPosition.Split(';') is [_, var y] && float.TryParse(y, CultureInfo.InvariantCulture, out float wanted) ? wanted
+        tips.Y = config.DescriptionPosition.Split(';') is [_, var y]
+            && float.TryParse(y, CultureInfo.InvariantCulture, out float wanted) ? wanted
             : place is not { } at ? Middle
             : isBelow ? Math.Min(at.Bottom + Gap + (hand == 2 ? Hand : 0), App.CanvasHeight - tips.Height - Gap)
             : Math.Max(at.Top - Gap - tips.Height - (hand == 0 ? Hand : 0), Gap);

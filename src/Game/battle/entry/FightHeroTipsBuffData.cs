@@ -1,4 +1,3 @@
-
 namespace VelkGame;
 
 /// <summary>One buff in the tip of a fighter: how strong it is and how long it stays.</summary>

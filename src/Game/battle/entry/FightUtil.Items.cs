@@ -1,4 +1,3 @@
-
 namespace VelkGame;
 
 // What screens outside the fight ask about items and bonuses.

@@ -1,4 +1,3 @@
-
 namespace VelkGame;
 
 public sealed partial class HeroSkillData

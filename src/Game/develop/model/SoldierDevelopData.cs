@@ -1,4 +1,3 @@
-
 namespace VelkGame;
 
 /// <summary>A soldier with its growth and what it adds to the hero it is bound to; also a soldier that is only shown.</summary>

@@ -48,6 +48,21 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
+    public void Frames_open_with_what_the_player_reaches()
+    {
+        HeadItemData[] frames = [.. Player.InfoSettingData.HeadBoxDic.Values.SelectMany(group => group)];
+        HeadItemData earned = frames.First(frame => HeadItemData.Condition(frame.Cfg).By == HeadUnlock.ArenaGrade);
+        Assert.False(earned.UnLock);
+
+        _game.Online.Server.Edit(game => game.Save.Arena.BestCups = ConfigDataMgr.Instance.GetArenaLevelConfigList()[1].Integral);
+        Player.GetVigorPoint();
+        _game.Online.Until(() => earned.UnLock);
+        Assert.DoesNotContain(frames, frame => frame.UnLock && HeadItemData.Condition(frame.Cfg).Level > 2);
+        Player.InfoSettingData.ChangeHeadBox(earned.ConfigId);
+        _game.Online.Until(() => User.AvatarFrame == earned.ConfigId);
+    }
+
+    [Fact]
     public void A_notice_of_an_attack_is_news_for_the_arena()
     {
         MessagePublisher.Instance.RaiseEvent(

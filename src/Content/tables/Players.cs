@@ -88,15 +88,21 @@ static class PlayerTables
     private static void WriteHeads(TableSet t)
     {
         const int portrait = 1, frame = 2;
-        const int basic = 1, ofHeroes = 2;
+        const int basic = 1, ofHeroes = 2, ofArena = 2, ofVip = 3;
 
-        for (int i = 1; i <= 8; i++) Add(100 + i, portrait, basic, $"portrait-{i}", free: true);
+        for (int i = 1; i <= 8; i++) Add(100 + i, portrait, basic, $"portrait-{i}", HeadUnlock.Free);
         foreach (RoleListConfig hero in t.Rows<RoleListConfig>().Where(role => role.FragmentID != 0))
-            Add(hero.RoleID, portrait, ofHeroes, hero.Head, free: false);
-        for (int i = 1; i <= 12; i++) Add(200 + i, frame, (i + 3) / 4, $"frame-{i}", free: i <= 4);
+            Add(hero.RoleID, portrait, ofHeroes, hero.Head, HeadUnlock.Hero);
+        for (int i = 1; i <= 4; i++) Add(200 + i, frame, basic, $"frame-{i}", HeadUnlock.Free);
+        for (int i = 1; i <= 4; i++) Add(204 + i, frame, ofArena, $"frame-{4 + i}", HeadUnlock.ArenaGrade, 2 * i);
+        for (int i = 1; i <= 4; i++) Add(208 + i, frame, ofVip, $"frame-{8 + i}", HeadUnlock.VipLevel, 3 * i);
 
-        void Add(int id, int type, int group, string picture, bool free) => t.Add(
-            new PlayerHeadConfig { HeadID = id, Type = type, classify = group, Icon = picture, Unlock = free ? "0" : "1" }, id);
+        void Add(int id, int type, int group, string picture, HeadUnlock by, int level = 0) => t.Add(
+            new PlayerHeadConfig
+            {
+                HeadID = id, Type = type, classify = group, Icon = picture, Unlock = Cell.Numbers((int)by, level),
+            },
+            id);
     }
 
     private static void WriteLanguages(TableSet t)

@@ -15,6 +15,9 @@ public static class TestManager
             case ["UserID"]:
                 Debug.LogError("UserID is " + PlayerContext.UserBase.UserID);
                 break;
+            case ["GuideEnd"]:
+                GuideManager.Instance.TestCompleteAllGuide();
+                break;
             case ["StartCopy"]:
                 UIManager.Instance.Open(ComDef.DailyCopyUITask, push: false);
                 break;

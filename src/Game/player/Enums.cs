@@ -7,6 +7,15 @@ public enum EmOperation
     Slide = 1,
 }
 
+/// <summary>What opens a head or a frame to a player.</summary>
+public enum HeadUnlock
+{
+    Free = 0,
+    Hero = 1,
+    ArenaGrade = 2,
+    VipLevel = 3,
+}
+
 public static partial class ComDef
 {
     public enum EMVIPEventType

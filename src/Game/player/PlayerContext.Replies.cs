@@ -56,7 +56,9 @@ public sealed partial class PlayerContext
         ServerMessages.On<LoginReply>(OnLoginReply);
         ServerMessages.On<UpdatePlayerReply>(reply =>
         {
-            if (reply.userData is { } user) UserBase.UpdateUserData(user);
+            if (reply.userData is not { } user) return;
+            UserBase.UpdateUserData(user);
+            InfoSettingData.UpdateAvatarFrameUnlockList();
         });
         ServerMessages.On<SystemNoticeReply>(OnNotice);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);

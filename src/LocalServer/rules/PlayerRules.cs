@@ -69,7 +69,7 @@ internal static class PlayerRules
     private static RESULT Show(GameSession game, int headId, Action<User> show)
     {
         if (game.Config.GetPlayerHeadConfig(headId) is not { } head) return RESULT.RESULT_FAIL_PARAM;
-        bool has = CityUtil.GetInt(head.Unlock) is [] or [0, ..]
+        bool has = HeadItemData.Condition(head).By == HeadUnlock.Free
             || game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId)
             || game.HasHero(headId);
         if (!has) return RESULT.FAIL_AVATAR_FRAME_NOT_GET;

@@ -48,6 +48,19 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
+    public void Full_vigor_grows_on_after_a_new_VIP_level()
+    {
+        const int medal = 1402, medals = 10;
+        int top = Player.GetTop(Regrowth.Vigor);
+        Assert.Equal((top, 0), (User.PVEStrength, Player.GetRestoreSeconds(Regrowth.Vigor)));
+
+        _game.Online.Server.Edit(game => game.GiveItem(medal, medals));
+        Player.vipModel.UseExpItem(medal, medals);
+        _game.Online.Until(() => Player.GetRestoreSeconds(Regrowth.Vigor) > 0);
+        Assert.True(Player.GetTop(Regrowth.Vigor) > top);
+    }
+
+    [Fact]
     public void Frames_open_with_what_the_player_reaches()
     {
         HeadItemData[] frames = [.. Player.InfoSettingData.HeadBoxDic.Values.SelectMany(group => group)];

@@ -35,11 +35,12 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetVigorPointReply>(OnVigorTimes);
         foreach (Regrowth kind in Regrowth.All.Where(kind => kind.RestoreType > 0))
             EventManager.AddListener(kind.Currency.ToString(), _ => AskIfUsed(kind));
-        // A new level raises the top, so that points come back which were all there.
+        // A new level, also of VIP, raises the top, so that points come back which were all there.
         EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ =>
         {
             if (UserBase.IsReady) AskIfUsed(Regrowth.Vigor);
         });
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetVigorPoint);
     }
 
     private bool Lacks(Regrowth kind) => GetCurrencyNumById(kind.Currency) < GetTop(kind);

@@ -50,7 +50,11 @@ public sealed class VIPModel
         ServerMessages.On<SetVipInfoReply>(reply =>
         {
             Data.InitVIPInfo(reply);
-            if (Data.m_CurrLoginLevelUp) Player.cityModel.TryUnlockQueueItemByVIP();
+            if (Data.m_CurrLoginLevelUp)
+            {
+                Player.cityModel.TryUnlockQueueItemByVIP();
+                EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
+            }
             App.Current.After(1, ShowLoginPanel, Player.Session);
         }, ServerMessages.Show);
         // Points also come unasked, from missions and other rewards.

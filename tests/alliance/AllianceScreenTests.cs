@@ -106,6 +106,19 @@ public sealed class AllianceScreenTests : IDisposable
     }
 
     [Fact]
+    public void An_alliance_shows_even_if_it_arrives_while_the_menu_still_slides()
+    {
+        Screens.MenuSlide.Begin();
+        _game.Tap(((UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!).m_AllianceBtn);
+        _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
+        Screens.MenuSlide.End();
+        Assert.True(Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI).m_Panel.Visible);
+        _game.App.Step(1);
+        _game.App.Press(Key.Escape).Step();
+        Assert.False(Screens.IsUIShow(ComDef.AllianceInfoUI));
+    }
+
+    [Fact]
     public void Who_knocks_at_a_private_alliance_is_let_in_later_and_talks_there()
     {
         Alliance wanted = Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);

@@ -81,8 +81,8 @@ public sealed class CityAgreementTests : IDisposable
             ("take off", () => camp.IsWorking,
                 () => Model.OnClickMinusTrain(camp.m_BuildingType, camp.m_CurrTrainingData!.m_Config.TrainingItem)),
             ("call in", () => camp.HasSomethingToCollect, () => Model.OnClickCollect(camp)),
-            ("research", () => Academy.Running == null, () => Model.OnClickResearch(Any(Open))),
-            ("research at once", () => Academy.Running == null, () => Model.OnClickInstanceResearch(Any(Open))),
+            ("research", () => Academy.Running == null && Open.Any(), () => Model.OnClickResearch(Any(Open))),
+            ("research at once", () => Academy.Running == null && Open.Any(), () => Model.OnClickInstanceResearch(Any(Open))),
             ("harvest", () => building.m_CanCollect, () => Model.OnClickCollect(building)),
             ("VIP", () => true, () => PlayerContext.Instance.BackPackData.UseItem(
                 PlayerContext.Instance.AllItems.Find(item => BringsVip(item.ConfigId))!.InstanceId, 1)),

@@ -16,6 +16,9 @@ namespace VelkGame
             EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceState, _ => panel.Refresh(), Scope);
         }
+
+        // It may have arrived before the view was made, which waits for the menu's slide.
+        protected override void StartUpdateView() => panel.Refresh();
     }
 }
 

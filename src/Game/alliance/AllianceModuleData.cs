@@ -48,27 +48,32 @@ public sealed partial class AllianceModuleData
         : "";
 
     /// <summary>Asks for the player's own alliance, or for another one to look at.</summary>
-    public void GetAllianceInfo(bool isMy, int allianceId) => NetworkManager.Instance.Send<GetAllianceInfoReply>(
-        new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
-        reply =>
-        {
-            if (isMy) TakeOwn(reply);
-            else
+    public void GetAllianceInfo(bool isMy, int allianceId)
+    {
+        // What was looked at before must not pass for this one.
+        if (!isMy) CheckAllianceInfoData.alliance = null;
+        NetworkManager.Instance.Send<GetAllianceInfoReply>(
+            new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
+            reply =>
             {
-                CheckAllianceInfoData.Take(reply);
-                EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
-            }
-        },
-        result =>
-        {
-            if (result == RESULT.ALLIANCE_FAIL_NOTJOIN && isMy) TakeOwn(new());
-            else if (result == RESULT.ALLIANCE_FAIL_NOTFIND)
+                if (isMy) TakeOwn(reply);
+                else
+                {
+                    CheckAllianceInfoData.Take(reply);
+                    EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
+                }
+            },
+            result =>
             {
-                TipsUtil.OpenTips("PrefabText375");
-                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-            }
-            else ServerMessages.Show(result);
-        });
+                if (result == RESULT.ALLIANCE_FAIL_NOTJOIN && isMy) TakeOwn(new());
+                else if (result == RESULT.ALLIANCE_FAIL_NOTFIND)
+                {
+                    TipsUtil.OpenTips("PrefabText375");
+                    EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+                }
+                else ServerMessages.Show(result);
+            });
+    }
 
     /// <summary>Asks for those that the player can join.</summary>
     public void GetJoinableAlliances() => AskForList(new() { canJoin = 1 });

@@ -4,7 +4,9 @@ namespace VelkGame;
 public sealed partial class InfoSettingData
 {
     private const int Head = 1;
-    private const int Frame = 2;
+
+    /// <summary>The type of the frames in the table of heads and frames.</summary>
+    public const int Frame = 2;
 
     /// <summary>The kinds of rows that the player's flag and language are chosen from.</summary>
     internal const int Nationalities = 1, Languages = 2;

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The frames for a portrait that a player earns in the arena and by his VIP level. He keeps them if he falls back.</summary>
+/// <summary>The frames for a portrait. Some are free; others are earned in the arena and by the VIP level, and kept.</summary>
 internal static class FrameRules
 {
     public static void Register(RuleBook rules) => rules.AfterRequests(game =>
@@ -14,17 +14,32 @@ internal static class FrameRules
     public static bool Unlock(GameSession game)
     {
         List<avatarFrameUnlockList> owned = game.Save.User.avatarFrameUnlockList;
-        int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.BestCups).DanGrading, vip = game.Vip?.VipLevel ?? 0;
-        int[] earned =
+        avatarFrameUnlockList[] earned =
         [
-            .. from head in game.Config.PlayerHeadConfigs.Value!.Values
-               let condition = HeadItemData.Condition(head)
-               where condition.By == HeadUnlock.ArenaGrade && grade >= condition.Level
-                   || condition.By == HeadUnlock.VipLevel && vip >= condition.Level
-               where !owned.Exists(unlocked => unlocked.avatarId == head.HeadID)
-               select head.HeadID,
+            .. from frame in Open(game.Config, game.Save.Arena.BestCups, game.Vip?.VipLevel ?? 0)
+               where HeadItemData.Condition(frame).By != HeadUnlock.Free
+                   && !owned.Exists(unlocked => unlocked.avatarId == frame.HeadID)
+               select new avatarFrameUnlockList { avatarId = frame.HeadID },
         ];
-        owned.AddRange(earned.Select(frame => new avatarFrameUnlockList { avatarId = frame }));
+        owned.AddRange(earned);
         return earned.Length > 0;
+    }
+
+    /// <summary>The frames that somebody with such cups and such a VIP level has.</summary>
+    public static IEnumerable<PlayerHeadConfig> Open(ConfigDataMgr config, int bestCups, int vip)
+    {
+        int grade = ArenaRanks.Grade(config, bestCups).DanGrading;
+        return
+            from head in config.PlayerHeadConfigs.Value!.Values
+            where head.Type == InfoSettingData.Frame
+            let condition = HeadItemData.Condition(head)
+            where condition.By switch
+            {
+                HeadUnlock.Free => true,
+                HeadUnlock.ArenaGrade => grade >= condition.Level,
+                HeadUnlock.VipLevel => vip >= condition.Level,
+                _ => false,
+            }
+            select head;
     }
 }

@@ -28,7 +28,7 @@ public sealed class Neighbour
     /// <summary>The number of his clan's flag.</summary>
     public int Flag => _person.Clan;
     public int Avatar => _world.Dice.Roll(Id, "avatar") < 0.4 ? 101 + _world.Dice.Roll(Id, "portrait", 8) : Heroes[0].mHeroId;
-    public int AvatarFrame => 201 + _world.Dice.Roll(Id, "frame", 4 + Level / 8);
+    public int AvatarFrame => _world.Dice.Pick(Id, "frame", [.. FrameRules.Open(_world.Config, Cups, VipLevel)]).HeadID;
     public int Level => Growth.Level(Progress);
     public int VipLevel => (int)(Growth.Vip(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
 

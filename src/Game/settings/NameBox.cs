@@ -51,6 +51,7 @@ public partial class UI_GiftBag
     {
         m_closeButton.Clicked.Set(Hide);
         m_Sure.Clicked.Set(OnClickConfirm);
+        m_Enter.Submitted.Set(OnClickConfirm);
     }
 
     private void Hide() => Visible = false;

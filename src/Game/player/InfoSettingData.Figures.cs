@@ -35,9 +35,12 @@ public sealed partial class InfoSettingData
         new(Localized("PrefabText109"), VelkUtil.GetGradeName(Player.arenaData.Grade)),
         new(Localized("PrefabText110"), $"{User.Cup:N0}", icon: true),
         new(Localized("PrefabText111"), $"{User.Cup_history:N0}", icon: true),
-        new(Localized("PrefabText112"), $"{User.Rank:N0}"),
-        new(Localized("PrefabText113"), $"{User.Rank_best:N0}"),
+        new(Localized("PrefabText112"), Place(User.Rank)),
+        new(Localized("PrefabText113"), Place(User.Rank_best)),
     ];
+
+    /// <summary>Who has never fought there has no place.</summary>
+    private static string Place(int rank) => rank > 0 ? $"{rank:N0}" : "";
 
     private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
 }

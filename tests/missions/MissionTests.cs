@@ -95,6 +95,19 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
+    public void A_mission_in_full_goes_with_the_list()
+    {
+        var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        _game.Tap(((UI_MissionsItem)book.m_DailyMissionsPanel.m_MissionsList.Item(0)!).m_Btn_MissionsItem);
+        _game.App.Step(0.5);
+        Assert.True(IsInFull());
+        UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
+        Assert.False(IsInFull());
+
+        bool IsInFull() => _game.App.App.Root.Children.OfType<UIWindow>().Any(window => window.Content is UI_MissionsDetails);
+    }
+
+    [Fact]
     public void A_job_that_ends_while_nobody_looks_calls_the_player()
     {
         _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());

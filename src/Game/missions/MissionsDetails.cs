@@ -17,6 +17,8 @@ public partial class UI_MissionsDetails
         details._window = new UIWindow(details);
         details._window.Show();
         details.Show(mission);
+        // It goes with the list, which may lead the player away a moment later.
+        UIManager.Instance.GetTaskBaseByName(ComDef.FunctionalMissionsUI)?.Scope.Own(details._window);
     }
 
     protected override void OnBuilt()

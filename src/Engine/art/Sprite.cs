@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 internal sealed class Sprite(float scale)
 {
     // Small ones take little room, and a screen that comes back should have its many at once.
-    private const int IdleFrames = 600, SmallIdleFrames = 3600;
+    private const int IdleFrames = 600, SmallIdleFrames = 1800;
 
     // Set last, maybe by another thread: whoever sees the image also sees the rest.
     private volatile SKImage? _image;

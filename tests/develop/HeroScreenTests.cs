@@ -176,7 +176,7 @@ public sealed class HeroScreenTests : IDisposable
 
         // The way leads out of the screens that lie above the hero's page.
         Tap(((UI_AccessCell)ways.m_GetItemList.Item(0)!).m_Goto);
-        Assert.False(Page.Shown);
+        Assert.Equal((false, false), (Page.Shown, UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask)));
 
         IEnumerable<string> Ways() => ways.m_GetItemList.Children.Select(way => ((UI_AccessCell)way).m_Name.Text);
     }

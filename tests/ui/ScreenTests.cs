@@ -45,6 +45,26 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void APopupOverAPageGoesAndComesWithIt()
+    {
+        Start(ComDef.MainUI, push: true);
+        Probe overMain = Start(ComDef.GiftNoticeTipsUITask, push: false);
+        Start(ComDef.ShopUI, push: true);
+        Probe popup = Start(ComDef.GetItemUI, push: false);
+        Probe chat = Start(ComDef.ChatUI, push: true);
+        Assert.False(popup.mWindow!.IsShowing);
+
+        _manager.CloseUI(chat);
+        _app.Step(0.5);
+        Assert.Same(popup.mWindow, _app.App.Root.ChildAt(_app.App.Root.ChildCount - 1));
+
+        _manager.CloseUI(ComDef.ShopUI);
+        Assert.Equal((false, true), (popup.IsShow, overMain.IsShow));
+        _manager.CloseUI(overMain);
+        Assert.True(_manager.IsMainUITop);
+    }
+
+    [Fact]
     public void AScreenThatIsCoveredStaysInSightUntilTheNextOneHasOpened()
     {
         Start(ComDef.ShopUI, push: true);

@@ -104,12 +104,14 @@ public sealed partial class UIManager
         nowUITask.Moves = popped && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
+        if (popped) ClosePopupsOver(nowUITask);
         UITaskBase? top = RunTop;
         if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);
         if (popped && top != null && top != oldTop)
         {
             top.Moves = false;
             top.Resume(top.Intent);
+            ResumePopupsOver(top);
         }
         if (top != null) ApplyResourceBar(top);
         CheckStack(before);
@@ -138,9 +140,11 @@ public sealed partial class UIManager
         RemoveFromLists(old);
         old.Moves = true;
         old.Pause();
+        ClosePopupsOver(old);
         UITaskBase top = m_RunUITasks[^1];
         top.Moves = false;
         top.Resume(null);
+        ResumePopupsOver(top);
         ApplyResourceBar(top);
         CheckStack(before);
         Popups.Closed(old);
@@ -238,6 +242,7 @@ public sealed partial class UIManager
 
     private void Place(UITaskBase task, bool push)
     {
+        task.Page = push ? null : RunTop;
         List<UITaskBase>? list = task.Name switch
         {
             ComDef.PVEUITask or ComDef.DailyCopyUITask => m_LowUITasks,
@@ -261,9 +266,28 @@ public sealed partial class UIManager
                 if (old.mWindow is { } covered) Motion.Cover(covered);
                 old.Moves = false;
                 old.Pause();
+                foreach (UITaskBase popup in PopupsOver(old))
+                    if (popup.mWindow!.IsShowing) popup.Pause();
             }
             m_RunUITasks.Add(task);
         }
+    }
+
+    /// <summary>
+    /// The pop-ups that lie on the level of screens over a page. They go and come with it: alone they would lie over whatever
+    /// the player sees next.
+    /// </summary>
+    private UITaskBase[] PopupsOver(UITaskBase page) => page.Name == ComDef.MainUI
+        ? [] : [.. m_TopUITasks.Where(task => task.Page == page && task.mWindow is { SortingOrder: 0 })];
+
+    private void ClosePopupsOver(UITaskBase page)
+    {
+        foreach (UITaskBase popup in PopupsOver(page)) CloseUI(popup);
+    }
+
+    private void ResumePopupsOver(UITaskBase page)
+    {
+        foreach (UITaskBase popup in PopupsOver(page)) popup.Resume(popup.Intent);
     }
 
     private void CloseAllConflictUITask(string name)

@@ -51,6 +51,9 @@ public class UITaskBase(string name) : TaskBase(name)
     /// <summary>The screen comes back, but only runs after its hooks: until then it can't be paused again.</summary>
     internal bool IsResuming { get; private set; }
 
+    /// <summary>The screen that was on top of the run stack when this one was opened over it without being pushed.</summary>
+    internal UITaskBase? Page { get; set; }
+
     /// <summary>The next coming or going is one that the player sees: not the screen that was below another one.</summary>
     internal bool Moves { private get; set; }
 

@@ -108,6 +108,16 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
+    public void The_way_from_one_tab_of_the_missions_to_another_leaves_them_open()
+    {
+        var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        book.m_Task_btn.SelectedIndex = 1;
+        MissionsDataItem deed = Model.AchievementMissionsList.Find(item => item.Describe == "MissionMissionsDone")!;
+        VelkUtil.Goto(deed.Trace, ComDef.FunctionalMissionsUI);
+        Assert.Equal((true, 0), (book.Shown, book.m_Task_btn.SelectedIndex));
+    }
+
+    [Fact]
     public void A_job_that_ends_while_nobody_looks_calls_the_player()
     {
         _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());

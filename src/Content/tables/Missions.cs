@@ -68,7 +68,7 @@ static class MissionTables
         (Helped, 0, [20, 60, 150, 400, 1000], "icon-help", "14"),
         (TitanFought, 0, [5, 15, 40, 80, 150], "icon-titan", "14"),
         (TrialsWon, 0, [5, 20, 50, 100, 200], "icon-trials", "13"),
-        (MissionsDone, 0, [20, 60, 150, 400, 800], "icon-missions", "19;0"),
+        (MissionsDone, 0, [20, 60, 150, 400, 800], "icon-missions", "25;0"),
     ];
 
     private static readonly int[] DiamondsOfStep = [5, 10, 15, 20, 30, 50, 80];

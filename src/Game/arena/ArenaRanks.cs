@@ -11,6 +11,16 @@ public static class ArenaRanks
     public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>
         config.GetArenaLevelConfigList().Last(grade => grade.Integral <= cups);
 
+    /// <summary>
+    /// What a player of a grade, from 1 on, gets each day: the gift of the next grade, so that he looks forward. At the top it is
+    /// his own.
+    /// </summary>
+    public static string DailyGift(ConfigDataMgr config, int grade)
+    {
+        List<ArenaDanGradingConfig> grades = config.GetArenaLevelConfigList();
+        return grades[Math.Min(grade, grades.Count - 1)].Award;
+    }
+
     /// <summary>The medal of the first three places; null for the others.</summary>
     public static string? Medal(int rank) => rank is >= 1 and <= 3 ? PathUtil.GetCommonIconURL($"top_{rank - 1}") : null;
 }

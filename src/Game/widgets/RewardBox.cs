@@ -25,7 +25,7 @@ namespace PVP
 
         /// <summary>Opens a chest. It can't be closed before all of it has been seen.</summary>
         /// <param name="panelType">0 for the reward of the player's arena grade, 1 for a gift with stars.</param>
-        /// <param name="itemBaseList">What is in it; null for what the next grade of the arena gives.</param>
+        /// <param name="itemBaseList">What is in it; null for the arena's gift of the day.</param>
         /// <param name="count">The stars of a gift.</param>
         public void Show(int panelType, IReadOnlyList<ItemBase>? itemBaseList, int count)
         {
@@ -38,17 +38,13 @@ namespace PVP
             else
                 m_Middle.m_DuanweiPreffix.Text =
                     LocalizationManager.Instance.Format("PrefabText898", VelkUtil.GetGradeName(grade));
-            ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(NextGrade(grade)?.Award));
+            ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(ArenaRanks.DailyGift(ConfigDataMgr.Instance, grade)));
 
             m_Anywhere.Touchable = false;
             m_Middle.m_rewardList.SetScale(0, 0);
             FXManager.HideEffectAtPackage(m_Middle.m_Upper);
             m_Middle.m_Baoxiang.Play();
         }
-
-        // The rows begin with grade 1.
-        private static ArenaDanGradingConfig? NextGrade(int grade) =>
-            ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade);
 
         private void ShowItems(IReadOnlyList<ItemBase> items)
         {

@@ -90,9 +90,7 @@ internal static class ArenaRules
         bool hasGift = game.DoneToday(Gift) == 0;
         if (hasGift)
         {
-            // The gift lets the player look forward: it is that of the next grade.
-            List<ArenaDanGradingConfig> grades = game.Config.GetArenaLevelConfigList();
-            game.Give(CityUtil.GetIntInt(grades[Math.Min(Grade(game).DanGrading, grades.Count - 1)].Award));
+            game.Give(CityUtil.GetIntInt(ArenaRanks.DailyGift(game.Config, Grade(game).DanGrading)));
             game.NoteToday(Gift);
         }
         return new()

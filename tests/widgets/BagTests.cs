@@ -89,12 +89,15 @@ public sealed class BagTests : IDisposable
         Assert.False(Manager.IsUIShow(ComDef.ObtainingItems));
     }
 
-    [Fact]
-    public void Leaving_the_bag_takes_the_marks_of_new_items_away()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Leaving_the_bag_takes_the_marks_of_new_items_away(bool byABanner)
     {
         Player.UpdateItem(Held(HeroBook).InstanceId, HeroBook, Held(HeroBook).Count + 1);
         Assert.True(Player.BackPackData.CheckBackPackRedPoint());
-        _bag.m_Back.Click();
+        if (byABanner) Manager.CloseUI(ComDef.BackPackUI);
+        else _bag.m_Back.Click();
         Assert.False(Player.BackPackData.CheckBackPackRedPoint());
         Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
     }

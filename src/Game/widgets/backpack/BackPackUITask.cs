@@ -10,17 +10,17 @@ public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
 
     protected override void OnOpened()
     {
-        panel.m_Back.Clicked.Set(Leave);
+        panel.m_Back.Clicked.Set(Close);
         EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.Refresh(), Scope);
         panel.Banners.TurnEvery(BannerSeconds, Scope);
     }
 
     protected override void StartUpdateView() => panel.Refresh();
 
-    private void Leave()
+    /// <summary>Whoever leaves the bag, by whatever way, has seen what is new in it.</summary>
+    public override void OnCloseUI()
     {
         foreach (ItemBase item in PlayerContext.Instance.BackPackData.AllItemList) item.IsNew = false;
         EventManager.Brocast(EventNameConstant.EventOnRefreshBackPackRedPoint);
-        Close();
     }
 }

@@ -132,6 +132,27 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
+    public void The_ways_to_an_item_come_back_with_what_the_player_has_got_there()
+    {
+        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
+        var task = (GetItemUITask)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!;
+        task.mWindow!.Hide();
+        ItemBase book = PlayerContext.Instance.GetItemByConfigID(1101)!;
+        PlayerContext.Instance.UpdateItem(book.InstanceId, 1101, book.Count + 7);
+        task.SetWindowIndex();
+        Assert.Equal($"{book.Count}", ((UI_AccessPanel)task.mWindow.Content!).m_itemcell.m_Count.Text);
+    }
+
+    [Fact]
+    public void The_chest_of_the_arena_is_full_for_the_best_too()
+    {
+        PlayerContext.Instance.arenaData.Grade = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
+        Manager.Open(ComDef.JumpItemUI, push: false);
+        var chest = (PVP.UI_RankRewardTip)Manager.GetTaskBaseByName(ComDef.JumpItemUI)!.mWindow!.Content!;
+        Assert.True(chest.m_Middle.m_rewardList.ItemCount > 0);
+    }
+
+    [Fact]
     public void Effects_are_used_again_and_never_twice_at_once()
     {
         var holder = Shown(new Graph { Width = 100, Height = 60 });

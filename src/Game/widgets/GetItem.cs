@@ -18,12 +18,6 @@ namespace Common
             InitItemGroup(config, needNum, channel);
         }
 
-        /// <summary>Asks anew for the attempts that the rows show.</summary>
-        public void RefreshItemState()
-        {
-            foreach (AccessItem row in _itemList) row.RefreshDungonTimes();
-        }
-
         public void ClearCache()
         {
             foreach (AccessItem row in _itemList) row.Clear();
@@ -73,11 +67,11 @@ namespace VelkGame
                 panel.OpenPanel(item, GetStructParam<int>("Need"), GetStructParam<EMGetItemChannel>("Type"));
         }
 
-        /// <summary>Shows the pop-up over a screen that came back.</summary>
+        /// <summary>Shows the pop-up over a screen that came back, with what the player has got meanwhile.</summary>
         public void SetWindowIndex()
         {
             mWindow?.Show();
-            panel.RefreshItemState();
+            StartUpdateView();
         }
 
         public override void OnCloseUI()

@@ -82,6 +82,17 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
+    public void The_days_greeting_follows_the_servers_days()
+    {
+        Assert.Equal([false, true, false], new[] { 0, 0, 24 }.Select(hours =>
+        {
+            EngineUtil.SetServerTime(EngineUtil.GetServerTime() + hours * 3600);
+            Player.vipData.InitVIPInfo(new SetVipInfoReply());
+            return Player.vipData.m_IsSameDayLogin;
+        }));
+    }
+
+    [Fact]
     public void Vigor_is_asked_for_again_when_its_next_time_stays_away()
     {
         Player.RegisterServerMessage();

@@ -36,6 +36,12 @@ public sealed class MailTests : IDisposable
         _game.Tap(letter.m_ConfirmButton);
         Read("season-end");
         Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
+        // The server ends letters, so a wrong clock on this side doesn't count.
+        string expiry = letter.m_Expiry.Text;
+        _game.App.App.Clock.Set(TimeSpan.FromDays(-3));
+        letter.Refresh();
+        Assert.Equal(expiry, letter.m_Expiry.Text);
+        _game.App.App.Clock.Set(TimeSpan.FromDays(3));
         _game.Online.Until(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
         Assert.True(Find("season-end").IsWaiting);

@@ -114,7 +114,7 @@ public sealed class VIPDataMgr
     private void NoteLoginDay()
     {
         KeyValueStore store = App.Current.Store;
-        int now = (int)EngineUtil.GetSystemTime();
+        int now = (int)EngineUtil.GetServerTime();
         m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(store.GetInt(LastLoginKey)).Date
             == TimeUtils.GetDateTimeBySeconds(now).Date;
         store.SetInt(LastLoginKey, now);

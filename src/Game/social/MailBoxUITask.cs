@@ -182,7 +182,7 @@ namespace UIPrefab
             m_Time.Text = $"{TimeUtils.GetDateTimeBySeconds(data.Mail.dateline):yyyy-MM-dd HH:mm:ss}";
             _ = long.TryParse(data.Mail.delTime, out long end);
             m_Expiry.Text = LocalizationManager.Instance.Format(
-                "PrefabText884", TimeUtils.GetTimeByLucky(Math.Max(end - EngineUtil.GetSystemTime(), 0)));
+                "PrefabText884", TimeUtils.GetTimeByLucky(Math.Max(end - EngineUtil.GetServerTime(), 0)));
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
             m_ConfirmButton.Enabled = data.IsWaiting;
             m_BtnText2.Text = data.IsWaiting ? "PrefabText437" : "PrefabText741";

@@ -74,6 +74,23 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
+    public void A_count_that_runs_under_a_finger_stops_where_the_finger_lets_go()
+    {
+        Choose(HeroBook).m_Btn_Sell2.Click();
+        UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
+        _game.Online.App.Step(0.5);
+        System.Numerics.Vector2 plus = new(panel.m_BtnAdd.GlobalRect.MidX, panel.m_BtnAdd.GlobalRect.MidY);
+        Engine.Input input = _game.Online.App.App.Input;
+        input.Touch(0, plus, down: true);
+        _game.Online.App.Step(1.5);
+        string count = panel.m_CurrNum.Text;
+        Assert.NotEqual($"1/{Held(HeroBook).Count}", count);
+        input.Touch(0, plus, down: false);
+        _game.Online.App.Step();
+        Assert.Equal(count, panel.m_CurrNum.Text);
+    }
+
+    [Fact]
     public void What_a_used_item_gave_is_revealed_at_the_first_tap_and_closed_at_the_next()
     {
         Player.BackPackData.UseItem(Held(CoinPack).InstanceId, 1);

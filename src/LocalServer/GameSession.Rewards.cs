@@ -20,7 +20,8 @@ public sealed partial class GameSession
     public IntInt DrawOutput(int outputId, Predicate<int>? fits = null)
     {
         CommonItemOutputConfig? drawn = Draw(
-            Config.GetCommonItemOutputListByID(outputId).Values, row => fits?.Invoke(Held(row)!.m_Key1) == false ? 0 : row.Weight);
+            Config.GetCommonItemOutputListByID(outputId).Values,
+            row => fits?.Invoke(Held(row)!.m_Key1) == false ? 0 : row.Weight);
         return Held(drawn) is { } item ? new(item.m_Key1, Random.Next(item.m_Key2, item.m_Value + 1)) : new(0, 0);
 
         static IntIntInt? Held(CommonItemOutputConfig? row) => CityUtil.GetIntIntInt(row?.ItemNumber).FirstOrDefault();

@@ -23,7 +23,8 @@ public sealed class CityAgreementTests : IDisposable
         foreach (Building building in game.Save.City.Buildings)
             building.level = building.buildingId == (int)EMBuildingType.MainCastle ? 8 : 6;
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-            if (item.Type is >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp || BringsVip(item.ItemID))
+            if (item.Type is >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp
+                || BringsVip(item.ItemID))
                 game.GiveItem(item.ItemID, 500);
     });
 
@@ -65,7 +66,8 @@ public sealed class CityAgreementTests : IDisposable
         (string Name, Func<bool> Fits, Action Do)[] steps =
         [
             ("build", () => City.GetFreeArea() != null, () => Model.OnClickStartBuild(City.GetFreeArea()!, Any(Fields))),
-            ("build at once", () => City.GetFreeArea() != null, () => Model.OnClickInstantBuild(City.GetFreeArea()!, Any(Fields))),
+            ("build at once", () => City.GetFreeArea() != null,
+                () => Model.OnClickInstantBuild(City.GetFreeArea()!, Any(Fields))),
             ("upgrade", () => building.Running == null, () => Model.OnClickUpgradeBuilding(building)),
             ("upgrade at once", () => building.Running == null, () => Model.OnClickInstantUpgrade(building)),
             ("stop", () => building.m_UpgradeTimeEvent != null, () => Model.OnClickUpgradeCancel(building)),
@@ -100,7 +102,8 @@ public sealed class CityAgreementTests : IDisposable
         [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
 
     private static IEnumerable<ResearchData> Open =>
-        Enum.GetValues<EMResearchType>().SelectMany(City.GetResearchDataListByType).Where(research => research.RequirementAllQualified);
+        Enum.GetValues<EMResearchType>().SelectMany(City.GetResearchDataListByType)
+            .Where(research => research.RequirementAllQualified);
 
     private void Pass(int seconds)
     {

@@ -139,7 +139,8 @@ public sealed class GrowingTests : IDisposable
         PlayerGame.Player.cityData.CityPopupPanelNeedSkip = true;
         int power = friends[0].m_Power;
         PlayerGame.Player.cityModel.OnClickInstanceResearch(
-            PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military).First(research => !research.m_Islocked));
+            PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military)
+                .First(research => !research.m_Islocked));
         _game.Online.Until(() => friends[0].m_Power > power);
         SameAsServer();
     }

@@ -133,7 +133,8 @@ public sealed class HeroRecordTests : IDisposable
     public void Every_skill_brings_something_for_its_price()
     {
         LocalizationManager.Instance.Init();
-        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.Type == GrowthRules.CollectableHero))
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values
+            .Where(role => role.Type == GrowthRules.CollectableHero))
         {
             Hero hero = Hero(role.RoleID, quality: 2, level: 20);
             foreach (HeroSkillData skill in new HeroDevelopData(hero).m_SkillList)

@@ -20,8 +20,8 @@ static class BattleBoard
     private static readonly int[] SlideGroups = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
 
     /// <summary>
-    /// Seconds from a piece's burst to its soldiers. The board's rules need a clear to last longer than a combo's pause, so it must
-    /// be above 0.29; much more, and the player waits for an empty board.
+    /// Seconds from a piece's burst to its soldiers. The board's rules need a clear to last longer than a combo's pause, so it
+    /// must be above 0.29; much more, and the player waits for an empty board.
     /// </summary>
     private const float ClearTime = 0.32f;
 
@@ -46,7 +46,8 @@ static class BattleBoard
             void Item(string id, int type, string icon, int cost, float show) => t.Add(
                 new ElementListConfig
                 {
-                    ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost, ShowTime = show, DelTime = ClearTime,
+                    ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost,
+                    ShowTime = show, DelTime = ClearTime,
                 },
                 id);
         }

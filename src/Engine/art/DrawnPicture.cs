@@ -163,8 +163,8 @@ internal abstract class DrawnPicture : Picture
         return wanted.Image != null ? wanted : nearest ?? _old;
     }
 
-    // What reaches over the frame belongs to the piece at that edge. Other edges lie between pixels: what rounding would take away
-    // from a piece that is stretched a hundredfold is a wide gap.
+    // What reaches over the frame belongs to the piece at that edge. Other edges lie between pixels: what rounding would take
+    // away from a piece that is stretched a hundredfold is a wide gap.
     private SKRect PixelsOf(SKRect part, Sprite sprite)
     {
         SKRectI all = sprite.Place;

@@ -29,6 +29,9 @@ internal sealed class Touch(Root root, int finger)
     /// </summary>
     public bool Strays { get; private set; }
 
+    /// <summary>A held button has already done its work again and again; letting it go does nothing more.</summary>
+    private bool Repeated => _nextHeld > HeldAfter && _pressed.Exists(node => node.Listens(TouchKind.Held));
+
     public void Press(float x, float y)
     {
         _at = _pressedAt = new Vector2(x, y);
@@ -63,7 +66,7 @@ internal sealed class Touch(Root root, int finger)
         _at = new Vector2(x, y);
         Down = false;
         Tell(_pressed, TouchKind.Ended);
-        if (_mayClick && Vector2.Distance(_at, _pressedAt) <= ClickReach) Tap();
+        if (_mayClick && !Repeated && Vector2.Distance(_at, _pressedAt) <= ClickReach) Tap();
         _pressed.Clear();
         Target = null;
         if (finger != 0) Hover(null);

@@ -140,7 +140,8 @@ public sealed class GuideSegment
         .FirstOrDefault(building => building.m_AddressNumber == Plot);
 
     /// <summary>A 1 behind the plot asks for work that takes so long that it can't be finished for nothing yet.</summary>
-    private bool IsTooShort => CellText.Ints(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
+    private bool IsTooShort =>
+        CellText.Ints(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
 
     private IEnumerator Run(List<GuideStepBase> steps)
     {

@@ -69,7 +69,8 @@ public sealed class ShopModel
             result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? "PrefabText959" : result.ToString()));
 
         ShopItemList? Present() =>
-            GroupsOf(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList.Find(held => held.itemSort == offer.itemSort);
+            GroupsOf(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList
+                .Find(held => held.itemSort == offer.itemSort);
     }
 
     /// <summary>What the player lacks for an offer; success when it is open.</summary>

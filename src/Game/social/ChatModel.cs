@@ -162,7 +162,8 @@ public sealed class ChatModel
     public List<string> GetLoopChatList2() => LastLines(AllianceRoom, inAlliance: true);
 
     /// <summary>
-    /// The longest beginning that a line has room for. In a text that is too long, letters beyond the Latin ones count three times.
+    /// The longest beginning that a line has room for. In a text that is too long, letters beyond the Latin ones count three
+    /// times.
     /// </summary>
     public static string Fit(string text)
     {

@@ -69,8 +69,7 @@ internal static class LuckyRules
     /// <summary>A hero whom the player has already comes as fragments.</summary>
     private static LuckyItem Give(GameSession game, IntInt drawn)
     {
-        if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role
-            || !game.HasHero(drawn.m_Key))
+        if (game.Config.RoleListConfigs.Value?[drawn.m_Key] is not { } role || !game.HasHero(drawn.m_Key))
         {
             game.Give([drawn]);
             return new() { configId = drawn.m_Key, count = drawn.m_Value };

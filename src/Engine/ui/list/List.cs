@@ -157,8 +157,8 @@ public partial class List : Component
     {
         // Rows that were filled keep their size, or what is in view would jump whenever another row comes.
         string[] addresses = [.. Enumerable.Range(0, _count).Select(AddressOf)];
-        (float, float)[] sizes =
-            [.. addresses.Select((address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : ExpectedSize(address))];
+        (float, float)[] sizes = [.. addresses.Select(
+            (address, i) => _addresses.ElementAtOrDefault(i) == address ? _sizes[i] : ExpectedSize(address))];
         _addresses = addresses;
         _sizes.Clear();
         _sizes.AddRange(sizes);

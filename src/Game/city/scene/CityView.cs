@@ -159,8 +159,8 @@ public sealed class CityView : Node
     }
 
     /// <summary>
-    /// Lets the player see how land opens, a moment after the last screen over the city has gone, and not while he has turned to a
-    /// building, is led somewhere or learns something.
+    /// Lets the player see how land opens, a moment after the last screen over the city has gone, and not while he has turned to
+    /// a building, is led somewhere or learns something.
     /// </summary>
     private void ShowOpening(float seconds)
     {

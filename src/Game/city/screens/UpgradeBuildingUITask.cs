@@ -65,7 +65,8 @@ namespace VelkGame
             panel.m_btnInstantFinish.Show(_building.InstantUpgradePrice, isOpen);
             panel.m_btnStartUpgrade.Show(_building.m_FixedUpgradeTotalTime, isOpen);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
-            panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format("PrefabText228", CityUtil.GetFixedTimeAddUnits(City.FreeTime));
+            panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format(
+                "PrefabText228", CityUtil.GetFixedTimeAddUnits(City.FreeTime));
         }
 
         /// <summary>Some levels open other things; the others do more of the same.</summary>

@@ -22,8 +22,10 @@ namespace BackPack
         protected override void OnBuilt()
         {
             m_Use.Clicked.Set(OnClickConfirm);
-            CountWith(m_BtnMinus, -1);
-            CountWith(m_BtnAdd, 1);
+            m_BtnMinus.Clicked.Set(() => Choose(_count - 1));
+            m_BtnMinus.Held.Set(() => Choose(_count - 1));
+            m_BtnAdd.Clicked.Set(() => Choose(_count + 1));
+            m_BtnAdd.Held.Set(() => Choose(_count + 1));
             m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _item!.Count)));
             m_ProgressSlider.GripReleased.Set(() => Choose(_count));
         }
@@ -40,22 +42,6 @@ namespace BackPack
             m_Gain.Visible = _sells;
             m_CostIcon.Url = PathUtil.GetCommonIconURL("Icon_000000002");
             Choose(1);
-        }
-
-        /// <summary>A tap is a step; a finger that rests lets the count run, and letting go is no further step.</summary>
-        private void CountWith(Button button, int step)
-        {
-            bool ran = false;
-            button.TouchBegan.Set(() => ran = false);
-            button.Held.Set(() =>
-            {
-                ran = true;
-                Choose(_count + step);
-            });
-            button.Clicked.Set(() =>
-            {
-                if (!ran) Choose(_count + step);
-            });
         }
 
         private void Choose(int count)

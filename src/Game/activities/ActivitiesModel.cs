@@ -194,8 +194,8 @@ public sealed class ActivitiesModel
     {
         endTimeDic[type] = end;
         long now = EngineUtil.GetServerTime();
-        if (now < start) Remind(type + TabsBefore, start, ask);
-        else Remind(type + TabsBefore, end, () => EventManager.Brocast(EventNameConstant.EventOnRefreshActivityTab, type));
+        // After the end another one may begin at once.
+        Remind(type + TabsBefore, now < start ? start : end, ask);
     }
 
     /// <summary>Does something when a time has passed, once; a later word about the same tab takes its place.</summary>

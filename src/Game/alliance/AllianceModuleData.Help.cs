@@ -98,7 +98,11 @@ public sealed partial class AllianceModuleData
             result => TipsUtil.OpenTips(result == RESULT.WORK_FAIL_EMPTY ? "PrefabText472" : "PrefabText387"));
     }
 
-    private void ForgetHelp() => ShowHelps([]);
+    private void ForgetHelp()
+    {
+        HasGift = false;
+        ShowHelps([]);
+    }
 
     private void ShowHelps(IReadOnlyList<AllianceHelp> helps)
     {

@@ -7,13 +7,16 @@ namespace VelkGame;
 // The Titan that the alliance fights together.
 public sealed partial class AllianceModuleData
 {
+    /// <summary>The level that shows before the server has told one.</summary>
+    private const int LevelBefore = 3;
+
     private long _titanLeaves, _nextTitan;
 
     /// <summary>The scene of the fight against the Titan; its first node holds him.</summary>
     public int dungeonId { get; private set; }
 
     /// <summary>The Titan's level.</summary>
-    public int star { get; set; } = 3;
+    public int star { get; set; } = LevelBefore;
 
     public int tiTanHp { get; set; }
     public int tiTanMaxHp { get; set; }
@@ -145,8 +148,9 @@ public sealed partial class AllianceModuleData
     private void ForgetTitan()
     {
         TakeRanks([]);
+        star = LevelBefore;
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
-        lastTime = newTitan = 0;
+        lastTime = newTitan = dungeonId = tiTanMaxHp = 0;
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
     }
 }

@@ -136,8 +136,13 @@ public sealed partial class AllianceModuleData
         _isDismissed |= lines.Any(line =>
             line.AllianceNews == AllianceMessage.Removed && line.userId == PlayerContext.UserBase.UserID);
         bool isOfMembers = lines.Any(line => line.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
-        if (isOfMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI))
+        bool isOfPlayer = lines.Any(line => line.userId == PlayerContext.UserBase.UserID
+            && line.AllianceNews is >= AllianceMessage.Promoted and <= AllianceMessage.Leads);
+        if (isOfPlayer || (isOfMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI)))
             GetAllianceInfo(isMy: true, 0);
+        if (haveAlliance && lines.Any(line =>
+            line.AllianceNews is AllianceMessage.TitanCame or AllianceMessage.TitanFell or AllianceMessage.TitanFled))
+            GetAllianceTitan();
         bool isEndOfTitan = lines.Any(line =>
             line.AllianceNews is AllianceMessage.TitanFell or AllianceMessage.TitanFled or AllianceMessage.TitanOver);
         if (haveAlliance && isEndOfTitan) GetAllianceTitanReward();
@@ -203,6 +208,8 @@ public sealed partial class AllianceModuleData
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
         PlayerContext player = PlayerContext.Instance;
         player.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
+        foreach (BuildingData building in player.cityData.m_BuildingDataDic.Values.Where(building => building.Running != null))
+            EventManager.BrocastT(CityNotice.BuildingChanged, building);
         if (isNew || !haveAlliance)
         {
             player.chatModel.ClearChatListById(ChatModel.AllianceRoom);

@@ -16,8 +16,9 @@ public partial class UI_MainUI
         _points =
         [
             new(MainRedPoint.Story, m_Story.m_Read, EventOnRefreshMissionsRedPoint),
-            new(MainRedPoint.Missions, first.m_Task.m_Read, EventOnRefreshMissionsRedPoint),
-            new(MainRedPoint.Alliance, first.m_Union.m_Read, EventOnRefreshMissionsRedPoint, EventOnRefreshAllianceHelpRedPoint),
+            new(MainRedPoint.Missions, first.m_Task.m_Read, EventOnRefreshMissionsRedPoint, EventOnRefreshVIPRedPoint),
+            new(MainRedPoint.Alliance, first.m_Union.m_Read, EventOnRefreshMissionsRedPoint, EventOnRefreshAllianceHelpRedPoint,
+                EventOnRefreshVIPRedPoint),
             new(MainRedPoint.Bag, first.m_Goods.m_Read, EventOnRefreshBackPackRedPoint),
             new(MainRedPoint.Heroes, first.m_Hero.m_Read, EventOnRefreshHeroRedPoint),
             new(MainRedPoint.Mail, second.m_Mail.m_Read, EventOnRefreshMailBoxRedPoint),

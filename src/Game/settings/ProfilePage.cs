@@ -17,6 +17,7 @@ public partial class UI_PlayerInfo
         m_DetailedInf.m_ListLab1.RenderRows<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList[index]));
         m_DetailedInf.m_ListLab2.RenderRows<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList2[index]));
         EventManager.AddListener(EventNameConstant.EventOnRefreshSetting, _ => Refresh(), Scope);
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, Refresh, Scope);
         EventManager.AddListener(EventNameConstant.EventOnRefreshPlayerInfoRedPoint, _ => UpdatePlayerInfoRedPoint(), Scope);
     }
 

@@ -50,6 +50,8 @@ namespace Shop
             Model.GetShop(_tab);
         }
 
+        public void Refresh() => Refresh(_tab);
+
         public void Refresh(EMShopTagType tab)
         {
             if (tab != _tab) return;
@@ -134,6 +136,8 @@ namespace VelkGame
         protected override void OnOpened()
         {
             EventManager.AddListenerT(EMShopEventType.OnResetShop, (EMShopTagType tab) => panel.Refresh(tab), Scope);
+            // What is bought over the shop leaves less for it.
+            EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => panel.Refresh(), Scope);
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPExpChanged, panel.RefreshVip, Scope);
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
             App.Current.Every(1, panel.Tick, Scope);

@@ -43,7 +43,7 @@ public static class VelkUtil
     /// <summary>How long ago a moment of the server's time was; its date when that is four days or more.</summary>
     public static string GetTimeString(long time)
     {
-        var elapsed = TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time);
+        var elapsed = TimeSpan.FromSeconds(Math.Max(EngineUtil.GetServerTime() - time, 1));
         return elapsed.Days >= 4
             ? TimeUtils.GetDateTimeBySeconds(time).ToString("MM/dd HH:mm", CultureInfo.InvariantCulture)
             : GetTimeString(elapsed);

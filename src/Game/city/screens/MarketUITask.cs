@@ -39,6 +39,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     {
         if (Market?.m_DailyExchangeNum != _exchanged) Reset();
         else ShowLimit();
+        FollowDay();
     }
 
     private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);
@@ -53,12 +54,16 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
             + $"    <color={colour}>{_exchanged}</color>/{market.m_DailyExchangeLimit}";
         panel.m_txtRuleInfo.Text = Words("PrefabText457", $"1:{market.m_MarketExchangeRate}");
         Choose(Mineral, Foodstuff);
-        if (market.m_ColdDownTimeEvent is { } untilReset && untilReset != _untilReset)
-        {
-            _untilReset = untilReset;
-            untilReset.AddUpdateAction(ShowResetTime, panel.Scope);
-            ShowResetTime(untilReset.m_Time);
-        }
+        FollowDay();
+    }
+
+    /// <summary>Each day of the market has a countdown of its own.</summary>
+    private void FollowDay()
+    {
+        if (Market?.m_ColdDownTimeEvent is not { } untilReset || untilReset == _untilReset) return;
+        _untilReset = untilReset;
+        untilReset.AddUpdateAction(ShowResetTime, panel.Scope);
+        ShowResetTime(untilReset.m_Time);
     }
 
     private void ShowResetTime(int seconds) =>

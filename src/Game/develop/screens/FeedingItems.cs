@@ -27,6 +27,9 @@ internal sealed class FeedingItems
         parts.Get.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_chosen!.m_Config!.ItemID, -1));
     }
 
+    /// <summary>The player has chosen something already.</summary>
+    public bool HasChoice => _cells.Exists(cell => cell.m_CurrCount > 0);
+
     /// <summary>Runs when the player wants the items to be picked for him.</summary>
     public Action<List<PackagePanelPropItem>> Quick { get; set; } = _ => { };
 

@@ -13,6 +13,8 @@ namespace Develop
         private int Most => _rate > 0 ? _held / _rate : 0;
         private int Chosen => (int)m_NumSlider.Value;
 
+        public bool HasChoice => Chosen > 1;
+
         protected override void OnBuilt()
         {
             m_BtnAdd.Clicked.Set(() => Choose(Chosen + 1));
@@ -64,6 +66,11 @@ namespace VelkGame
             panel.m_Btn_Close.Clicked.Set(Close);
             base.OnGameObjectCreate();
         }
+
+        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ =>
+        {
+            if (!panel.HasChoice) StartUpdateView();
+        }, Scope);
 
         protected override void StartUpdateView()
         {

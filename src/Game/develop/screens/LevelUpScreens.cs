@@ -32,6 +32,11 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
+        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ =>
+        {
+            if (!panel.Items.HasChoice) StartUpdateView();
+        }, Scope);
+
         protected override void StartUpdateView()
         {
             if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
@@ -64,6 +69,11 @@ namespace VelkGame
             panel.m_Btn_Close.Clicked.Set(Close);
             base.OnGameObjectCreate();
         }
+
+        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ =>
+        {
+            if (!panel.Items.HasChoice) StartUpdateView();
+        }, Scope);
 
         protected override void StartUpdateView()
         {

@@ -24,7 +24,12 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         base.OnGameObjectCreate();
     }
 
-    protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.Refresh, panel.Refresh, Scope);
+    protected override void OnOpened()
+    {
+        EventManager.AddListenerT(EMPveEventType.Refresh, panel.Refresh, Scope);
+        // Vigor grows back while the player reads.
+        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => panel.Refresh(), Scope);
+    }
 
     /// <summary>Whoever comes back from a fight or from the teams finds the page as it was.</summary>
     protected override void StartUpdateView()

@@ -74,6 +74,7 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal((1, false, false), (Missing(panel), panel.m_btnStartUpgrade.Enabled, panel.m_btnInstantFinish.Enabled));
 
         SetFood(warehouse.m_UpgradeResourcesNeeds[0].m_Value);
+        App.Step();
         Assert.Equal((0, true, true), (Missing(panel), panel.m_btnStartUpgrade.Enabled, panel.m_btnInstantFinish.Enabled));
         panel.m_btnStartUpgrade.Click();
         Until(() => warehouse.Job != null);
@@ -94,6 +95,7 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal(("Warehouse", CityUtil.GetFixedTimeAddUnits(50)), (busy.m_Name.Text, busy.m_Requirement.Text));
 
         City.m_WarehouseData.SpeedUpToFinish();
+        App.Step();
         Assert.Equal((1, false), (Missing(panel), panel.m_btnStartUpgrade.Enabled));
     }
 
@@ -114,6 +116,7 @@ public sealed class BuildingScreenTests : IDisposable
         warehouse.StartUpgrade(100, 50);
         Model.ShowBuildingInfo(warehouse);
         warehouse.SpeedUpToFinish();
+        App.Step();
         Assert.Equal(("Lv.5", false), (panel.m_txtLevel.Text, panel.m_btnUpgradeCancel.Visible));
         App.Step(1);
         App.Press(Key.Escape);
@@ -173,6 +176,7 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal("0", panel.m_txtAmont.Text);
 
         academy.SpeedUpToFinish();
+        App.Step();
         Assert.False(Shows(ComDef.SpeedUpUITask));
     }
 
@@ -195,6 +199,7 @@ public sealed class BuildingScreenTests : IDisposable
         Until(() => camp.m_RestTrainCount == 2);
 
         camp.MinusTrainTime(camp.m_TrainRestTime);
+        App.Step();
         Assert.Equal((true, true), (first.m_Finish.Visible, panel.m_CollectBG.Visible));
         Assert.True(((UI_TrainingItem)panel.m_TrainingItemContent.Item(1)!).m_Mask.Visible);
     }

@@ -84,12 +84,13 @@ public sealed class MainScreenTests : IDisposable
         News[MainRedPoint.Heroes] = () => false;
         News[MainRedPoint.Missions] = () => mission;
         News[MainRedPoint.Mail] = () => mail;
-        Screen.OpenPanel();
+        Screen.Refresh();
         UI_MainBoard board = Screen.m_MainBoard;
         Assert.Equal((true, false), (board.m_BtnTeam1.m_Task.m_Read.Visible, board.m_Menu.m_Read.Visible));
 
         mail = true;
         EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
+        App.Step();
         Assert.True(board.m_Menu.m_Read.Visible);
 
         mission = false;

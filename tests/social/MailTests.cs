@@ -35,6 +35,7 @@ public sealed class MailTests : IDisposable
         // A second click, and another letter that opens meanwhile, change nothing about whose the reply is.
         _game.Tap(letter.m_ConfirmButton);
         Read("season-end");
+        _game.App.Step();
         Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
         // The server ends letters, so a wrong clock on this side doesn't count.
         string expiry = letter.m_Expiry.Text;

@@ -34,6 +34,10 @@ public sealed class Effect : Node
     /// <summary>Seconds until the last spark is gone; of one that repeats itself, the length of a round.</summary>
     public float Length => _look.Length;
     public bool Running { get; private set; } = true;
+
+    /// <summary>It has begun since it came into view.</summary>
+    public bool Played { get; private set; } = true;
+
     public float Speed { get; set; } = 1;
 
     /// <summary>Whether it leaves the tree when it is over.</summary>
@@ -61,7 +65,7 @@ public sealed class Effect : Node
         _time = 0;
         _stopping = -1;
         _ended = ended;
-        Running = true;
+        Running = Played = true;
     }
 
     /// <summary>Lets it fade, or ends it at once.</summary>
@@ -70,6 +74,12 @@ public sealed class Effect : Node
         if (!Running) return;
         if (atOnce) End();
         else if (_stopping < 0) _stopping = 0;
+    }
+
+    protected override void OnHidden()
+    {
+        base.OnHidden();
+        Played = false;
     }
 
     protected override void OnUpdate(float seconds)

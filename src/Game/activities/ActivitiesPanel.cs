@@ -106,12 +106,11 @@ namespace VelkGame
             ActivitiesModel model = PlayerContext.Instance.activitiesModel;
             model.GetActivityContractStatus();
             for (int type = 1; type < ActivitiesModel.Link; type++) model.AskForChests(type);
-            // Whatever changes also changes what waits behind a tab.
-            EventManager.AddListener(EventNameConstant.EventOnRefreshActRedPoint, _ => panel.Refresh(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnRefreshActivityTab, _ => panel.Refresh(), Scope);
             App.Current.Every(1, panel.Tick, Scope);
         }
 
         protected override void StartUpdateView() => panel.Open(GetStructParam<int>("Open"));
+
+        public override void Refresh() => panel.Refresh();
     }
 }

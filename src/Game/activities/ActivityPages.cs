@@ -58,7 +58,7 @@ public partial class UI_SignCell
         ShowGift(CityUtil.GetFirstIntInt(gift.Award));
         if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect);
         else FXManager.HideEffectAtPackage(m_Effect);
-        if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_Effect2);
+        if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_Effect2);
         else FXManager.HideEffectAtPackage(m_Effect2);
     }
 

@@ -256,10 +256,9 @@ namespace VelkGame
         protected override void OnOpened()
         {
             PlayerContext.Instance.GetNewbieActivityData();
-            EventManager.AddListener(EventNameConstant.EventOnRefreshRookieActivity, _ => panel.Refresh(), Scope);
             App.Current.Every(1, panel.Tick, Scope);
         }
 
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 }

@@ -140,8 +140,9 @@ public partial class UI_UIControllerAllianceChatUI
         m_UnreadMessage.Visible = unread > 0;
         m_UnreadMessageCount.Text = $"{unread}";
         List<string> lines = Model.GetLoopChatList2();
+        bool follows = m_scroView.AtBottom;
         m_scroView.RenderRows<UI_AllianceChatText>((index, row) => row.m_Line.Text = lines[index]);
         m_scroView.ItemCount = lines.Count;
-        m_scroView.ScrollToBottom();
+        if (follows) m_scroView.ScrollToBottom();
     }
 }

@@ -7,13 +7,9 @@ namespace VelkGame
     [Screen(ComDef.AllianceHelpUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceHelpUITask(string name) : PanelTask<UI_Canvas_AllianceHelp>(name)
     {
-        protected override void OnOpened()
-        {
-            panel.m_BackBtn.Clicked.Set(Close);
-            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceHelpList, _ => panel.Refresh(), Scope);
-        }
+        protected override void OnOpened() => panel.m_BackBtn.Clicked.Set(Close);
 
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 }
 

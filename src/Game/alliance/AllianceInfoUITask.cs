@@ -11,14 +11,10 @@ namespace VelkGame
         {
             panel.m_BackBtn.Clicked.Set(Close);
             panel.m_Panel.Visible = false;
-            EventManager.AddListener(EventNameConstant.EventOnUpdateCheckAllianceInfoData, _ => panel.Refresh(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceList, _ => panel.Refresh(), Scope);
             EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceState, _ => panel.Refresh(), Scope);
         }
 
-        // It may have arrived before the view was made, which waits for the menu's slide.
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 }
 

@@ -208,8 +208,6 @@ public sealed partial class AllianceModuleData
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
         PlayerContext player = PlayerContext.Instance;
         player.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
-        foreach (BuildingData building in player.cityData.m_BuildingDataDic.Values.Where(building => building.Running != null))
-            EventManager.BrocastT(CityNotice.BuildingChanged, building);
         if (isNew || !haveAlliance)
         {
             player.chatModel.ClearChatListById(ChatModel.AllianceRoom);

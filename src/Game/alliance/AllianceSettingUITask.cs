@@ -9,11 +9,12 @@ namespace VelkGame
         protected override void OnOpened()
         {
             panel.m_BackBtn.Clicked.Set(Close);
-            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceList, _ => panel.m_OtherAlliance.Refresh(), Scope);
             EventManager.AddListener(EventNameConstant.EventCloseAllianceSetting, _ => Close(), Scope);
             panel.Open();
             PlayerContext.Instance.AllianceModuleData.GetFirstAlliances();
         }
+
+        public override void Refresh() => panel.m_OtherAlliance.Refresh();
     }
 }
 

@@ -22,8 +22,10 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             if (Intent?.TargetMode == AtTitan) panel.ShowTitan();
-            panel.Refresh();
+            Refresh();
         }
+
+        public override void Refresh() => panel.Refresh();
     }
 }
 
@@ -54,26 +56,11 @@ namespace UIPrefab
         public void Open(Scope scope, Action close)
         {
             m_BackBtn.Clicked.Set(close);
-            On(EventNameConstant.EventOnUpdateAllianceState, Refresh);
-            On(EventNameConstant.EventOnUpdateAllianceList, m_AllianceListUi.Refresh);
-            On(EventNameConstant.EventOnUpdateAllianceApplyJoin, () =>
-            {
-                m_AllianceBaseInfoUI.Refresh();
-                _applications?.Refresh();
-            });
-            On(EventNameConstant.EventOnUpdateAllianceApplyData, () => _applications?.Refresh());
-            On(EventNameConstant.EventCloseAllianceApplyToJoin, () => Hide(_applications));
-            On(EventNameConstant.EventOnRefreshAllianceBoss, m_AllianceBossUI.Refresh);
-            On(EventNameConstant.EventOnUpdateAllianceTitanRank, () => _damage?.Refresh());
-            On(EventNameConstant.EventOnRefreshAllianceHelpRedPoint, ShowRedPoints);
-            On(EventNameConstant.EventOnRefreshMissionsRedPoint, ShowRedPoints);
-            On(EventNameConstant.EventOnCloseAllianceUI, close);
-            On(EventNameConstant.EventOnUpdateAllianceChat, m_AllianceChatUI.Refresh);
+            EventManager.AddListener(EventNameConstant.EventCloseAllianceApplyToJoin, _ => Hide(_applications), scope);
+            EventManager.AddListener(EventNameConstant.EventOnCloseAllianceUI, _ => close(), scope);
             App.Current.Every(1, m_AllianceBossUI.Tick, scope);
             Hide(_applications);
             Hide(_damage);
-
-            void On(string what, Action action) => EventManager.AddListener(what, _ => action(), scope);
         }
 
         public void ShowTitan() => m_inside.SelectedIndex = Titan;
@@ -94,7 +81,10 @@ namespace UIPrefab
                 m_inside.SelectedIndex = Hall;
                 ShowOutside();
             }
-            ShowRedPoints();
+            m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
+            m_MissionRedPoint.Visible = PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
+            if (_applications is { Visible: true }) _applications.Refresh();
+            if (_damage is { Visible: true }) _damage.Refresh();
         }
 
         private static void Hide(Node? panel)
@@ -142,12 +132,6 @@ namespace UIPrefab
             if (_form.Visible) return;
             _form.Visible = true;
             _form.Found();
-        }
-
-        private void ShowRedPoints()
-        {
-            m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
-            m_MissionRedPoint.Visible = PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
         }
 
         private void OpenApplications()

@@ -11,6 +11,15 @@ public partial class UI_ArenaMainPanel
 
     private static readonly string[] Glows = ["fx_UI_JJCglow", "fx_UI_JJCglow2", "fx_UI_JJCglow3"];
 
+    private int _shownGrade;
+
+    /// <summary>Begins at the player's grade.</summary>
+    public void Open()
+    {
+        _shownGrade = 0;
+        Refresh();
+    }
+
     private void SetUpLadder()
     {
         List ladder = m_Grade.m_ArenaLevel;
@@ -34,7 +43,7 @@ public partial class UI_ArenaMainPanel
     {
         List ladder = m_Grade.m_ArenaLevel;
         for (int i = 0; i < ladder.ItemCount; i++) ShowGrade(i, (UI_ArenaLevelItem)ladder.Item(i)!);
-        ladder.Page = Arena.Grade - 1;
+        if (Arena.Grade != _shownGrade) ladder.Page = (_shownGrade = Arena.Grade) - 1;
         DoSpecialEffect();
     }
 

@@ -62,7 +62,6 @@ public partial class UI_ArenaMainPanel
             if (_isInMain) close();
             else OpenMain();
         });
-        On(ComDef.EMArenaEventType.RefreshArena, Refresh);
         On(ComDef.EMArenaEventType.OpenMain, OpenMain);
         On(ComDef.EMArenaEventType.OpenFightBattle, OpenFightBattle);
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
@@ -79,7 +78,6 @@ public partial class UI_ArenaMainPanel
             ProposeTeam();
             ShowTeam();
         }, scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshArenaRedPoint, _ => ShowNews(), scope);
         App.Current.Every(1, RefreshTime, scope);
         // The opponent may be known before the screen is there.
         if (Player.needChangeTarget)
@@ -115,7 +113,7 @@ public partial class UI_ArenaMainPanel
         m_Btn.Alpha = 0;
         EnableFight(false);
         m_Find.Alpha = 1;
-        Refresh();
+        Open();
     }
 
     /// <summary>Turns to the opponent. The team that the player chose against the last one stays.</summary>

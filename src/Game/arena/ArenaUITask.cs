@@ -13,5 +13,7 @@ public sealed class ArenaUITask(string name) : PanelTask<UI_ArenaMainPanel>(name
         if (PlayerContext.Instance.arenaData.Endtime == 0) PlayerContext.Instance.RenewPvpInfo();
     }
 
-    protected override void StartUpdateView() => panel.Refresh();
+    protected override void StartUpdateView() => panel.Open();
+
+    public override void Refresh() => panel.Refresh();
 }

@@ -81,11 +81,6 @@ namespace VelkGame
     [Screen(ComDef.FightLog, Group = 3, Order = 2, Modal = true)]
     public sealed class FightLogUITask(string name) : PanelTask<UI_FightLog>(name)
     {
-        private int Kind => GetStructParam("type", UI_FightLog.AllFights);
-
-        protected override void OnOpened() =>
-            EventManager.AddListener(EventNameConstant.EventAreanaLogRefresh, _ => panel.ShowByType(Kind), Scope);
-
-        protected override void StartUpdateView() => panel.ShowByType(Kind);
+        public override void Refresh() => panel.ShowByType(GetStructParam("type", UI_FightLog.AllFights));
     }
 }

@@ -90,6 +90,7 @@ public static class EventManager
 
     private static bool Walk(Type family, EventName name, Action<Delegate> call)
     {
+        UIManager.RefreshSoon();
         if (!Listeners.TryGetValue((family, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;
         foreach (Delegate listener in list) Guard.Call(call, listener, name.Text!);
         return true;

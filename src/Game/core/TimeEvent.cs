@@ -68,6 +68,7 @@ public sealed class TimeEvent(int key, int time)
         var due = _timePointActions.FindAll(bound => bound.Point >= m_Time);
         _timePointActions.RemoveAll(bound => bound.Point >= m_Time);
         foreach ((int point, Action action) in due) Guard.Call(action, $"Countdown point {point}");
+        if (due.Count > 0) UIManager.RefreshSoon();
         foreach (Action<int> action in _updateActions) Guard.Call(action, m_Time, "A countdown's update");
     }
 }

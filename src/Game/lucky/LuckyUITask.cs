@@ -136,8 +136,9 @@ namespace VelkGame
         {
             PlayerContext.Instance.GetLuckyDrawInfo();
             panel.ShowPools();
-            EventManager.AddListener(EventNameConstant.EventOnRefreshLuckyRedPoint, _ => panel.m_view.Refresh(), Scope);
             App.Current.Every(1, panel.Tick, Scope);
         }
+
+        public override void Refresh() => panel.m_view.Refresh();
     }
 }

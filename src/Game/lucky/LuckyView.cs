@@ -35,9 +35,10 @@ public partial class UI_LuckyView
     {
         m_LuckyItemList.ItemCount = Pools.Count;
         int banners = Banners.Count;
+        bool areNew = banners != m_myListComponent.ItemCount;
         m_myListComponent.ItemCount = banners;
         m_toggleListComponent.ItemCount = banners > 1 ? banners : 0;
-        if (banners > 0) _pager!.SetPagePos(0);
+        if (areNew) _pager!.SetPagePos(0);
     }
 
     /// <summary>A second has passed.</summary>

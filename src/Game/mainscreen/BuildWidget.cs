@@ -15,17 +15,19 @@ public partial class UI_Build
     public int m_ID => _data.m_ID;
 
     /// <summary>Takes over a builder and what taps on its faces do; each action gets the builder's number.</summary>
-    public void InitItem(QueueData data, Action<int>? unlock, Action<int>? building, Action<int>? empty)
+    /// <param name="free">Ends the job of a building for nothing.</param>
+    public void InitItem(QueueData data, Action<int> unlock, Action<int> building, Action<int> empty, Action<int> free)
     {
         _data = data;
-        m_HummerLock.Clicked.Set(() => unlock?.Invoke(m_ID));
-        m_Builder.Clicked.Set(() => building?.Invoke(m_ID));
-        m_Sleep.Clicked.Set(() => empty?.Invoke(m_ID));
-        ChangeQueueState();
+        m_HummerLock.Clicked.Set(() => unlock(m_ID));
+        m_Builder.Clicked.Set(() => building(m_ID));
+        m_Sleep.Clicked.Set(() => empty(m_ID));
+        m_Free.Clicked.Set(() => free(_data.m_Building!.m_InstanceID));
+        Refresh();
     }
 
     /// <summary>Draws the builder as it is now.</summary>
-    public void ChangeQueueState()
+    public void Refresh()
     {
         bool first = _data.m_Config.Type == AlwaysOpen, busy = _data.m_IsUsing, locked = _data.m_Islocked;
         _wasOpen |= !locked;
@@ -35,11 +37,10 @@ public partial class UI_Build
         m_Sleep.Visible = !locked && !busy;
         m_Sleep.m_Blue.Visible = first;
         m_Sleep.m_Yellow.Visible = !first;
-        m_Sleep.m_t0.Stop();
-        m_Sleep.m_t1.Stop();
-        if (m_Sleep.Visible) (first ? m_Sleep.m_t0 : m_Sleep.m_t1).Play(times: -1);
+        Repeat(first ? m_Sleep.m_t0 : m_Sleep.m_t1, m_Sleep.Visible);
         Height = busy ? Busy : Resting;
-        HideFreeBtn();
+        m_Free.Visible = _data.m_Building is { IsFreeToFinish: true };
+        Repeat(m_t0, m_Free.Visible);
         Follow(_data.m_Building?.Job?.Countdown);
         if (_data.m_Building is not { } building) return;
         m_Builder.m_Builder.Url = PathUtil.GetCommonIconURL(building.m_BuildingIcon);
@@ -48,21 +49,6 @@ public partial class UI_Build
     }
 
     public void SetFlash() => m_Builder.m_t0.Play();
-
-    /// <summary>Offers to end the job for nothing.</summary>
-    public void ShowFreeBtn(int instanceId, Action<int>? action)
-    {
-        m_Free.Visible = true;
-        m_Free.Clicked.Set(() => action?.Invoke(instanceId));
-        m_t0.Play(times: -1);
-    }
-
-    public void HideFreeBtn()
-    {
-        m_Free.Visible = false;
-        m_Free.Clicked.Clear();
-        m_t0.Stop();
-    }
 
     /// <summary>Shows for a moment how long a rented builder stays.</summary>
     public void ShowUnlockTime()
@@ -75,9 +61,13 @@ public partial class UI_Build
         UpdateUnlockTimeText(rent.m_Time);
     }
 
-    protected override void OnBuilt() => HideFreeBtn();
-
     protected override void OnDispose() => Follow(null);
+
+    private static void Repeat(Transition movement, bool plays)
+    {
+        if (!plays) movement.Stop();
+        else if (!movement.Playing) movement.Play(times: -1);
+    }
 
     private void Follow(TimeEvent? countdown)
     {

@@ -25,9 +25,8 @@ public partial class UI_MainUI
     private static UserBase User => PlayerContext.UserBase;
 
     /// <summary>Shows the main screen as things are now.</summary>
-    public void OpenPanel()
+    public void Refresh()
     {
-        Visible = true;
         UpdatePlayerInfo();
         RefreshRedPoints();
         UpdateAllianceHelpBtn();
@@ -35,12 +34,7 @@ public partial class UI_MainUI
         UpdateRookieActivity();
         UpdateChapter();
         UpdateHead();
-        UpdateVIPInfo();
-    }
-
-    /// <summary>The VIP level also moves the tops of what comes back.</summary>
-    public void UpdateVIPInfo()
-    {
+        UpdateBossBtn();
         m_Player.m_BtnVIP.Title = $"VIP {Player.vipData.m_VIPLevel}";
         UpdateResources();
     }
@@ -64,28 +58,8 @@ public partial class UI_MainUI
             counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor((int)counter.Kind.Currency, false));
         }
 
-        Listen(UpdateResources, EventOnRefreshCurrencyList, EventOnUpdatePlayerLv);
-        Listen(UpdatePlayerInfo, "CURRENCY_TYPE_EXP", EventOnUpdatePlayerLv);
-        Listen(UpdateRookieActivity, EventOnRefreshRookieActivity, EventOnUpdatePlayerLv);
-        Listen(UpdateVIPInfo, EventOnRefreshVIPRedPoint);
-        Listen(UpdateChapter, EventOnRefreshNewChapter);
-        Listen(UpdateHead, EventOnRefreshAvatar);
-        Listen(UpdateAllianceHelpBtn, EventOnUpdateAllianceHelpList);
-        Listen(UpdateNowChat, EventOnRefreshNowChat);
-        Listen(Player.chatModel.StartUpdateChatMessage, EventOnReshowMainUI);
-        Listen(UpdateBossBtn, EventOnRefreshAllianceBoss);
-        EventManager.AddListenerT(EmFormationEvent.InitTeamList, UpdatePower, Scope);
-        EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => UpdatePower(), Scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) =>
-        {
-            if (building is ArenaData or AllianceHallData) ShowWhatIsOpen();
-        }, Scope);
+        EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
         TimerController.Instance.createTimer(1, 0, Scope).addTimerEventListener(_ => UpdateTimes());
-    }
-
-    private void Listen(Action update, params string[] events)
-    {
-        foreach (string name in events) EventManager.AddListener(name, _ => update(), Scope);
     }
 
     /// <summary>When the next point comes back; nothing while the player is full.</summary>

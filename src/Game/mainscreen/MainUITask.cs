@@ -89,8 +89,6 @@ namespace VelkGame
             _ => false,
         };
 
-        public void UpdateVIPLevel() => panel.UpdateVIPInfo();
-
         public void SwitchButtomMenu(bool bFirstLine) => panel.SwitchButtomMenu(bFirstLine);
 
         protected override void OnGameObjectCreate()
@@ -107,8 +105,15 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             ConstructionController.Instance?.ShowOrHideCity(true);
-            panel.OpenPanel();
+            panel.Visible = true;
+            Refresh();
             EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
+        }
+
+        public override void Refresh()
+        {
+            panel.Refresh();
+            _builders.Refresh();
         }
 
         /// <summary>Comes back when the last screen over it has closed.</summary>

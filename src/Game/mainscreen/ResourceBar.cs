@@ -67,11 +67,6 @@ public partial class UI_ResourceLab
         Explains(m_DevelopRes.m_Btn1, m_DevelopRes.m_Btn1, (int)CURRENCY_TYPE_RINSE_POINTS);
         m_DevelopRes.m_Btn0.Icon = PathUtil.GetIconURLById(InheritCard);
         m_DevelopRes.m_Btn1.Icon = PathUtil.GetIconURLById((int)CURRENCY_TYPE_RINSE_POINTS);
-
-        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => UpdateResources(counts: true), Scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshDailyMissions, _ => UpdateResources(counts: true), Scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => UpdateItems(), Scope);
-        EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ => UpdateResources(counts: true), Scope);
     }
 
     private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
@@ -103,11 +98,15 @@ public partial class UI_ResourceLab
     }
 
     /// <param name="counts">Food and ore run to their new amounts.</param>
-    private void UpdateResources(bool counts)
+    public void UpdateResources(bool counts)
     {
         for (int i = 0; i < Chips.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Chips[i].Amount();
         m_DevelopRes.m_Btn1.m_Number1.Text = Short(Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS));
-        UpdateItems();
+        m_TicketRes.m_TicketBtn0.m_Number1.Text = Short(User.ItemluckyCard);
+        m_TicketRes.m_TicketBtn1.m_Number1.Text = Short(User.SoldierLuckyCard);
+        m_TicketRes.m_TicketBtn2.m_Number1.Text = Short(User.HeroLuckyCard);
+        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
+        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
         foreach (UI_ResItemBtn1 store in _stores)
         {
@@ -115,15 +114,6 @@ public partial class UI_ResourceLab
                 Player.GetCurrencyNumById(store.Kind), warehouse.GetTotalLimitByType(store.Kind),
                 counts && store.Kind != CURRENCY_TYPE_POPULACE);
         }
-    }
-
-    private void UpdateItems()
-    {
-        m_TicketRes.m_TicketBtn0.m_Number1.Text = Short(User.ItemluckyCard);
-        m_TicketRes.m_TicketBtn1.m_Number1.Text = Short(User.SoldierLuckyCard);
-        m_TicketRes.m_TicketBtn2.m_Number1.Text = Short(User.HeroLuckyCard);
-        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
-        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
     }
 }
 
@@ -133,7 +123,7 @@ public partial class UI_ResItemBtn1
     private const float CountingScale = 1.08f;
 
     private Tween? _count;
-    private long _shown;
+    private long _shown, _amount;
 
     /// <summary>The resource that the chip shows.</summary>
     public CURRENCY_TYPE Kind { get; set; }
@@ -142,6 +132,9 @@ public partial class UI_ResItemBtn1
     /// <param name="counts">It runs there from what the chip shows now, whatever was refreshed in between.</param>
     public void Show(long amount, long limit, bool counts)
     {
+        // It is on its way already.
+        if (counts && amount == _amount && _shown != amount) return;
+        _amount = amount;
         _count?.Dispose();
         long before = _shown;
         counts &= before != amount;

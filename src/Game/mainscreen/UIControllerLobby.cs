@@ -20,27 +20,18 @@ public sealed class UIControllerLobby
         {
             if (widget(queueItemListNew.Count) is not { } item) continue;
             queueItemListNew.Add(item);
-            item.InitItem(builder, Model.OnClickUnlockQueue, OnClickBusy, OnClickIdle);
-            if (builder.m_Building is { } building) OfferFree(building);
+            item.InitItem(builder, Model.OnClickUnlockQueue, OnClickBusy, OnClickIdle, Model.OnClickFreeBtn);
         }
-        EventManager.AddListenerT(
-            CityNotice.BuilderChanged, (QueueData builder) => GetItemByID(builder.m_ID)?.ChangeQueueState(), scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => OfferFree(building), scope);
         EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), scope);
     }
+
+    public void Refresh() => queueItemListNew.ForEach(item => item.Refresh());
 
     public UI_Build? GetItemByID(int id) => queueItemListNew.Find(item => item.m_ID == id);
 
     private UI_Build? ItemOf(BuildingData building) =>
         City.m_QueueDataMgr.GetQueueDataByBuildingInstanceID(building.m_InstanceID) is { } builder
             ? GetItemByID(builder.m_ID) : null;
-
-    private void OfferFree(BuildingData building)
-    {
-        if (ItemOf(building) is not { } item) return;
-        if (building.IsFreeToFinish) item.ShowFreeBtn(building.m_InstanceID, Model.OnClickFreeBtn);
-        else item.HideFreeBtn();
-    }
 
     private void OnClickBusy(int id)
     {

@@ -58,6 +58,7 @@ public partial class UI_DailyMissionsPanel
     {
         int from = lastScore, to = Model.Score;
         float fillFrom = lastfillAmount, fillTo = Model.getCurrentStagefillAmount();
+        if ((from, fillFrom) == (to, fillTo) && m_MyScores.Text != "") return;
         (lastScore, lastfillAmount) = (to, fillTo);
         if (from == to) Show(1);
         else Tween.Run(Seconds, Show).OwnedBy(Scope);

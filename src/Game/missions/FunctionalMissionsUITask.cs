@@ -16,6 +16,8 @@ namespace VelkGame
 
         // Who names no page finds the one that he left.
         protected override void StartUpdateView() => panel.Open(GetStructParam("Tag", panel.m_Task_btn.SelectedIndex));
+
+        public override void Refresh() => panel.Refresh();
     }
 }
 
@@ -39,14 +41,9 @@ namespace MissionsUI
             else if (m_Task_btn.SelectedIndex == 2) m_AllianceMissionsList.Tick();
         }
 
-        protected override void OnBuilt()
-        {
-            m_Task_btn.Changed.Add(Refresh);
-            // Whatever changes also changes what waits behind a tab.
-            EventManager.AddListener(EventNameConstant.EventOnRefreshMissionsRedPoint, _ => Refresh(), Scope);
-        }
+        protected override void OnBuilt() => m_Task_btn.Changed.Add(Refresh);
 
-        private void Refresh()
+        public void Refresh()
         {
             m_Btn_DailyMissions_Part3.Visible = Model.CheckDailyMissionsRedPoint();
             m_Btn_AchievementMissions_Part3.Visible = Model.CheckAchievementMissionsRedPoint();

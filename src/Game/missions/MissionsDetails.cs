@@ -38,7 +38,7 @@ public partial class UI_MissionsDetails
         m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
         m_ItemRewards.RenderRows<UI_ItemCell>((index, cell) =>
             cell.Refresh(index, missionsItem.itemList[index], showCount: true, showName: true));
-        EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceMissions, _ => Show(missionsItem), Scope);
+        UIManager.Instance.Follow(() => Show(missionsItem), Scope);
         App.Current.Every(1, () =>
         {
             if (missionsItem is { Job: not null, Status: Doing })

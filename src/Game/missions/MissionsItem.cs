@@ -42,6 +42,7 @@ public partial class UI_MissionsItem
 
     public void UpdateItem(MissionsDataItem item)
     {
+        bool isSame = item == _missionsDataItem;
         _missionsDataItem = item;
         bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.Job != null;
         bool isDaily = item.missionsType == MissionType.Daily;
@@ -70,7 +71,7 @@ public partial class UI_MissionsItem
         m_GoTo.Enabled = isOpen;
         m_Received.Visible = isOpen && isOver;
         m_Received.Text = isDaily ? "PrefabText773" : "PrefabText822";
-        ShowJobOrProgress(isOpen);
+        ShowJobOrProgress(isOpen, isSame);
     }
 
     public void Tick()
@@ -78,7 +79,7 @@ public partial class UI_MissionsItem
         if (_missionsDataItem is { Job: not null, Status: Doing }) ShowJob(m_MissionsExperience, _missionsDataItem);
     }
 
-    private void ShowJobOrProgress(bool isOpen)
+    private void ShowJobOrProgress(bool isOpen, bool isSame)
     {
         MissionsDataItem item = _missionsDataItem;
         AllianceTaskListConfig? job = item.Job;
@@ -92,8 +93,10 @@ public partial class UI_MissionsItem
         if (job == null)
         {
             // Only what came since the player last looked moves.
+            float progress = (float)item.Progress / item.Goal;
+            if (isSame && progress == item.lastProgress) return;
             m_MissionsExperience.Value = item.lastProgress;
-            item.lastProgress = (float)item.Progress / item.Goal;
+            item.lastProgress = progress;
             m_MissionsExperience.TweenValue(item.lastProgress, 1.5);
             return;
         }

@@ -14,7 +14,7 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "ListBtn" && int.TryParse(paramStr, out int row)
@@ -38,8 +38,6 @@ namespace MissionsUI
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
             m_StoryMissionsList.RenderRows<UI_StoryMissionsItem>((index, row) => row.UpdateItem(Model.StoryMissionsList[index]));
             m_CollectAll.Clicked.Set(Model.StoryMissionsAward);
-            EventManager.AddListener(EventNameConstant.EventOnRefreshNewChapter, _ => Refresh(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnRefreshStroyMissions, _ => RefreshStroyMissions(), Scope);
         }
 
         public void Refresh()
@@ -57,11 +55,7 @@ namespace MissionsUI
             m_ItemRewards.m_ItemRewards.ItemCount = rewards.Count;
             if (_chapter != 0 && _chapter != chapter.ID) m_open.Play();
             _chapter = chapter.ID;
-            RefreshStroyMissions();
-        }
 
-        private void RefreshStroyMissions()
-        {
             bool isDone = Model.CheckChapterDone();
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
             m_CollectAll.Visible = !Model.IsSagaTold;

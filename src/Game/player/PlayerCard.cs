@@ -23,7 +23,6 @@ public partial class UI_PlayerInfo : ISelfClosing
         alliance.m_Btn_UpPosition.Clicked.Set(() => Ask("PrefabText360", "PrefabText361",
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_UP)));
         alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask("PrefabText362", "PrefabText363", Alliance.SetAllianceAdmin));
-        EventManager.AddListener(EventNameConstant.EventOnUpdateCheckPlayerInfoData, _ => Refresh(), Scope);
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => CloseUI(), Scope);
     }
 

@@ -13,5 +13,5 @@ public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(nam
         UIManager.Instance.Open(ComDef.PlayerInfoUI, push: false, mode: $"{userId}");
     }
 
-    protected override void StartUpdateView() => panel.Refresh();
+    public override void Refresh() => panel.Refresh();
 }

@@ -37,7 +37,7 @@ public partial class UI_AccountBinding
         m_ChangeAccountUI.m_BindGoogle.Clicked.Set(
             () => WarnWithoutLink(GameAccount.GameCenterChangeAccount, GameAccount.BindGameCenter));
         m_ChangeAccountUI.m_BindFacebook.Clicked.Set(Friends.BindFaceBook);
-        EventManager.AddListener(EventNameConstant.BindAccount, _ => RefreshBindUI(), Scope);
+        UIManager.Instance.Follow(RefreshBindUI, Scope);
     }
 
     private void RefreshBindUI()

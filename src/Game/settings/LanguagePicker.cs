@@ -46,7 +46,7 @@ public partial class UI_LanguageNtionality
                 else OnClickItem(row);
             });
         });
-        EventManager.AddListener(EventNameConstant.EventOnRefreshN_L, _ => m_LanguageList.ItemCount = cfgList.Count, Scope);
+        UIManager.Instance.Follow(() => m_LanguageList.ItemCount = cfgList.Count, Scope);
     }
 
     private void OnClickItem(NationalityLanguageSettingConfig row)

@@ -6,7 +6,7 @@ namespace VelkGame
     [Screen(ComDef.PlayerSettingUI)]
     public sealed class PlayerSettingUITask(string name) : PanelTask<UI_Set>(name)
     {
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 
     /// <summary>The box for a new name.</summary>

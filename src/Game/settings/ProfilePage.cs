@@ -16,9 +16,6 @@ public partial class UI_PlayerInfo
         m_DetailedInf.m_Invite.Clicked.Set(() => TipsUtil.OpenTips("PrefabText925"));
         m_DetailedInf.m_ListLab1.RenderRows<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList[index]));
         m_DetailedInf.m_ListLab2.RenderRows<UI_InfoContent>((index, row) => row.UpdateCell(Settings.InfoList2[index]));
-        EventManager.AddListener(EventNameConstant.EventOnRefreshSetting, _ => Refresh(), Scope);
-        EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, Refresh, Scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshPlayerInfoRedPoint, _ => UpdatePlayerInfoRedPoint(), Scope);
     }
 
     public void Refresh()
@@ -32,12 +29,10 @@ public partial class UI_PlayerInfo
         m_Player.m_ExpSlider.Value = next > 0 ? (double)User.Exp / next : 1;
         if (Settings.getNationalitySettingConfig(User.NationalFlag) is { } flag)
             m_Player.m_Flag.Url = PathUtil.GetCommonIconURL(flag.Icon);
-        UpdatePlayerInfoRedPoint();
+        m_Player.m_RedPoint.Visible = Settings.CheckPlayerInfoRedPoint();
         m_DetailedInf.m_ListLab1.ItemCount = Settings.InfoList.Count;
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
     }
-
-    private void UpdatePlayerInfoRedPoint() => m_Player.m_RedPoint.Visible = Settings.CheckPlayerInfoRedPoint();
 
     /// <summary>Opens a panel over the page. It is made once, and hides when it closes.</summary>
     private static Action Opens<T>(Component page, Func<T> create, Action<T> refresh) where T : Component

@@ -18,14 +18,10 @@ public sealed class ShopModel
     public void GetShop(EMShopTagType tab)
     {
         if (tab == EMShopTagType.Diamond) NetworkManager.Instance.Send<GetDiamondShopInfoReply>(
-            new ClientMessage { getDiamondShopInfo = new() }, reply =>
-            {
-                Packs = reply.shopItemList;
-                Tell(tab);
-            }, ServerMessages.Show);
+            new ClientMessage { getDiamondShopInfo = new() }, reply => Packs = reply.shopItemList, ServerMessages.Show);
         else NetworkManager.Instance.Send<GetShopGroupInfoReply>(
             new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
-            reply => Take(tab, reply.shopGroupList), ServerMessages.Show);
+            reply => _groups[tab] = reply.shopGroupList, ServerMessages.Show);
     }
 
     /// <summary>Pays for new goods, after a question.</summary>
@@ -38,7 +34,7 @@ public sealed class ShopModel
         PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
             NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
                 new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
-                reply => Take(tab, reply.shopGroupList), ServerMessages.Show),
+                reply => _groups[tab] = reply.shopGroupList, ServerMessages.Show),
             "PrefabText2");
     }
 
@@ -64,7 +60,6 @@ public sealed class ShopModel
                 TipsUtil.OpenTips(LocalizationManager.Instance.Format(
                     "PrefabText919", ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
                 if (Present() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
-                Tell(tab);
             },
             result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? "PrefabText959" : result.ToString()));
 
@@ -77,14 +72,6 @@ public sealed class ShopModel
     public static RESULT LockOf(ShopItemList offer) => ShopLock.Of(
         offer, PlayerContext.Instance.vipData.m_VIPLevel, PlayerContext.Instance.arenaData.Grade,
         PlayerContext.Instance.cityData.GetBuildingLevelByType);
-
-    private void Take(EMShopTagType tab, List<ShopGroupList> groups)
-    {
-        _groups[tab] = groups;
-        Tell(tab);
-    }
-
-    private static void Tell(EMShopTagType tab) => EventManager.BrocastT(EMShopEventType.OnResetShop, tab);
 }
 
 public sealed partial class PlayerContext

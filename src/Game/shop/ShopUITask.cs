@@ -42,25 +42,17 @@ namespace Shop
         public void ShowTab(EMShopTagType tab)
         {
             if (tab != EMShopTagType.None) _tab = tab;
-            int chosen = Array.IndexOf(tabs, _tab);
-            for (int i = 0; i < tabs.Length; i++) Buttons[i].Selected = Pages[i].Visible = i == chosen;
-            m_VIPGroup.Visible = _tab == EMShopTagType.VIP;
-            RefreshVip();
-            Refresh(_tab);
+            Refresh();
             Model.GetShop(_tab);
         }
 
-        public void Refresh() => Refresh(_tab);
-
-        public void Refresh(EMShopTagType tab)
+        public void Refresh()
         {
-            if (tab != _tab) return;
-            if (Pages[Array.IndexOf(tabs, tab)] is UI_ShopListItem shelves) shelves.Show(tab);
+            int chosen = Array.IndexOf(tabs, _tab);
+            for (int i = 0; i < tabs.Length; i++) Buttons[i].Selected = Pages[i].Visible = i == chosen;
+            if (Pages[chosen] is UI_ShopListItem shelves) shelves.Show(_tab);
             else m_DiamondPanel.Show(Model.Packs);
-        }
-
-        public void RefreshVip()
-        {
+            m_VIPGroup.Visible = _tab == EMShopTagType.VIP;
             if (!m_VIPGroup.Visible) return;
             VipStanding.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
@@ -135,10 +127,6 @@ namespace VelkGame
     {
         protected override void OnOpened()
         {
-            EventManager.AddListenerT(EMShopEventType.OnResetShop, (EMShopTagType tab) => panel.Refresh(tab), Scope);
-            // What is bought over the shop leaves less for it.
-            EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => panel.Refresh(), Scope);
-            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPExpChanged, panel.RefreshVip, Scope);
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
             App.Current.Every(1, panel.Tick, Scope);
             panel.Open(Scope);
@@ -153,5 +141,7 @@ namespace VelkGame
             // Whoever lacks diamonds sees the goods first; where diamonds come from is a tap away.
             panel.ShowTab(tab == EMShopTagType.Diamond ? EMShopTagType.General : tab);
         }
+
+        public override void Refresh() => panel.Refresh();
     }
 }

@@ -50,8 +50,6 @@ public sealed class VIPModel
         ServerMessages.On<SetVipInfoReply>(reply =>
         {
             Data.InitVIPInfo(reply);
-            EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
-            EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
             if (Data.m_CurrLoginLevelUp)
             {
                 Player.cityModel.TryUnlockQueueItemByVIP();

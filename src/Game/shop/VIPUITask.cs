@@ -143,7 +143,11 @@ namespace VelkGame
         protected override void OnOpened()
         {
             if (Intent is UIIntentCustom) panel.HideAll();
-            EventManager.AddListenerT(ComDef.EMVIPEventType.OnUpdateExp, panel.m_Shop.Refresh, Scope);
+        }
+
+        public override void Refresh()
+        {
+            if (panel.m_Shop.Visible) panel.m_Shop.Refresh();
         }
 
         protected override void StartUpdateView()

@@ -73,15 +73,11 @@ namespace VelkGame
     [Screen(ComDef.VipMainUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class VIPMainUITask(string name) : PanelTask<UI_VIPView>(name)
     {
-        protected override void OnOpened()
-        {
-            EventManager.AddListenerT(ComDef.EMVIPEventType.OnUpdateExp, panel.Refresh, Scope);
-            EventManager.AddListener(EventNameConstant.EventOnRefreshVIPRedPoint, _ => panel.Refresh(), Scope);
-        }
+        public override void Refresh() => panel.Refresh();
 
         protected override void StartUpdateView()
         {
-            panel.Refresh();
+            Refresh();
             panel.m_ListPanel.ShowLevel(PlayerContext.Instance.vipData.m_VIPLevel);
         }
 

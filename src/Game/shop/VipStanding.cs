@@ -10,7 +10,7 @@ internal static class VipStanding
     public static void Show(VIP.UI_JiangBei crown, Text level, ProgressBar bar, Text points)
     {
         crown.m_LevelBG.Icon = Crown(Vip.m_VIPLevel);
-        FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", crown.m_EffectBG);
+        FXManager.KeepEffectAtPackage("fx_UI_VIP_liuguang", crown.m_EffectBG);
         level.Text = $"{Vip.m_VIPLevel}";
         int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
         bar.Value = whole == 0 ? 0 : (double)Vip.m_VIPExp / whole;

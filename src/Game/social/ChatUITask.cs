@@ -8,6 +8,8 @@ namespace VelkGame
     public sealed class ChatUITask(string name) : PanelTask<UI_ChatPanel>(name)
     {
         protected override void StartUpdateView() => panel.Open();
+
+        public override void Refresh() => panel.Refresh();
     }
 }
 
@@ -58,14 +60,8 @@ namespace Chat
             m_input.Changed.Set(InputChat);
             m_input.Submitted.Set(OnClickSened);
             m_Btn_Send.Clicked.Set(OnClickSened);
-            EventManager.AddListener(EventNameConstant.EventOnRefreshNowChat, _ => Refresh(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnChatSendSoon, _ => TakeBack(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnChatAmountTop, _ => TakeBack(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnUpdatePlayerLv, _ => ShowRooms(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnUpdateAllianceState, _ =>
-            {
-                if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = RoomsTab;
-            }, Scope);
         }
 
         /// <summary>Begins with the tab that the player chose last.</summary>
@@ -98,8 +94,10 @@ namespace Chat
         }
 
         /// <summary>New lines are followed by those who read the last ones.</summary>
-        private void Refresh()
+        public void Refresh()
         {
+            ShowRooms();
+            if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = RoomsTab;
             // The room is asked again and again; without news everything stays as it is.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;

@@ -70,7 +70,8 @@ public sealed class MailBoxData
 
     public void Register() => ServerMessages.On<GetMailListReply>(reply =>
     {
-        MailList = [.. reply.mailList.Select(mail => new MailData(mail))];
+        HashSet<int> chosen = [.. MailList.Where(mail => mail.IsChoose).Select(mail => mail.Mail.mailId)];
+        MailList = [.. reply.mailList.Select(mail => new MailData(mail) { IsChoose = chosen.Contains(mail.mailId) })];
         MailList.Sort(SortMoreCondition);
         showRedPoint = true;
         Tell();

@@ -24,15 +24,16 @@ namespace VelkGame
         {
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
-            EventManager.AddListener(EventNameConstant.EventOnRefreshMailList, _ => panel.Refresh(), Scope);
             panel.Banners.TurnEvery(BannerSeconds, Scope);
         }
 
         protected override void StartUpdateView()
         {
-            panel.Refresh();
+            panel.Manage(false);
             Model.GetMailList();
         }
+
+        public override void Refresh() => panel.Refresh();
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "MailItem" && int.TryParse(paramStr, out int index) && mainFPanel != null
@@ -75,17 +76,28 @@ namespace UIPrefab
             m_DeleteBtn.Clicked.Set(() =>
             {
                 MailData[] chosen = [.. Mails.Where(mail => mail.IsChoose)];
-                if (chosen.Length > 0) AskToDelete(chosen, () => { });
+                if (chosen.Length > 0) AskToDelete(chosen, () => Manage(false));
             });
             ShowBanners();
         }
 
-        /// <summary>Shows the letters that there are now, with none of them chosen.</summary>
         public void Refresh()
         {
-            Manage(false);
+            _manages &= Mails.Count > 0;
             m_NoMail.Visible = Mails.Count == 0;
+            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !_manages && Mails.Count > 0;
+            m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _manages;
+            m_ListScro.ItemCount = Mails.Count;
             if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();
+        }
+
+        /// <summary>Begins or ends to manage letters, with none of them chosen.</summary>
+        public void Manage(bool manages)
+        {
+            _manages = manages;
+            m_SelectAllBtn.Selected = false;
+            foreach (MailData mail in Mails) mail.IsChoose = false;
+            Refresh();
         }
 
         /// <summary>Asks before letters go; it matters whether something still waits in them.</summary>
@@ -97,16 +109,6 @@ namespace UIPrefab
                 Model.DeleteMail(mails);
                 agreed();
             }, "PrefabText2");
-
-        private void Manage(bool manages)
-        {
-            _manages = manages;
-            m_SelectAllBtn.Selected = false;
-            foreach (MailData mail in Mails) mail.IsChoose = false;
-            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !manages && Mails.Count > 0;
-            m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = manages;
-            m_ListScro.ItemCount = Mails.Count;
-        }
 
         private void ShowBanners()
         {

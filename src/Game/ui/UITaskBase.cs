@@ -6,7 +6,7 @@ public sealed record UIResData(
 
 /// <summary>
 /// A screen. Every start, resume and new intent runs one pipeline: it makes the view the first time
-/// and then calls <see cref="StartUpdateView"/>, which rewrites everything the screen shows.
+/// and then calls <see cref="StartUpdateView"/>. From then on <see cref="Refresh"/> keeps the screen true.
 /// </summary>
 public class UITaskBase(string name) : TaskBase(name)
 {
@@ -147,10 +147,8 @@ public class UITaskBase(string name) : TaskBase(name)
     {
     }
 
-    /// <summary>Runs once for every start, resume and new intent.</summary>
-    protected virtual void StartUpdateView()
-    {
-    }
+    /// <summary>Begins a visit: runs once for every start, resume and new intent.</summary>
+    protected virtual void StartUpdateView() => Refresh();
 
     protected virtual void ClearAllContextAndRes()
     {
@@ -158,6 +156,14 @@ public class UITaskBase(string name) : TaskBase(name)
         mWindow = null;
         mainFPanel = null;
         m_GOCreated = false;
+    }
+
+    /// <summary>
+    /// Shows the models as they are now. It runs after each frame in which a reply or a countdown has changed the player's state:
+    /// so it asks nobody, keeps what the player has chosen, and begins no animation that runs already.
+    /// </summary>
+    public virtual void Refresh()
+    {
     }
 
     public virtual void OnCloseUI()

@@ -42,7 +42,10 @@ public sealed class FXManager : Singleton<FXManager>
         foreach (Effect effect in free) effect.Dispose();
     }
 
-    /// <summary>Shows an effect in a holder: the one that is there starts again, another one is given back.</summary>
+    /// <summary>
+    /// Shows an effect in a holder: a single one that is there starts again, one that repeats itself goes on, another one is
+    /// given back.
+    /// </summary>
     public static Effect? ShowEffectAtPackage(string? sname, Graph packageGraph, float scale = 1, float x = 0, float y = 0)
     {
         if (Effect.IsNone(sname)) return null;
@@ -53,7 +56,7 @@ public sealed class FXManager : Singleton<FXManager>
             shown.SetPosition(x, y);
             shown.SetScale(scale, scale);
             shown.Visible = true;
-            shown.Play();
+            if (!shown.Loops || !shown.Running) shown.Play();
             return shown;
         }
         var old = packageGraph.Content as Effect;
@@ -61,6 +64,12 @@ public sealed class FXManager : Singleton<FXManager>
         packageGraph.Hold(effect);
         Instance.RecycleEffect(old);
         return effect;
+    }
+
+    /// <summary>Shows an effect that belongs to a state: a single one plays once whenever it comes into view.</summary>
+    public static void KeepEffectAtPackage(string name, Graph holder)
+    {
+        if (holder.Content is not Effect { Played: true } shown || shown.Name != name) ShowEffectAtPackage(name, holder);
     }
 
     /// <summary>Hides the effect of a holder; it stays there for the next time.</summary>

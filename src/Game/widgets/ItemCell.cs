@@ -40,7 +40,7 @@ public partial class UI_ItemCell
 
     public void HideShowSwapEffect(bool showOrHide)
     {
-        if (showOrHide) FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_SwapEffect);
+        if (showOrHide) FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_SwapEffect);
         else FXManager.HideEffectAtPackage(m_SwapEffect);
     }
 

@@ -11,7 +11,6 @@ public sealed class CityView : Node
     private readonly Queue<CityShadow> _opening = [];
     private FunctionRing? _ring;
     private float _seen;
-    private bool _titlesAreOld;
 
     public CityView(CityPlan plan, SceneCamera camera, CityLand ground, CityLand land, Node shadows)
     {
@@ -33,14 +32,8 @@ public sealed class CityView : Node
             shadows.Add(_shadows[group.Name] = new CityShadow(group, words, camera));
         }
 
-        // What can be paid can be upgraded.
-        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => RefreshTitles(), Scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) =>
-        {
-            Follow(building);
-            // Its level may be what another building waits for.
-            _titlesAreOld = true;
-        }, Scope);
+        UIManager.Instance.Follow(RefreshTitles, Scope);
+        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => Follow(building), Scope);
         EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData done) => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
         EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), Scope);
         EventManager.AddListenerT(CityNotice.BuildingEmptied, (BuildingData building) => ItemOf(building)?.CollectAnim(), Scope);
@@ -80,7 +73,6 @@ public sealed class CityView : Node
     /// <summary>Shows or hides what depends on how near the camera is.</summary>
     public void RefreshTitles()
     {
-        _titlesAreOld = false;
         foreach (BuildingItem item in _buildings.Values) item.Refresh();
     }
 
@@ -121,7 +113,6 @@ public sealed class CityView : Node
 
     protected override void OnUpdate(float seconds)
     {
-        if (_titlesAreOld) RefreshTitles();
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
         ShowOpening(seconds);
     }

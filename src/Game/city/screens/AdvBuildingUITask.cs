@@ -28,7 +28,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
         if (GetStructParam<bool>("Watch")) Sing();
     }
 
-    protected override void Refresh()
+    public override void Refresh()
     {
         List<int> ids = City.m_AdvBuildingData?.m_RewardList ?? [];
         ItemListConfig[] gifts = [.. ids.Select(ConfigDataMgr.Instance.GetItemConfigByID).OfType<ItemListConfig>()];

@@ -33,7 +33,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
         ScrollToPresentLevel();
     }
 
-    protected override void Refresh()
+    public override void Refresh()
     {
         // The player has decided something here, or the building is gone.
         if (_building is not { m_AreaData: not null } building

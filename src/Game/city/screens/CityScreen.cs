@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A screen about a building, which stands over the city. It shows anew whatever changes there.</summary>
+/// <summary>A screen about a building, which stands over the city.</summary>
 public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
     /// <summary>So long the screen asks the server for nothing else.</summary>
@@ -15,16 +15,10 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     {
         // A screen that only lies on top leaves the menus alone.
         if (!UIManager.Instance.IsShowMainUI(false)) UIManager.Instance.MainUITask?.HideMenuAndBottom();
-        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => Refresh(), Scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => Refresh(), Scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData _) => Refresh(), Scope);
-        EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData _) => Refresh(), Scope);
-        EventManager.AddListenerT(CityNotice.BuilderChanged, (QueueData _) => Refresh(), Scope);
-        EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => Refresh(), Scope);
     }
 
     /// <summary>Shows the city as it is now, or closes when there is nothing left to decide.</summary>
-    protected abstract void Refresh();
+    public abstract override void Refresh();
 
     /// <summary>Leads to what is missing.</summary>
     protected static void Jump(Requirement need) => Model.GuideTo(need);

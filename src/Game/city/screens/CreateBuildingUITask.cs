@@ -66,7 +66,7 @@ namespace VelkGame
             Refresh();
         }
 
-        protected override void Refresh()
+        public override void Refresh()
         {
             if (_plot is not { m_AreaState: EMAreaState.Empty })
             {

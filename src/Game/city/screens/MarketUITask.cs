@@ -35,7 +35,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     protected override void StartUpdateView() => Reset();
 
-    protected override void Refresh()
+    public override void Refresh()
     {
         if (Market?.m_DailyExchangeNum != _exchanged) Reset();
         else ShowLimit();

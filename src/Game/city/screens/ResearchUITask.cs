@@ -54,7 +54,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         Refresh();
     }
 
-    protected override void Refresh()
+    public override void Refresh()
     {
         panel.m_panelChooseTech.Refresh();
         if (_technology == null) return;

@@ -58,7 +58,7 @@ namespace VelkGame
             Refresh();
         }
 
-        protected override void Refresh()
+        public override void Refresh()
         {
             if (Job is not { } job)
             {

@@ -51,7 +51,8 @@ public partial class UI_UIPanelChooseTech
         foreach ((Image light, int technology, int level) in _branches)
         {
             bool isLit = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= level;
-            if (isLit && light.Fill == 0) Tween.To(0, 1, LightSeconds, fill => light.Fill = fill).OwnedBy(Scope);
+            if (isLit && light.Fill == 0)
+                Tween.To(light.Fill = 0.01f, 1, LightSeconds, fill => light.Fill = fill).OwnedBy(Scope);
         }
     }
 

@@ -57,7 +57,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_TrainingItemContent.ScrollTo(Focus, animated: true);
     }
 
-    protected override void Refresh()
+    public override void Refresh()
     {
         if (_camp == null)
         {

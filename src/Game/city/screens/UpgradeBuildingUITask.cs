@@ -42,7 +42,7 @@ namespace VelkGame
             Refresh();
         }
 
-        protected override void Refresh()
+        public override void Refresh()
         {
             // It grows already, has reached its top, or is gone.
             if (_building is not { Job: null, m_NextLevelConfig: { } next })

@@ -145,7 +145,6 @@ namespace VelkGame
     {
         protected override void OnOpened()
         {
-            EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.Refresh(), Scope);
             EventManager.AddListenerT(DevelopNotice.EquipmentComposed, panel.Composed, Scope);
             // The player may leave it behind on the way to an item, and come home another way.
             EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
@@ -160,6 +159,8 @@ namespace VelkGame
             else if ((GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast")) is { } hero)
                 panel.OpenNextQuality(hero);
         }
+
+        public override void Refresh() => panel.Refresh();
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "BySubName" && paramStr.Split(';') is ["CanQualityUp", var child, ..]

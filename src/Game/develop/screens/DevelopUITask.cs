@@ -16,27 +16,25 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         base.OnGameObjectCreate();
     }
 
-    protected override void OnOpened()
-    {
-        EventManager.AddListenerT(DevelopNotice.HeroComposed, (HeroDevelopData hero) =>
-        {
-            panel.ShowHeroes();
-            Gains.Show([new Common.Item { configId = hero.m_RoleID, instanceId = hero.m_Uid, count = 1 }]);
-        }, Scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.ShowHeroes(), Scope);
-    }
+    protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.HeroComposed, (HeroDevelopData hero) =>
+        Gains.Show([new Common.Item { configId = hero.m_RoleID, instanceId = hero.m_Uid, count = 1 }]), Scope);
 
     protected override void StartUpdateView()
     {
         PlayerContext.Instance.m_DevelopData.InitHeroFormation();
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
-        panel.ShowHeroes();
-        panel.ShowSoldiers();
+        Refresh();
         // Coming back from a hero or soldier leaves the tab and its place as they were.
         if (m_intent == _asked) return;
         _asked = m_intent;
         panel.ScrollToTop();
         panel.m_c1.SelectedIndex = GetStructParam("Tag", 1) == 2 ? 1 : 0;
+    }
+
+    public override void Refresh()
+    {
+        panel.ShowHeroes();
+        panel.ShowSoldiers();
     }
 
     public override void OnCloseUI() => _asked = null;

@@ -27,18 +27,25 @@ internal sealed class FeedingItems
         parts.Get.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_chosen!.m_Config!.ItemID, -1));
     }
 
-    /// <summary>The player has chosen something already.</summary>
-    public bool HasChoice => _cells.Exists(cell => cell.m_CurrCount > 0);
-
     /// <summary>Runs when the player wants the items to be picked for him.</summary>
     public Action<List<PackagePanelPropItem>> Quick { get; set; } = _ => { };
 
     /// <summary>Gets the level that the chosen items lead to.</summary>
     public Action<int> Previewed { get; set; } = _ => { };
 
-    /// <param name="title">What stands before the level.</param>
-    public void Open(Pupil pupil, string title)
+    /// <summary>Begins with nothing chosen.</summary>
+    public void Open()
     {
+        _cells.Clear();
+        _chosen = null;
+    }
+
+    /// <summary>Shows what there is to choose. Who has chosen something already isn't disturbed.</summary>
+    /// <param name="title">What stands before the level.</param>
+    public void Show(Pupil pupil, string title)
+    {
+        if (_cells.Exists(cell => cell.m_CurrCount > 0)) return;
+        ItemListConfig? before = _chosen?.m_Config;
         _pupil = pupil;
         _preview = new LevelPreview(_parts.Level, pupil.Levels, pupil.Top, pupil.Exp, title);
         _cells.Clear();
@@ -56,7 +63,8 @@ internal sealed class FeedingItems
             else TipsUtil.OpenTips("PrefabText864");
         });
         Preview();
-        if (_cells.Count > 0) Choose(_cells.Find(cell => cell.m_TotalCount > 0) ?? _cells[0]);
+        if (_cells.Count == 0) return;
+        Choose(_cells.Find(cell => cell.m_Config == before) ?? _cells.Find(cell => cell.m_TotalCount > 0) ?? _cells[0]);
     }
 
     private void Fill(List list, List<ItemListConfig> rows, Func<ItemListConfig, ItemBase?> held)

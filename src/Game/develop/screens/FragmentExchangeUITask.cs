@@ -13,8 +13,6 @@ namespace Develop
         private int Most => _rate > 0 ? _held / _rate : 0;
         private int Chosen => (int)m_NumSlider.Value;
 
-        public bool HasChoice => Chosen > 1;
-
         protected override void OnBuilt()
         {
             m_BtnAdd.Clicked.Set(() => Choose(Chosen + 1));
@@ -41,10 +39,10 @@ namespace Develop
             m_BtnQuickStarUp.Enabled = !isTop && _held >= (long)_lacking * _rate;
             m_NumSlider.Max = Math.Max(Most, 1);
             m_NumSlider.Touchable = Most > 0;
-            Choose(1);
+            Choose(Chosen);
         }
 
-        private void Choose(int count)
+        public void Choose(int count)
         {
             count = Math.Clamp(count, Math.Min(Most, 1), Most);
             m_NumSlider.Value = count;
@@ -67,12 +65,13 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ =>
-        {
-            if (!panel.HasChoice) StartUpdateView();
-        }, Scope);
-
         protected override void StartUpdateView()
+        {
+            Refresh();
+            panel.Choose(1);
+        }
+
+        public override void Refresh()
         {
             if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Exchange"), out HeroDevelopData? hero))
                 panel.Show(hero);

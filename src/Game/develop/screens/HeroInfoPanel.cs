@@ -46,10 +46,25 @@ public partial class UI_HeroInfoPanel
         Show(hero);
     }
 
-    /// <summary>Shows the hero as he is now.</summary>
-    public void Refresh()
+    /// <summary>Begins anew with the same hero.</summary>
+    public void ShowAgain()
     {
         if (Hero != null) Show(Hero);
+    }
+
+    /// <summary>Shows the hero as he is now; while he takes a step, that goes on.</summary>
+    public void Refresh()
+    {
+        if (Hero == null || m_Mask.Visible) return;
+        m_HeroInfo.Show(Hero);
+        if (Hero.m_Uid < 0) return;
+        ShowSlots();
+        m_InformationPanel.Show(Hero);
+        m_SkillListPanel.Show(Hero);
+        m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
+        m_DraugListPanel.Show(Hero);
+        m_BtnRiseStar.m_Read.Visible =
+            m_BtnRiseStar.Touchable && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
     }
 
     /// <summary>Turns to the next hero of the list, or to the last one with −1.</summary>
@@ -68,29 +83,6 @@ public partial class UI_HeroInfoPanel
         if (heroes.Count > 1) Show(heroes[(index + by + heroes.Count) % heroes.Count]);
     }
 
-    /// <summary>Level and experience have changed, and with them the attributes.</summary>
-    public void ShowGrowth() => m_InformationPanel.Show(Hero!);
-
-    /// <param name="isNew">The last star has just been won.</param>
-    public void ShowStars(bool isNew)
-    {
-        m_HeroInfo.Show(Hero!);
-        m_RiseStarPanel.SetHeroData(Hero!, isNew);
-        m_SkillListPanel.Show(Hero!);
-        m_InformationPanel.Show(Hero!);
-        MarkStars();
-    }
-
-    /// <summary>What the player holds has changed: the slots and the next steps tell what is possible.</summary>
-    public void ShowSupplies()
-    {
-        if (Hero is not { m_Uid: > 0 }) return;
-        ShowSlots();
-        m_InformationPanel.ShowNextStep(Hero);
-        m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
-        MarkStars();
-    }
-
     public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
     /// <summary>The first slot that can be filled, if there is one.</summary>
@@ -100,10 +92,7 @@ public partial class UI_HeroInfoPanel
     /// <summary>The hero has put something on.</summary>
     public void Wear(EquipmentData worn)
     {
-        int index = Hero!.m_EquipmentList.IndexOf(worn);
-        ShowGrowth();
-        ShowSlots();
-        Slot(index)?.Cheer();
+        Slot(Hero!.m_EquipmentList.IndexOf(worn))?.Cheer();
         DevelopTexts.Float(m_FloatItem, DevelopDataMgr.GetGainTexts(worn.m_EquipmentPropList));
     }
 
@@ -154,15 +143,8 @@ public partial class UI_HeroInfoPanel
         m_FloatItem.m_Info.Text = "";
         if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: true);
         _light.m_element.SelectedIndex = hero.m_Element - 1;
-        m_HeroInfo.Show(hero);
-        if (!owned) return;
-        hero.SetIsNew(false);
-        ShowSlots();
-        m_InformationPanel.Show(hero);
-        m_SkillListPanel.Show(hero);
-        m_RiseStarPanel.SetHeroData(hero, needAnim: false);
-        m_DraugListPanel.Show(hero);
-        MarkStars();
+        if (owned) hero.SetIsNew(false);
+        Refresh();
     }
 
     private void ShowSlots()
@@ -174,9 +156,6 @@ public partial class UI_HeroInfoPanel
             if (slot != null) Slot(i)!.Refresh(Hero.m_Uid, slot);
         }
     }
-
-    private void MarkStars() => m_BtnRiseStar.m_Read.Visible =
-        m_BtnRiseStar.Touchable && Hero!.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
 }
 
 /// <summary>A slot for equipment: the piece that belongs there, worn or still missing.</summary>

@@ -30,29 +30,29 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override void OnOpened()
     {
-        On(Change.OnUpdateHero_Level, (HeroDevelopData hero) => panel.ShowGrowth(), hero => hero.m_Uid);
-        On(Change.OnUpdateHero_Exp, (HeroDevelopData hero) => panel.ShowGrowth(), hero => hero.m_Uid);
-        On(Change.OnUpdateHero_Quality, (HeroDevelopData hero) => panel.Refresh(), hero => hero.m_Uid);
         EventManager.AddListenerT(Change.OnUpdateHero_Star, (HeroDevelopData hero, bool isNew) =>
         {
-            if (IsShown(hero.m_Uid)) panel.ShowStars(isNew);
+            if (IsShown(hero.m_Uid)) panel.m_RiseStarPanel.SetHeroData(hero, isNew);
         }, Scope);
         EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, (int uid, HeroSkillData skill) =>
         {
             if (IsShown(uid)) panel.m_SkillListPanel.Raised(skill);
         }, Scope);
-        Change[] ofDraugs = [Change.OnUpdateHero_DraugUnlock, Change.OnUpdateHero_DraugInfo, Change.OnUpdateHero_DraugAddExp];
-        foreach (Change change in ofDraugs)
-            EventManager.AddListenerT(change, (int uid, HeroDraugData slot) => ShowDraug(uid, slot, grown: false), Scope);
-        EventManager.AddListenerT(
-            Change.OnUpdateHero_DraugLevelUp, (int uid, HeroDraugData slot, bool _) => ShowDraug(uid, slot, grown: true), Scope);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.ShowSupplies(), Scope);
-
-        EventManager.AddListenerT(DevelopNotice.SkillPointsChanged, panel.m_SkillListPanel.ShowPoints, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, (int uid, HeroDraugData slot, bool _) =>
+        {
+            if (!IsShown(uid)) return;
+            panel.m_DraugListPanel.Cheer(slot);
+            DevelopTexts.Float(panel.m_FloatItem, [slot.GainBetween(slot.m_OldLevel, slot.m_Level)]);
+        }, Scope);
         App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
-        On(DevelopNotice.EquipmentWorn, (HeroDevelopData hero, EquipmentData slot) => panel.Wear(slot));
-        On(DevelopNotice.QualityStarts, (HeroDevelopData hero) => panel.SendEquipment(), hero => hero.m_Uid);
-        On(DevelopNotice.HeroExtended, (HeroDevelopData hero) => panel.Refresh(), hero => hero.m_Uid);
+        EventManager.AddListenerT(DevelopNotice.EquipmentWorn, (HeroDevelopData hero, EquipmentData slot) =>
+        {
+            if (IsShown(hero.m_Uid)) panel.Wear(slot);
+        }, Scope);
+        EventManager.AddListenerT(DevelopNotice.QualityStarts, (HeroDevelopData hero) =>
+        {
+            if (IsShown(hero.m_Uid)) panel.SendEquipment();
+        }, Scope);
         EventManager.AddListenerT(DevelopNotice.HeroGrown, (HeroGrowth growth) =>
         {
             if (IsShown(growth.Hero.m_Uid)) Celebrate(growth);
@@ -64,7 +64,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         // Coming back from another screen leaves the hero that the player had turned to.
         if (m_intent == _asked)
         {
-            panel.Refresh();
+            panel.ShowAgain();
             DevelopModel.ShowItemWaysAgain();
             return;
         }
@@ -79,6 +79,8 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
             panel.Open(new HeroDevelopData(-1, toFind.m_Config));
         }
     }
+
+    public override void Refresh() => panel.Refresh();
 
     protected override void OnPause()
     {
@@ -112,27 +114,6 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private bool IsShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
 
-    private void On<T>(Enum notice, Action<T> show, Func<T, int> uidOf) => EventManager.AddListenerT(notice, (T what) =>
-    {
-        if (IsShown(uidOf(what))) show(what);
-    }, Scope);
-
-    private void On(Enum notice, Action<HeroDevelopData, EquipmentData> show) =>
-        EventManager.AddListenerT(notice, (HeroDevelopData hero, EquipmentData slot) =>
-        {
-            if (IsShown(hero.m_Uid)) show(hero, slot);
-        }, Scope);
-
-    private void ShowDraug(int uid, HeroDraugData slot, bool grown)
-    {
-        if (!IsShown(uid)) return;
-        panel.m_DraugListPanel.Refresh(slot);
-        panel.m_InformationPanel.ShowValues(panel.Hero!);
-        if (!grown) return;
-        panel.m_DraugListPanel.Cheer(slot);
-        DevelopTexts.Float(panel.m_FloatItem, [slot.GainBetween(slot.m_OldLevel, slot.m_Level)]);
-    }
-
     private void Celebrate(HeroGrowth growth)
     {
         switch (growth.Step)
@@ -141,6 +122,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
                 Cheer(GrownEffect);
                 break;
             case HeroGrowthStep.Quality:
+                panel.ShowAgain();
                 ShowSummary("HeroQualityUp", QualityEffect);
                 break;
             case HeroGrowthStep.Stars:

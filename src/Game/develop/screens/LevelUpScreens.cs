@@ -32,18 +32,19 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ =>
-        {
-            if (!panel.Items.HasChoice) StartUpdateView();
-        }, Scope);
-
         protected override void StartUpdateView()
+        {
+            panel.Items.Open();
+            Refresh();
+        }
+
+        public override void Refresh()
         {
             if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
             panel.Items.Quick = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
             Pupil pupil = Pupil.Of(hero);
             panel.Items.Previewed = level => panel.m_Brings.Text = pupil.Brings(level);
-            panel.Items.Open(pupil, DevelopTexts.LevelTitle);
+            panel.Items.Show(pupil, DevelopTexts.LevelTitle);
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
@@ -70,12 +71,13 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ =>
-        {
-            if (!panel.Items.HasChoice) StartUpdateView();
-        }, Scope);
-
         protected override void StartUpdateView()
+        {
+            panel.Items.Open();
+            Refresh();
+        }
+
+        public override void Refresh()
         {
             if (GetClassParam<HeroDraugData>("LvUp") is not { } draug) return;
             panel.m_DraugCell.Refresh(draug.m_Icon, draug.m_DraugStar, draug.m_IsSpecial);
@@ -83,7 +85,7 @@ namespace VelkGame
             panel.Items.Previewed = level => ShowBonus(draug, level);
             panel.Items.Quick = cells =>
                 PlayerContext.Instance.developModel.OnClickDraugExpFastUse(draug.m_HeroUID, draug.m_DraugIndex, cells);
-            panel.Items.Open(Pupil.Of(draug), DevelopTexts.Word("PrefabText598") + " ");
+            panel.Items.Show(Pupil.Of(draug), DevelopTexts.Word("PrefabText598") + " ");
         }
 
         private void ShowBonus(HeroDraugData draug, int level)

@@ -7,7 +7,7 @@ public partial class UI_RiseStar
     private const double StepSeconds = 2, LastStepSeconds = 4, Spread = 0.2;
 
     private Scope _sparkle = new();
-    private int _stars;
+    private int _stars = -1;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -89,6 +89,7 @@ public partial class UI_RiseStar
 
     private void ShowStars(int stars, bool needAnim)
     {
+        if (stars == _stars && !needAnim) return;
         _stars = stars;
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {

@@ -32,11 +32,8 @@ namespace Develop
             if (soldier.m_Rating >= Rare) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);
             else FXManager.HideEffectAtPackage(m_graph);
             m_BtnRiseStar.LockUntil(GrowthRules.SoldierStars);
-            ShowGrowth();
             ShowStars(isNew: false);
         }
-
-        public void ShowGrowth() => m_InformationPanel.Show(Soldier!);
 
         /// <param name="isNew">The last star has just been won.</param>
         public void ShowStars(bool isNew)
@@ -45,7 +42,7 @@ namespace Develop
             m_RiseStarPanel.SetSoldierData(Soldier!, isNew);
             m_BtnRiseStar.m_Read.Visible =
                 m_BtnRiseStar.Touchable && Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
-            ShowGrowth();
+            m_InformationPanel.Show(Soldier!);
         }
 
         /// <summary>The soldier and his comrades cheer, until it is over or somebody taps.</summary>
@@ -110,11 +107,6 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            foreach (Change change in (Change[])[Change.OnUpdateSoldier_Level, Change.OnUpdateSoldier_Exp])
-                EventManager.AddListenerT(change, (SoldierDevelopData soldier) =>
-                {
-                    if (soldier == panel.Soldier) panel.ShowGrowth();
-                }, Scope);
             EventManager.AddListenerT(Change.OnUpdateSoldier_Star, (SoldierDevelopData soldier, bool isNew) =>
             {
                 if (soldier == panel.Soldier) panel.ShowStars(isNew);
@@ -131,6 +123,11 @@ namespace VelkGame
             if (PlayerContext.Instance.m_DevelopData.GetSoldier(uid, out SoldierDevelopData? soldier))
                 panel.Show(soldier);
             DevelopModel.ShowItemWaysAgain();
+        }
+
+        public override void Refresh()
+        {
+            if (panel.Soldier != null) panel.ShowStars(isNew: false);
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch

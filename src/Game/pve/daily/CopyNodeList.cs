@@ -24,7 +24,6 @@ namespace DailyCopy
 
         public void Open()
         {
-            Refresh();
             m_Middle.Alpha = 0;
             Tween.To(0, 1, FadeSeconds, value => m_Middle.Alpha = value).OwnedBy(Scope);
         }
@@ -97,11 +96,9 @@ namespace VelkGame
     [Screen(ComDef.CopyNodeListUITask, Order = -1)]
     public sealed class CopyNodeListUITask(string name) : PanelTask<UI_CopyNodeListPanel>(name)
     {
-        protected override void OnOpened()
-        {
-            panel.Open();
-            EventManager.AddListener(EventNameConstant.EventDailyCopyRefresh, _ => panel.Refresh(), Scope);
-        }
+        protected override void OnOpened() => panel.Open();
+
+        public override void Refresh() => panel.Refresh();
 
         protected override void Close()
         {

@@ -63,7 +63,7 @@ public partial class UI_DungeonBtn
         m_Unlock.Visible = !dungeon.unlocked;
         m_Sward.Visible = dungeon is { unlocked: true, passed: false };
         m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
-        if (!dungeon.isNew) return;
+        if (!dungeon.isNew || !Shown) return;
         dungeon.isNew = false;
         FXManager.ShowEffectAtPackage(PVEDefine.EffectUnlockDungeon, m_Fx);
     }

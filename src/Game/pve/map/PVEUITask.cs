@@ -38,7 +38,6 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         base.OnGameObjectCreate();
         App.Current.Updating += Follow;
         panel.Scope.OnEnd(() => App.Current.Updating -= Follow);
-        EventManager.AddListenerT(EMPveEventType.Refresh, panel.m_Dungeons.Refresh, panel.Scope);
     }
 
     /// <summary>Gets ready behind the clouds.</summary>
@@ -52,6 +51,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     }
 
     protected override void OnOpened() => EventManager.AddListenerT(EMPveEventType.DungeonReply, Answered, Scope);
+
+    public override void Refresh() => panel.m_Dungeons.Refresh();
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {

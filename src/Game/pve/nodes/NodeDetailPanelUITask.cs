@@ -24,12 +24,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         base.OnGameObjectCreate();
     }
 
-    protected override void OnOpened()
-    {
-        EventManager.AddListenerT(EMPveEventType.Refresh, panel.Refresh, Scope);
-        // Vigor grows back while the player reads.
-        EventManager.AddListener(EventNameConstant.EventOnRefreshCurrencyList, _ => panel.Refresh(), Scope);
-    }
+    public override void Refresh() => panel.Refresh();
 
     /// <summary>Whoever comes back from a fight or from the teams finds the page as it was.</summary>
     protected override void StartUpdateView()

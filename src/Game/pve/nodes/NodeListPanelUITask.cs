@@ -14,7 +14,6 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
 
     protected override void OnOpened()
     {
-        EventManager.AddListenerT(EMPveEventType.Refresh, panel.Refresh, Scope);
         EventManager.AddListenerT(EMPveEventType.DungeonNodeReply, () =>
         {
             if (panel.IsLoading) Show(isKnown: true);
@@ -28,6 +27,8 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon)
             Show(!PVEMessage.Instance.SendGetPveDungeonNode_ex(dungeon.config.ChapterID, dungeon.config.DungeonID));
     }
+
+    public override void Refresh() => panel.Refresh();
 
     protected override void Close()
     {

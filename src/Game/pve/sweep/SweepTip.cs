@@ -92,9 +92,7 @@ namespace VelkGame
     [Screen(ComDef.SweepTip, Order = 2, Modal = true)]
     public sealed class SweepTipUITask(string name) : PanelTask<PVE.UI_SweepTip>(name)
     {
-        protected override void OnOpened() => EventManager.AddListenerT(ComDef.EMPveEventType.Refresh, StartUpdateView, Scope);
-
-        protected override void StartUpdateView()
+        public override void Refresh()
         {
             if (GetClassParam<WorldMap.Node>("node") is { } node) panel.Refresh(node);
         }

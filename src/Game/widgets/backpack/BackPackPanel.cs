@@ -7,8 +7,8 @@ public partial class UI_BackPack
 {
     private const int BannerGroup = 3;
 
-    private readonly List<IReadOnlyList<ItemBase>> _rows = [];
-    private int _chosenRow = -1;
+    private readonly List<ItemBase[]> _rows = [];
+    private int _chosenRow = -1, _chosenCount;
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
 
@@ -16,7 +16,7 @@ public partial class UI_BackPack
     {
         m_c2.Changed.Add(() =>
         {
-            Refresh();
+            Open();
             m_ItemList.ScrollToTop();
         });
         m_ItemList.ItemProvider = index => IsDetail(index) ? UI_ItemOperation.URL : UI_ItemGroup.URL;
@@ -25,13 +25,21 @@ public partial class UI_BackPack
         ShowBanners();
     }
 
-    /// <summary>Shows what the bag holds now. Nothing is chosen any more.</summary>
-    public void Refresh()
+    /// <summary>Begins with nothing chosen.</summary>
+    public void Open()
     {
         Model.ItemData = null;
-        _chosenRow = -1;
+        Refresh();
+    }
+
+    /// <summary>Shows what the bag holds now. What is chosen stays open until the player has used or sold some of it.</summary>
+    public void Refresh()
+    {
         _rows.Clear();
         _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
+        _chosenRow = Model.ItemData?.Count == _chosenCount ? _rows.FindIndex(row => row.Contains(Model.ItemData)) : -1;
+        if (_chosenRow < 0) Model.ItemData = null;
+        else Model.selectIndex = Array.IndexOf(_rows[_chosenRow], Model.ItemData);
         m_Empty.Visible = _rows.Count == 0;
         FillRows();
     }
@@ -58,6 +66,7 @@ public partial class UI_BackPack
     {
         Model.ItemData = _rows[row][place];
         Model.ItemData.IsNew = false;
+        _chosenCount = Model.ItemData.Count;
         Model.selectIndex = place;
         _chosenRow = row;
         FillRows();

@@ -11,11 +11,12 @@ public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
     protected override void OnOpened()
     {
         panel.m_Back.Clicked.Set(Close);
-        EventManager.AddListener(EventNameConstant.EventOnRefreshItemList, _ => panel.Refresh(), Scope);
         panel.Banners.TurnEvery(BannerSeconds, Scope);
     }
 
-    protected override void StartUpdateView() => panel.Refresh();
+    protected override void StartUpdateView() => panel.Open();
+
+    public override void Refresh() => panel.Refresh();
 
     /// <summary>Whoever leaves the bag, by whatever way, has seen what is new in it.</summary>
     public override void OnCloseUI()

@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 /// <summary>One connection of a client, from its login frame to its end.</summary>
 internal sealed class ClientLink(GameServer server, Socket socket)
 {
-    private const int LoginRefused = 101;
+    private const int LoginRefused = 101, LongestLogin = 4096;
 
     private readonly ReceiveBuffer _received = new();
     private string? _cryptKey;
@@ -21,18 +21,24 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         try
         {
             socket.NoDelay = true;
+            int strange = 0;
             while (!_ends && await socket.ReceiveAsync(_received.Room(), limit.Token) is var count and > 0)
             {
                 _received.Received(count);
                 var frames = new List<byte>();
                 while (!_ends && _received.TryTake(out Frame frame)) frames.AddRange(Answer(frame));
                 if (_cryptKey != null) limit.CancelAfter(Timeout.InfiniteTimeSpan);
+                else if (!_ends && (strange += count) > LongestLogin) break;
                 if (frames.Count > 0) await Send(frames.ToArray(), end);
             }
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
         {
             // The client is gone, has another connection, or had ten seconds to log in and didn't.
+        }
+        catch (InvalidDataException) when (_cryptKey == null)
+        {
+            // Whoever it was, it isn't the game.
         }
         catch (Exception e)
         {

@@ -10,6 +10,8 @@ namespace VelkGame.Engine;
 /// <summary>What the game may know of and ask from the machine it runs on. Without a window this base answers alone.</summary>
 public class HostFacts(string dataFolder, string contentFolder)
 {
+    private const UnixFileMode OnlyMine = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+
     private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
     private readonly ListenerList<Action<bool>> _focusChanged = new();
     private readonly ListenerList<Action> _quitting = new();
@@ -109,17 +111,41 @@ public class HostFacts(string dataFolder, string contentFolder)
         string folder = Path.Combine(Environment.GetFolderPath(localData, Environment.SpecialFolderOption.DoNotVerify), program);
         try
         {
-            Directory.CreateDirectory(folder);
+            CreatePrivate(folder);
             File.Create(Path.Combine(folder, "trial"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
             return folder;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             lasts = false;
-            string instead = Path.Combine(Path.GetTempPath(), program);
+            string instead = Own(Path.Combine(Path.GetTempPath(), program));
             EngineLog.Warn($"{folder} can't be written, so nothing lasts longer than {instead}: {e.Message}");
             CopyNewer(folder, instead);
             return instead;
+        }
+    }
+
+    /// <summary>Makes a folder that nobody else can open.</summary>
+    private static void CreatePrivate(string folder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, OnlyMine);
+    }
+
+    /// <summary>A folder where everybody can make one: another one if somebody else was faster, who could change all in it.</summary>
+    private static string Own(string folder)
+    {
+        try
+        {
+            CreatePrivate(folder);
+            if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It is a link");
+            // Only the owner may do this.
+            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folder, OnlyMine);
+            return folder;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return Directory.CreateTempSubdirectory("velkgame-").FullName;
         }
     }
 

@@ -30,7 +30,9 @@ internal sealed class SiteAnswer
 
     public string? Text(string name) => _members[name]?.ToString();
 
-    public string Needed(string name) => Text(name) ?? throw new FormatException($"\"{name}\" is missing");
+    public string Needed(string name) =>
+        Text(name) is { } text && !text.Any(char.IsControl)
+            ? text : throw new FormatException($"\"{name}\" is missing or no single line");
 
     public int Number(string name) =>
         int.TryParse(Needed(name), CultureInfo.InvariantCulture, out int number)

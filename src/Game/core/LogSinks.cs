@@ -53,6 +53,9 @@ public sealed class FileLogger : BaseLogger
 {
     private const int BufferedBit = 32;
 
+    /// <summary>Far more than a day of play writes: a fault that repeats, or a server that provokes it, must not fill the disk.</summary>
+    private const long MostBytes = 100 << 20;
+
     private readonly Lock _lock = new();
     private StreamWriter? _writer;
 
@@ -81,6 +84,7 @@ public sealed class FileLogger : BaseLogger
 
     protected override void Write(string line)
     {
-        lock (_lock) _writer?.Write(line + "\n");
+        lock (_lock)
+            if (_writer?.BaseStream.Position < MostBytes) _writer.Write(line + "\n");
     }
 }

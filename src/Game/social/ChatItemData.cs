@@ -71,6 +71,8 @@ public sealed class ChatItemData
             {
                 MESSAGE_TYPE.MSG_ALLIANCE => TextOfNews(news, message),
                 MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
+                // Players type in one line; more would look like lines of others.
+                MESSAGE_TYPE.MSG_NONE => message.messageText.ReplaceLineEndings(" "),
                 _ => message.messageText,
             },
             rankMessage1 = first, rankMessage2 = second, AllianceNews = news,

@@ -9,6 +9,13 @@ static class GuideTables
     /// <summary>A victory is seen before people talk about it, and what the player has just done before Tuva goes on.</summary>
     private const int AfterResult = 2500, AfterSkill = 2000, AfterTap = 900;
 
+    /// <summary>Lines to which Krumm the raven has something to say: 1 he greets, 2 he asks, 3 he laughs, 4 he warns.</summary>
+    private static readonly Dictionary<string, int> Krumm = new()
+    {
+        ["lesson-arrival-1"] = 1, ["lesson-first-fight-5"] = 4, ["lesson-lucky-draw-3"] = 2, ["lesson-mail-1"] = 1,
+        ["saga-after-2-3"] = 3, ["saga-after-4-2"] = 2, ["saga-ending-6"] = 1,
+    };
+
     public static void Write(TableSet t)
     {
         WriteTuva(t);
@@ -133,7 +140,8 @@ static class GuideTables
 
     private static GuideForcedClickConfig StepOf(LessonPart.Words say, int step, string text) => new()
     {
-        ForcedID = step, GuideDescription = text, HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
+        ForcedID = step, GuideDescription = text, AudioID = Krumm.GetValueOrDefault(text),
+        HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
         IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
         FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",
         StartOperate = say.Kind == GuideUITargetType.ChessItem ? OnlyStones(say.Target) : "",
@@ -164,11 +172,12 @@ static class GuideTables
             if (isScene) Add(line, new GuideSceneTalkConfig
             {
                 SceneID = 1, HeroID = role, HeroZoom = 10, HeroExpression = (int)face, AppearanceType = side,
-                TalkText = TextOf(line),
+                TalkText = TextOf(line), AudioID = $"{Krumm.GetValueOrDefault(TextOf(line))}",
             });
             else Add(line, new GuideStoryTalkConfig
             {
                 HeroID = role, AppearanceType = side, HeroExpression = (int)face, TalkText = TextOf(line),
+                AudioID = $"{Krumm.GetValueOrDefault(TextOf(line))}",
             });
         }
         return new(isScene ? GuideDialogueType.SceneDialogue : GuideDialogueType.PlotDialogue, string.Join('|', ids));

@@ -65,6 +65,7 @@ static class GuideLessons
     [
         new("arrival", FirstGame, "0",
             Do(SwitchFightMode, 0),
+            Do(PlayBgSound, "mu-saga"),
             Play("opening"),
             Say(Glad),
             Say(Worry),

@@ -68,6 +68,7 @@ static class HeroTables
             new ModelListConfig
             {
                 ModelID = hero.Id, Resource = hero.Figure, ResourceUI = hero.Figure, UIPlatform = "0", Pos = "0;0;0",
+                ShowVoice = $"vo_{Elements.Sign(hero.Element)}",
             },
             hero.Id);
     }

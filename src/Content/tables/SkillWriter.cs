@@ -36,7 +36,8 @@ sealed class SkillWriter(TableSet t, int id, string sign)
                 StartTime = 6000, ActionTime = 3000, FlightTime = 4000, HitTime = 3000,
                 StartEffect = "cast-" + sign, FlightEffect = ratio > 0 ? "bolt-" + sign : "0", HitEffect = hit,
                 HitEffect2D = hit, IsMove = 1,
-                StartSound = $"sk_{sign}_start", FlightSound = $"sk_{sign}_flight", HitSound = $"sk_{sign}_hit",
+                StartSound = name == "WarCry" ? "sk_warcry" : $"sk_{sign}_start", FlightSound = $"sk_{sign}_flight",
+                HitSound = ratio > 0 ? $"sk_{sign}_hit" : _heals ? "sk_heal" : "sk_shield",
                 HitPos = "0;0;0", EffectLink = "Body", Shake = isArea ? "2;0.1" : "1;0.14", HitShake = ratio > 2 ? 1 : 0,
             },
             id);

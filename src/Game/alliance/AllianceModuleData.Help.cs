@@ -118,8 +118,9 @@ public sealed partial class AllianceModuleData
         CityModel city = PlayerContext.Instance.cityModel;
         if (kind == $"{OfBuilding}") city.UpdateBuildingTime();
         else city.UpdateResearchTime();
-        if (UIManager.Instance.IsShowMainUIInCity(false))
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-                notice.noticeTextId, Markup.Literal(notice.noticeSender), NameOfHelp(kind, id)));
+        if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+            notice.noticeTextId, Markup.Literal(notice.noticeSender), NameOfHelp(kind, id)));
+        SoundManager.Instance.PlayVO($"vo_hey{Random.Shared.Next(1, 11)}");
     }
 }

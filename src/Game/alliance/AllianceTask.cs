@@ -44,6 +44,10 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_inside.Changed.Add(ShowInside);
+            m_inside.Changed.Add(() =>
+            {
+                if (m_inside.SelectedIndex == Titan && Model.CanFightTitan) SoundManager.Instance.Play2DSound("sc_titan_breath");
+            });
             m_outside.Changed.Add(ShowOutside);
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));

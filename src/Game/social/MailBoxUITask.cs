@@ -169,6 +169,7 @@ namespace UIPrefab
         {
             Visible = true;
             m_unfold.Play();
+            SoundManager.Instance.Play2DSound("ui_letter");
             RefreshMail(mail);
         }
 

@@ -134,6 +134,8 @@ public partial class UI_FightView : IFightView
     internal void Celebrate(bool isSuccess)
     {
         HideTips();
+        if (FightUtil.Session.currFightSource == EMFightSource.Arena)
+            SoundManager.Instance.Play2DSound(isSuccess ? "sc_crowd_cheer2" : "sc_crowd_groan");
         if (!_fight.Model.isRunAway) ShowLastBlow();
         int cheering = 0;
         foreach (IFighterView fighter in _fighters.Values)

@@ -44,6 +44,7 @@ public partial class UI_HeroInfoPanel
         m_BtnRiseStar.LockUntil(GrowthRules.HeroStars);
         m_BtnSkill.LockUntil(GrowthRules.Skills);
         Show(hero);
+        SoundManager.Instance.PlayVO(hero.m_ModelListConfig?.ShowVoice ?? "");
     }
 
     /// <summary>Begins anew with the same hero.</summary>

@@ -66,6 +66,7 @@ public sealed class CampaignMap : MapScene
     /// <summary>Lets the mist over new chapters part.</summary>
     public void Unlock()
     {
+        if (_regions.Exists(region => region.Chapter.isNew)) SoundManager.Instance.Play2DSound("ui_mist");
         foreach (Region region in _regions.Where(region => region.Chapter.isNew))
         {
             region.Chapter.isNew = false;

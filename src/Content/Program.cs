@@ -47,7 +47,6 @@ var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
 bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
 new BattleCheck(tables).Run();
-new GuideCheck(tables, Path.Combine(content, "ui")).Run();
 
 var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
 layouts.Run(Path.Combine(content, "ui"));

@@ -21,7 +21,7 @@ public sealed class TextSet
                 if (!keys[code].Add(key))
                     problems.Add($"{code}: {key} has two texts");
         }
-        _keys = keys[LocalizationManager.DEFAULT_LANGUAGE];
+        _keys = keys[LanguageFile.Default];
         foreach ((string code, HashSet<string> others) in keys)
             problems.AddRange(others.Except(_keys).Select(key => $"{code}: {key} has no English text"));
     }
@@ -31,7 +31,7 @@ public sealed class TextSet
     /// <summary>The English texts come first in each file, because the last line of a key wins.</summary>
     public IEnumerable<(string Resource, byte[] Content)> Files()
     {
-        string english = _files[LocalizationManager.DEFAULT_LANGUAGE];
+        string english = _files[LanguageFile.Default];
         foreach ((string code, string own) in _files)
             yield return ("Language/" + code, Encoding.UTF8.GetBytes(own == english ? english : english + own));
     }

@@ -21,10 +21,12 @@ internal static class LookParameter
         if (value.Split(':') is ["box", var words]) return (parts[0], new PopUpPanelParams { Msg = words });
         if (value.Split(':') is [var what, var id] && int.TryParse(id, out int kind)) return (parts[0], Thing(what, kind));
         return value.Split('.') is [var type, var entry]
-            && typeof(UIManager).Assembly.GetType("VelkGame." + type) is { IsEnum: true } names
+            && (Find(typeof(UIManager), type) ?? Find(typeof(ConfigDataMgr), type)) is { IsEnum: true } names
             && Enum.TryParse(names, entry, out object? found)
             ? (parts[0], found)
             : (parts[0], value);
+
+        static Type? Find(Type neighbour, string name) => neighbour.Assembly.GetType("VelkGame." + name);
     }
 
     /// <summary>As most screens want it: heroes and soldiers by their own number, the others themselves.</summary>

@@ -49,7 +49,7 @@ LoginSite? StartSite()
         if (sample != null && isNew) SamplePlayer.Grow(server, sample);
         if (!dataLast) server.Tell("SaveFolderClosed");
         return server;
-    });
+    }, PopUpUtil.Tell);
     Web.AnswerFrom(site);
     return site;
 }

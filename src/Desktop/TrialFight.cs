@@ -52,7 +52,8 @@ internal static class TrialFight
     private static FighterData[] Team(int power)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        HeroDevelopData[] team = [.. heroes.Select((id, i) => new HeroDevelopData(i + 1, config.GetRoleListConfig4ID(id)!))];
+        HeroDevelopData[] team = [.. heroes.Select((id, i) =>
+            new HeroDevelopData(i + 1, config.GetRoleListConfig4ID(id)!, HeroOwner.Player))];
         float strength = Math.Max(1, (float)power / team.Sum(hero => hero.m_Power));
         return [.. team.Select((hero, place) => AsStrong(config.Fighters.FromHero(hero, place)))];
 

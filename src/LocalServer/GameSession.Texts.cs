@@ -7,14 +7,14 @@ public sealed partial class GameSession
     private string? _textsLanguage;
 
     /// <summary>The language that the player reads, as a tag; others write in it.</summary>
-    public string Language { get; set; } = LocalizationManager.DEFAULT_LANGUAGE;
+    public string Language { get; set; } = LanguageFile.Default;
 
     /// <summary>The text of a key in the player's language.</summary>
     public string Text(string key)
     {
         if (_textsLanguage != Language)
         {
-            string file = Read(Language) ?? Read(LocalizationManager.DEFAULT_LANGUAGE)!;
+            string file = Read(Language) ?? Read(LanguageFile.Default)!;
             foreach ((string known, string text) in LanguageFile.Read(file)) _texts[known] = text;
             _textsLanguage = Language;
         }

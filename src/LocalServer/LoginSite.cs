@@ -12,13 +12,16 @@ namespace VelkGame.LocalServer;
 public sealed class LoginSite : HttpMessageHandler
 {
     private readonly Func<GameServer> _start;
+    private readonly Action<string> _tell;
     private readonly Lock _lock = new();
     private Task<GameServer> _server;
 
     /// <param name="start">Starts the game server, on a thread of its own and at once: the first login needs it soon.</param>
-    public LoginSite(Func<GameServer> start)
+    /// <param name="tell">Shows the player what the server must tell him, whatever thread it comes on.</param>
+    public LoginSite(Func<GameServer> start, Action<string> tell)
     {
         _start = start;
+        _tell = tell;
         _server = Task.Run(start);
     }
 
@@ -55,8 +58,7 @@ public sealed class LoginSite : HttpMessageHandler
             Debug.LogError("The local server can't start: " + e.Message);
             return new { error = "StartSaveIsNewer" };
         }
-        server.TellThrough(text => LoomUtil.QueueOnMainThread(
-            () => PopUpUtil.OpenPopUp(false, "", text, Common.MessageBoxStyleType.OK)));
+        server.TellThrough(_tell);
         using JsonDocument device = JsonDocument.Parse(body);
         string known = device.RootElement.GetProperty("deviceID").GetString()!;
         string uuid = device.RootElement.GetProperty("uuid").GetString()!;

@@ -18,7 +18,7 @@ public class RuleBookTests
     /// <summary>What the game's code puts into the envelope of a request, besides what comes with each.</summary>
     private static IEnumerable<string> Requests()
     {
-        using ModuleDefinition game = ModuleDefinition.ReadModule(typeof(Client.ClientMessage).Assembly.Location);
+        using ModuleDefinition game = ModuleDefinition.ReadModule(typeof(PlayerContext).Assembly.Location);
         return game.GetTypes().SelectMany(type => type.Methods).Where(method => method.HasBody)
             .SelectMany(method => method.Body.Instructions)
             .Where(step => step.OpCode == OpCodes.Callvirt || step.OpCode == OpCodes.Call)

@@ -16,7 +16,7 @@ public sealed class BootedGame : IDisposable
         string save = Path.Combine(App.App.Host.DataFolder, "player.json");
         if (site == null) _server = App.Serve(save);
         if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
-        Site = site ?? new LoginSite(() => _server!);
+        Site = site ?? new LoginSite(() => _server!, PopUpUtil.Tell);
         Web.AnswerFrom(Site);
         GameLogicMgr.StartGame();
     }

@@ -65,7 +65,7 @@ public sealed class TroubleTests
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         var first = new GameServer(save);
         first.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
-        using var site = new LoginSite(() => new GameServer(save));
+        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
         using var game = new BootedGame(site: site);
         game.Until(() => BootedGame.Message != null);
         Assert.Equal(LocalizationManager.Instance.GetString("StartPlayerInUse"), BootedGame.Message);
@@ -79,7 +79,7 @@ public sealed class TroubleTests
     {
         string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
         File.WriteAllText(save, "{");
-        using var site = new LoginSite(() => new GameServer(save));
+        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
         using var game = new BootedGame(site: site);
         game.Until(() => BootedGame.Message != null);
         Assert.Equal(LocalizationManager.Instance.GetString("SaveDamaged"), BootedGame.Message);

@@ -26,7 +26,7 @@ public sealed class FirstStepsTests : IDisposable
         void Read(HeroDevelopData hero)
         {
             ItemBase book = PlayerGame.Player.GetItemList4Type(ItemBase.ItemType.HeroExpItem).MaxBy(item => item.Config.HeroExp)!;
-            _game.Do(ComDef.EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [book.InstanceId] = 1 }));
+            _game.Do(EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [book.InstanceId] = 1 }));
         }
     }
 }

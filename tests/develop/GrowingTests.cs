@@ -91,7 +91,7 @@ public sealed class GrowingTests : IDisposable
         _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
         Assert.Equal((2, Owned.m_SkillPointTotal - 1), (hero.m_ActiveSkill!.m_Level, Owned.m_SkillPoint));
 
-        _game.Do(ComDef.EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
+        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
         _game.Online.Until(() => hero.m_HeroDraugList[0].m_Level == hero.m_TopLevel);
         SameAsServer();
 
@@ -152,7 +152,7 @@ public sealed class GrowingTests : IDisposable
         HashSet<int> makeable = [.. ConfigDataMgr.Instance.EquipCompoundConfigs.Value!.Keys];
         _game.Online.Server.Edit(game => game.Save.Items.RemoveAll(held => makeable.Contains(held.configId)));
         _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
-        EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 1))
+        EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 1, ConfigDataMgr.Instance))
             .First(item => item is { CanCompose: false, CanQuickCompose: true });
         var anvil = Develop.UI_EquipmentCompose.CreateInstance();
         anvil.Open(Owned.GetHeroData().Keys.First(), item);
@@ -168,12 +168,12 @@ public sealed class GrowingTests : IDisposable
         HeroSkillData skill = hero.m_SkillList.First(skill => skill.m_UnlockState && skill.m_UpPropList.Count > 0);
         var heard = new List<int> { hero.m_Power };
         EventManager.AddListenerT(
-            ComDef.EMDevelopEventType.OnUpdateHero_SkillLevel, (int _, HeroSkillData _) => heard.Add(hero.m_Power));
+            EMDevelopEventType.OnUpdateHero_SkillLevel, (int _, HeroSkillData _) => heard.Add(hero.m_Power));
         EventManager.AddListenerT(
-            ComDef.EMDevelopEventType.OnUpdateHero_DraugLevelUp, (int _, HeroDraugData _, bool _) => heard.Add(hero.m_Power));
+            EMDevelopEventType.OnUpdateHero_DraugLevelUp, (int _, HeroDraugData _, bool _) => heard.Add(hero.m_Power));
         _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
         _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
-        _game.Do(ComDef.EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
+        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
         Assert.Equal(3, heard.Distinct().Count());
         Assert.Equal(heard.Order(), heard);
     }
@@ -275,10 +275,10 @@ public sealed class GrowingTests : IDisposable
     {
         string[] here = [.. Owned.GetHeroData().Values.Select(Describe)];
         GetHeroListReply heroes = _game.Online.Ask<GetHeroListReply>(new ClientMessage { getHeroList = new() });
-        Assert.Equal(heroes.hero.Select(hero => Describe(new HeroDevelopData(hero))), here);
+        Assert.Equal(heroes.hero.Select(hero => Describe(new HeroDevelopData(hero, HeroOwner.Player))), here);
         GetWarriorListReply soldiers = _game.Online.Ask<GetWarriorListReply>(new ClientMessage { getWarriorList = new() });
         Assert.Equal(
-            soldiers.warrior.Select(soldier => Describe(new SoldierDevelopData(soldier))).Order(),
+            soldiers.warrior.Select(soldier => Describe(new SoldierDevelopData(soldier, ConfigDataMgr.Instance))).Order(),
             Owned.GetSoldierData().Values.Select(Describe).Order());
     }
 

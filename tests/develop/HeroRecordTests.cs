@@ -28,7 +28,7 @@ public sealed class HeroRecordTests : IDisposable
             {
                 Hero best = Hero(role.RoleID, quality, Config.GetTopLevelByRatingQuality(role.Rating, quality));
                 best.equipList.AddRange(Enumerable.Range(1, 6).Select(slot => new Equip { orderId = slot, configId = 1 }));
-                int before = new HeroDevelopData(best).m_Power, after = new HeroDevelopData(Hero(role.RoleID, quality + 1, 1)).m_Power;
+                int before = Own(best).m_Power, after = Own(Hero(role.RoleID, quality + 1, 1)).m_Power;
                 Assert.True(after > before, $"{role.RoleID} falls from {before} to {after} after quality {quality}");
             }
         }
@@ -38,15 +38,15 @@ public sealed class HeroRecordTests : IDisposable
     public void Building_a_record_is_no_change_but_a_push_is()
     {
         List<string> heard = [];
-        foreach (ComDef.EMDevelopEventType change in Enum.GetValues<ComDef.EMDevelopEventType>())
+        foreach (EMDevelopEventType change in Enum.GetValues<EMDevelopEventType>())
         {
             EventManager.AddListenerT(change, (HeroDevelopData _) => heard.Add($"{change}"));
             EventManager.AddListenerT(change, (HeroDevelopData _, bool _) => heard.Add($"{change}"));
             EventManager.AddListenerT(change, (int _, HeroSkillData _) => heard.Add($"{change}"));
             EventManager.AddListenerT(change, (int _, HeroDraugData _) => heard.Add($"{change}"));
         }
-        var hero = new HeroDevelopData(Hero(Brand, quality: 1, level: 3));
-        _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!);
+        HeroDevelopData hero = Own(Hero(Brand, quality: 1, level: 3));
+        _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
         Assert.Empty(heard);
 
         hero.UpdateHero(Hero(Brand, quality: 1, level: 4));
@@ -58,7 +58,7 @@ public sealed class HeroRecordTests : IDisposable
     {
         Hero dressed = Hero(Brand, quality: 0, level: 2);
         dressed.equipList.Add(new Equip { orderId = 3, configId = 1 });
-        var hero = new HeroDevelopData(dressed);
+        HeroDevelopData hero = Own(dressed);
         int power = hero.m_Power;
 
         hero.UpdateHero(Hero(Brand, quality: 0, level: 2));
@@ -72,7 +72,7 @@ public sealed class HeroRecordTests : IDisposable
     public void A_skill_keeps_what_a_low_quality_holds_back()
     {
         Hero fallen = Hero(Brand, quality: 0, level: Config.GetTopLevelByRatingQuality(1, 0));
-        var hero = new HeroDevelopData(fallen);
+        HeroDevelopData hero = Own(fallen);
         fallen.skillList.Add(new Skill { configId = hero.m_ActiveSkill!.m_SkillID, level = 99 });
         hero.UpdateHero(fallen);
         Assert.Equal(hero.m_TopLevel, hero.m_ActiveSkill.m_Level);
@@ -86,13 +86,13 @@ public sealed class HeroRecordTests : IDisposable
     public void Locked_skills_give_nothing_and_unlocked_ones_grow_with_their_level()
     {
         Hero young = Hero(Brand, quality: 0, level: 1), old = Hero(Brand, quality: 0, level: 1);
-        HeroSkillData talent = new HeroDevelopData(young).m_PassiveSkillList.First(skill => skill.m_UpPropList.Count > 0);
+        HeroSkillData talent = Own(young).m_PassiveSkillList.First(skill => skill.m_UpPropList.Count > 0);
         Assert.True(talent.m_UnlockState);
         old.skillList.Add(new Skill { configId = talent.m_SkillID, level = 10 });
-        Assert.True(new HeroDevelopData(old).m_Power > new HeroDevelopData(young).m_Power);
+        Assert.True(Own(old).m_Power > Own(young).m_Power);
 
         young.starLevel = old.starLevel = talent.m_UnlockStar - 1;
-        Assert.Equal(new HeroDevelopData(young).m_Power, new HeroDevelopData(old).m_Power);
+        Assert.Equal(Own(young).m_Power, Own(old).m_Power);
     }
 
     [Fact]
@@ -100,10 +100,10 @@ public sealed class HeroRecordTests : IDisposable
     {
         Hero now = Hero(Brand, quality: 1, level: 5), next = Hero(Brand, quality: 1, level: 5);
         next.starLevel++;
-        var hero = new HeroDevelopData(now);
+        HeroDevelopData hero = Own(now);
         long before = Attack(hero), gain = (long)Assert.Single(hero.NextStarGains(FightPropertyType.Attack)).m_Value;
         Assert.True(gain > 0);
-        Assert.Equal((before, before + gain), (Attack(hero), Attack(new HeroDevelopData(next))));
+        Assert.Equal((before, before + gain), (Attack(hero), Attack(Own(next))));
 
         static long Attack(HeroDevelopData hero) => hero.GetPorp(FightPropertyType.Attack)!._value;
     }
@@ -112,7 +112,7 @@ public sealed class HeroRecordTests : IDisposable
     public void A_lent_hero_has_the_attributes_of_its_row()
     {
         var row = new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" };
-        var hero = new HeroDevelopData(row, isLentHero: true);
+        var hero = new HeroDevelopData(row, HeroOwner.Player, isLentHero: true);
         Assert.Equal([500, 300, 0], new[] { FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life }.Select(Value));
         Assert.Equal(15000, Value(FightPropertyType.CritStrength));
 
@@ -123,7 +123,7 @@ public sealed class HeroRecordTests : IDisposable
     public void Skills_tell_their_figures()
     {
         LocalizationManager.Instance.Init();
-        HeroDevelopData hero = new(-1, Config.GetRoleListConfig4ID(Brand)!);
+        HeroDevelopData hero = new(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
         string text = hero.m_ActiveSkill!.GetSkillDesc(isWidget: false);
         Assert.Contains($"[color=#FFFF33]{hero.m_ActiveSkill.m_BaseHurtRate:f1}%[/color]", text);
         Assert.DoesNotContain("{", string.Concat(hero.m_SkillList.Select(skill => skill.GetSkillDesc(isWidget: true))));
@@ -137,7 +137,7 @@ public sealed class HeroRecordTests : IDisposable
             .Where(role => role.Type == GrowthRules.CollectableHero))
         {
             Hero hero = Hero(role.RoleID, quality: 2, level: 20);
-            foreach (HeroSkillData skill in new HeroDevelopData(hero).m_SkillList)
+            foreach (HeroSkillData skill in Own(hero).m_SkillList)
             {
                 for (int level = 1; level <= 10; level++, skill.SkillAddLevel(1))
                 {
@@ -147,6 +147,9 @@ public sealed class HeroRecordTests : IDisposable
             }
         }
     }
+
+    /// <summary>A record of the one who plays.</summary>
+    private static HeroDevelopData Own(Hero hero) => new(hero, HeroOwner.Player);
 
     private static Hero Hero(int role, int quality, int level) => new()
     {

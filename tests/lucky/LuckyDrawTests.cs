@@ -86,7 +86,7 @@ public sealed class LuckyDrawTests : IDisposable
     [Fact]
     public void A_new_week_brings_another_pool_to_who_looks_at_it()
     {
-        LuckyData old = Model.datas.Find(pool => pool.type == LuckyData.Weekly)!;
+        LuckyData old = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
         List<int> heroes = [.. Model.lucktBanners.Select(banner => banner.ID)];
         Model.currData = old;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(old.specialCardCd - 3));

@@ -15,7 +15,7 @@ internal static class ObjectCensus
     private static readonly string[] Foreign =
         ["System.Reflection", "System.Threading", "System.Net", "System.IO", "SkiaSharp", "HarfBuzz"];
 
-    private static readonly Assembly[] Ours = [typeof(App).Assembly, typeof(PlayerContext).Assembly];
+    private static readonly Assembly[] Ours = [typeof(App).Assembly, typeof(PlayerContext).Assembly, typeof(ConfigDataMgr).Assembly];
     private static readonly Dictionary<Type, FieldInfo[]> FieldsOf = [];
 
     public static Dictionary<string, int> Take()

@@ -10,7 +10,7 @@ sealed class LabTeam
         FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
         RoleListConfig[] roles = [.. heroIds.Select(id => config.GetRoleListConfig4ID(id)!)];
         HeroDevelopData[] heroes = [.. roles.Select((role, i) =>
-            new HeroDevelopData(Record(role, uid: i + 1, level, quality, stars)))];
+            new HeroDevelopData(Record(role, uid: i + 1, level, quality, stars), HeroOwner.Player))];
         Power = heroes.Sum(hero => hero.m_Power);
         Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance))];
     }

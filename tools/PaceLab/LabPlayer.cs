@@ -141,7 +141,7 @@ sealed partial class LabPlayer
         {
             Do(new Client.LuckyDraw { type = pool, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE });
             LuckyDrawConfig row = Config.LuckyDrawConfigs.Value[pool]!.Values.First();
-            while (IsWorthIt(pool, LuckyData.PriceOf(row, 1, _game.ItemCount))
+            while (IsWorthIt(pool, LuckyPool.PriceOf(row, 1, _game.ItemCount))
                 && Do(new Client.LuckyDraw { type = pool, num = 1 })) { }
         }
         foreach (Item item in Save.Items.ToArray())
@@ -152,7 +152,7 @@ sealed partial class LabPlayer
         Shop(EMShopTagType.Alliance, offer => offer.itemId != CampaignPath.SweepTicket);
 
         bool IsWorthIt(int pool, IntInt price) => !_game.IsCurrency(price.m_Key)
-            || pool == LuckyData.Heroes && Has(CURRENCY_TYPE_DIAMOND) >= reserve + price.m_Value;
+            || pool == LuckyPool.Heroes && Has(CURRENCY_TYPE_DIAMOND) >= reserve + price.m_Value;
     }
 
     private void Shop(EMShopTagType tab, Func<ShopItemList, bool> wants)

@@ -20,15 +20,15 @@ static class LuckyTables
 
     public static void Write(TableSet t)
     {
-        WritePool(t, LuckyData.Luck, "pool-luck", 3, token: 1001, price: 30, freeAfter: 8 * Hour);
-        WritePool(t, LuckyData.Soldiers, "pool-soldiers", 5, token: 1002, price: 60, freeAfter: 24 * Hour);
-        WritePool(t, LuckyData.Heroes, "pool-heroes", 4, token: 1003, price: 280, freeAfter: 48 * Hour);
+        WritePool(t, LuckyPool.Luck, "pool-luck", 3, token: 1001, price: 30, freeAfter: 8 * Hour);
+        WritePool(t, LuckyPool.Soldiers, "pool-soldiers", 5, token: 1002, price: 60, freeAfter: 24 * Hour);
+        WritePool(t, LuckyPool.Heroes, "pool-heroes", 4, token: 1003, price: 280, freeAfter: 48 * Hour);
         for (int element = 1; element <= Elements.Count; element++)
-            WritePool(t, LuckyData.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
+            WritePool(t, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
 
         WriteLuck(t);
         WriteSoldiers(t);
-        WriteHeroes(t, Usual + LuckyData.Heroes, Sure + LuckyData.Heroes, HeroTables.Heroes);
+        WriteHeroes(t, Usual + LuckyPool.Heroes, Sure + LuckyPool.Heroes, HeroTables.Heroes);
         for (int element = 1; element <= Elements.Count; element++)
             WriteHeroes(t, Weekly + element, Weekly + 10 + element, HeroTables.Heroes.Where(hero => hero.Element == element));
         WriteSky(t);
@@ -44,19 +44,19 @@ static class LuckyTables
             PriorityConsume = token == 0 ? "0" : Cell.Pair(token, 1),
             UsualCommon = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price), TenDiscount = 9000,
             FreeTime = 1, FreeCD = freeAfter,
-            UsualOutput = $"{(type == LuckyData.Weekly ? Weekly + sort : Usual + type)}",
-            SpecialOutput = $"{(type == LuckyData.Weekly ? Weekly + 10 + sort : Sure + type)}", TenOutput = "0",
+            UsualOutput = $"{(type == LuckyPool.Weekly ? Weekly + sort : Usual + type)}",
+            SpecialOutput = $"{(type == LuckyPool.Weekly ? Weekly + 10 + sort : Sure + type)}", TenOutput = "0",
         },
         type, sort);
 
     /// <summary>Things that always help, and now and then something rare.</summary>
     private static void WriteLuck(TableSet t)
     {
-        WriteOutput(t, Usual + LuckyData.Luck,
+        WriteOutput(t, Usual + LuckyPool.Luck,
             (1101, 2, 4, 1600), (1102, 1, 2, 1200), (1111, 2, 4, 1200), (1112, 1, 2, 800),
             (1200, 2, 4, 1500), (1201, 1, 1, 900), (1121, 1, 1, 600), (1301, 1, 2, 900), (1007, 2, 5, 700),
             (GrowthRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
-        WriteOutput(t, Sure + LuckyData.Luck,
+        WriteOutput(t, Sure + LuckyPool.Luck,
             (1103, 1, 1, 3000), (1202, 1, 1, 2500), (GrowthRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
     }
 
@@ -64,8 +64,8 @@ static class LuckyTables
     {
         IEnumerable<(int, int, int, int)> Of(int rating, int weight) =>
             Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.Id(element, rating), 1, 1, weight));
-        WriteOutput(t, Usual + LuckyData.Soldiers, [.. Of(1, 1500), .. Of(2, 300), (1001, 1, 1, 600), (1301, 1, 1, 400)]);
-        WriteOutput(t, Sure + LuckyData.Soldiers, [.. Of(2, 100)]);
+        WriteOutput(t, Usual + LuckyPool.Soldiers, [.. Of(1, 1500), .. Of(2, 300), (1001, 1, 1, 600), (1301, 1, 1, 400)]);
+        WriteOutput(t, Sure + LuckyPool.Soldiers, [.. Of(2, 100)]);
     }
 
     /// <summary>One draw in ten is a whole hero; most of the others bring a good part of one.</summary>

@@ -9,7 +9,7 @@ public partial class UI_ArenaMainPanel
     {
         m_TeamList.RenderRows<UI_HeroList>((index, item) =>
             item.Refresh(index, Player.formationModel.GetFormationData(index + 1)));
-        m_TeamList.ItemCount = FormationModel.Teams;
+        m_TeamList.ItemCount = FormationData.Teams;
         m_TeamList.PageTurned.Add(_ => ChooseTeam(m_TeamList.Page + 1));
     }
 

@@ -60,7 +60,7 @@ namespace PVP
     {
         public void Show(int index, ArenaRankingConfig band, bool isOwn)
         {
-            string? medal = ArenaRanks.Medal(index + 1);
+            string? medal = PathUtil.GetMedal(index + 1);
             m_rank1.Visible = medal != null;
             m_rank.Visible = medal == null;
             if (medal != null) m_rank1.Url = medal;

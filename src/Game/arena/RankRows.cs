@@ -16,7 +16,7 @@ public partial class UI_RankPersonItem
     {
         _userId = fighter.userId;
         bool isAwaited = fighter.cupPoint < 0, isRanked = fighter.rank != 0 && ArenaRanks.Counts(fighter.cupPoint);
-        string? medal = isAwaited || isRanked ? ArenaRanks.Medal(fighter.rank) : null;
+        string? medal = isAwaited || isRanked ? PathUtil.GetMedal(fighter.rank) : null;
         m_Bg.Visible = true;
         m_Bg2.Visible = isAwaited || isRanked;
         m_Group1.Visible = !isAwaited;
@@ -43,7 +43,7 @@ public partial class UI_RankAllianceItem
     {
         LocalizationManager texts = LocalizationManager.Instance;
         bool isRanked = alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.CupsOfAlliance;
-        string? medal = isRanked ? ArenaRanks.Medal(alliance.rank) : null;
+        string? medal = isRanked ? PathUtil.GetMedal(alliance.rank) : null;
         m_Bg.Visible = true;
         m_Bg2.Visible = isRanked;
         m_RankIcon.Visible = medal != null;

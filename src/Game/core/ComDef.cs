@@ -68,7 +68,7 @@ public static partial class ComDef
     public const string PlayerPrefs_Language = "playerPrefs_Language";
     public static readonly DateTime DefaultTime = default;
     public const float ResourcesBuildingCollectTime = 300.0f;
-    public const float CitizenHouseCollectTime = 3900.0f;
+    public const float CitizenHouseCollectTime = CityRules.CitizenHouseCollectTime;
     public const bool ConstructionQueueSwitch = true;
     public static readonly SKColor RequirementRedColor = new(246, 67, 55);
     public static readonly SKColor RequirementWhiteColor = new(210, 223, 241);

@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class LocalizationManager : Singleton<LocalizationManager>
 {
-    public const string DEFAULT_LANGUAGE = "en-US";
+    public const string DEFAULT_LANGUAGE = LanguageFile.Default;
 
     /// <summary>The supported languages by the numbers under which stored data and other code know them.</summary>
     public readonly IReadOnlyDictionary<int, string> Languages = new Dictionary<int, string>

@@ -4,8 +4,6 @@ namespace VelkGame;
 /// <param name="researchLevel">The player's level of a technology; stances depend on it.</param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> researchLevel)
 {
-    public const int Teams = 5;
-
     /// <summary>The teams as the server has them, by number.</summary>
     private readonly Dictionary<int, Common.Team> _saved = [];
 
@@ -18,13 +16,10 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     public EmSortType currSortType { get; set; } = EmSortType.rating;
 
     public Dictionary<int, FormationData> formationList { get; } =
-        Enumerable.Range(1, Teams).ToDictionary(id => id, FormationData.Create);
+        Enumerable.Range(1, FormationData.Teams).ToDictionary(id => id, FormationData.Create);
 
     /// <summary>The levels of each stance, lowest first.</summary>
-    public Dictionary<int, List<FormationPreData>> preFormationList => field ??=
-        (config.EmbattleEffectConfigs.Value?.Values ?? []).SelectMany(levels => levels.Values)
-        .Select(row => new FormationPreData(row, researchLevel))
-        .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
+    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.All(config, researchLevel);
 
     public FormationData GetFormationData(int id) => formationList[id];
 
@@ -130,7 +125,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 
     /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>
     public FormationPreData? GetFormationPreData(int stance) =>
-        preFormationList.GetValueOrDefault(stance) is { } levels ? levels.FindLast(level => level.isUnLock) ?? levels[0] : null;
+        FormationPreData.Reached(preFormationList, stance);
 
     public List<FormationPreData> GetPreFormationList() =>
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];

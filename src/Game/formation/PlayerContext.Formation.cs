@@ -27,7 +27,7 @@ public sealed partial class PlayerContext
                 GetTeamList();
             });
         formationModel.RestOperation();
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
     public void SaveAllTeam()
@@ -39,7 +39,7 @@ public sealed partial class PlayerContext
     private void TakeTeams(Server.GetTeamListReply reply)
     {
         formationModel.SetTeamListReply(reply.teamList);
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);
         SetTeamReply();

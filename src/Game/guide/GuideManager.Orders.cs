@@ -134,7 +134,8 @@ public sealed partial class GuideManager
         return
         [
             .. rows.OfType<SceneDungeonMonsterConfig>()
-                .Select((row, place) => config.Fighters.FromHero(new HeroDevelopData(row, isLentHero: true), place)),
+                .Select((row, place) => config.Fighters.FromHero(
+                    new HeroDevelopData(row, HeroOwner.Player, isLentHero: true), place)),
         ];
     }
 

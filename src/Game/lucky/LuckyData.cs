@@ -5,17 +5,6 @@ namespace VelkGame;
 /// <summary>A pool of the lucky draw: what it costs, when it is free again, and what lies in it.</summary>
 public sealed class LuckyData
 {
-    /// <summary>The kinds of pools. Another one takes the place of the weekly pool each week.</summary>
-    public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
-
-    /// <summary>Each tenth draw of a pool comes from the table in which only great things lie.</summary>
-    public const int SureEvery = 10;
-
-    /// <summary>Tokens pay single draws only.</summary>
-    private const int MostForTokens = 9;
-
-    private const int WholePrice = 10000;
-
     private readonly long _freeAt, _endsAt;
 
     public LuckyData(LuckyDrawConfig config, Common.LuckyDraw state)
@@ -39,30 +28,19 @@ public sealed class LuckyData
     /// <summary>Seconds until the weekly pool changes.</summary>
     public int specialCardCd => Rest(_endsAt);
 
-    public bool IsFree => type != Weekly && free_cd < 1;
+    public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 
     /// <summary>Everything that can be drawn, with its chance in any draw.</summary>
     public List<LuckyPreData> preList => field ??=
     [
-        .. LuckyPreData.Of(configData.UsualOutput, SureEvery - 1).Concat(LuckyPreData.Of(configData.SpecialOutput, 1))
+        .. LuckyPreData.Of(configData.UsualOutput, LuckyPool.SureEvery - 1).Concat(LuckyPreData.Of(configData.SpecialOutput, 1))
             .Concat(LuckyPreData.Of(configData.TenOutput, 1)).GroupBy(entry => entry.itemListConfig.ItemID)
             .Select(entries => entries.First() with { Chance = entries.Sum(entry => entry.Chance) }),
     ];
 
-    /// <summary>What draws cost: a token if one pays, else the plain price, with its discount for ten.</summary>
-    /// <param name="held">Tells how many of an item the player has.</param>
-    public static IntInt PriceOf(LuckyDrawConfig pool, int draws, Func<int, int> held)
-    {
-        IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);
-        if (draws <= MostForTokens && token.m_Key > 0 && held(token.m_Key) >= token.m_Value * draws)
-            return new(token.m_Key, token.m_Value * draws);
-        int whole = price.m_Value * draws;
-        return new(price.m_Key, draws < 2 ? whole : (int)((long)whole * pool.TenDiscount / WholePrice));
-    }
-
     public UVector2 GetDiscount(int draws)
     {
-        IntInt price = PriceOf(configData, draws, PlayerContext.Instance.GetItemNumByConfigID);
+        IntInt price = LuckyPool.PriceOf(configData, draws, PlayerContext.Instance.GetItemNumByConfigID);
         return new(price.m_Key, price.m_Value);
     }
 
@@ -96,10 +74,11 @@ public sealed class LuckyData
 public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int maxNum, double Chance)
 {
     public HeroDevelopData? heroDevelopData =>
-        ConfigDataMgr.Instance.GetRoleListConfig4ID(itemListConfig.ItemID) is { } role ? new(0, role) : null;
+        ConfigDataMgr.Instance.GetRoleListConfig4ID(itemListConfig.ItemID) is { } role ? new(0, role, HeroOwner.Player) : null;
 
     public SoldierDevelopData? soldierDevelopData =>
-        ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID) is { } soldier ? new(0, soldier) : null;
+        ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID) is { } soldier
+            ? new(0, soldier, ConfigDataMgr.Instance) : null;
 
     /// <param name="outputs">A cell with output tables, of which the first counts.</param>
     /// <param name="draws">How many of ten draws come from it.</param>
@@ -111,6 +90,6 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         foreach (CommonItemOutputConfig row in rows)
             if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..]
                 && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
-                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyData.SureEvery);
+                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyPool.SureEvery);
     }
 }

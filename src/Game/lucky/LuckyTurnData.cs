@@ -21,13 +21,13 @@ public sealed class LuckyTurnData
         if (role != 0 && config.GetRoleListConfig4ID(role) is { } hero)
         {
             type = role == item.configId ? EMLuckyItemType.Hero : EMLuckyItemType.Hero_Debris;
-            heroDevelopData = new(item.instanceId, hero);
+            heroDevelopData = new(item.instanceId, hero, HeroOwner.Player);
         }
         else if (itemListConfig?.Type == (int)ItemBase.ItemType.Soldier
             && config.GetSoldierListConfig4ID(item.configId) is { } soldier)
         {
             type = EMLuckyItemType.Soldier;
-            soldierDevelopData = new(item.instanceId, soldier);
+            soldierDevelopData = new(item.instanceId, soldier, config);
         }
         else
         {

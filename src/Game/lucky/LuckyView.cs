@@ -74,7 +74,7 @@ public partial class UI_LuckyItem
         int free = _pool.GetFreeTimes();
         m_RedDot.Visible = free > 0;
         m_Text.Text = $"{free}";
-        bool isWeekly = _pool.type == LuckyData.Weekly;
+        bool isWeekly = _pool.type == LuckyPool.Weekly;
         m_Free.Visible = _pool.IsFree;
         m_FreeBg.Visible = !_pool.IsFree;
         m_TimeText.Text = LocalizationManager.Instance.GetString(isWeekly ? "PrefabText693" : "PrefabText701") + " "

@@ -3,10 +3,8 @@ namespace VelkGame;
 /// <summary>The player's profile and settings: heads and frames, flag, language and name.</summary>
 public sealed partial class InfoSettingData
 {
+    /// <summary>The type of the heads in the table of heads and frames.</summary>
     private const int Head = 1;
-
-    /// <summary>The type of the frames in the table of heads and frames.</summary>
-    public const int Frame = 2;
 
     /// <summary>The kinds of rows that the player's flag and language are chosen from.</summary>
     internal const int Nationalities = 1, Languages = 2;
@@ -17,7 +15,7 @@ public sealed partial class InfoSettingData
     public Dictionary<int, List<HeadItemData>> HeadDic => field ??= Catalogue(Head);
 
     /// <summary>Frames by group.</summary>
-    public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= Catalogue(Frame);
+    public Dictionary<int, List<HeadItemData>> HeadBoxDic => field ??= Catalogue(HeadItemData.Frame);
 
     /// <summary>Unlocks what the server says the player has; nothing of it counts as new.</summary>
     public void UpdateAvatarFrameUnlockList()

@@ -91,8 +91,10 @@ public partial class UI_FormationListItem
         for (int slot = 0; slot < cardList.Length; slot++)
         {
             UI_FormationCardItem card = cardList[slot];
-            HeroDevelopData? hero = player.heroList.Find(other => other.order == slot) is { } sent ? new(sent) : null;
-            SoldierDevelopData? soldier = player.warriorList.Find(other => other.order == slot) is { } bound ? new(bound) : null;
+            HeroDevelopData? hero = player.heroList.Find(other => other.order == slot) is { } sent
+                ? new(sent, HeroOwner.Player) : null;
+            SoldierDevelopData? soldier = player.warriorList.Find(other => other.order == slot) is { } bound
+                ? new(bound, ConfigDataMgr.Instance) : null;
             card.Refresh(hero, soldier);
             power += hero?.m_Power ?? 0;
         }

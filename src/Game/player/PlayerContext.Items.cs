@@ -12,7 +12,7 @@ public sealed partial class PlayerContext
         if (manager is null) return;
         AllItems.Clear();
         foreach (Item item in manager.item) UpdateItem4Server(item);
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
     }
 
@@ -20,7 +20,7 @@ public sealed partial class PlayerContext
     {
         if (manager is null) return;
         foreach (Item item in manager.item) UpdateItem4Server(item);
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         EventManager.Brocast(EventNameConstant.EventOnRefreshBackPackRedPoint);
         EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
     }
@@ -43,7 +43,7 @@ public sealed partial class PlayerContext
             held.IsNew = count > held.Count;
             held.Count = count;
         }
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnChecKFragmentNum, configId);
+        EventManager.BrocastT(EMDevelopEventType.OnChecKFragmentNum, configId);
     }
 
     public ItemBase? GetItemByConfigID(int configId) => AllItems.Find(i => i.ConfigId == configId);

@@ -6,7 +6,7 @@ internal static class CampaignJumps
     private const int ToNode = 1, ToTrials = 13, ToChapter = 17, ToDungeon = 18;
 
     private static WorldMap Map => WorldMap.Instance;
-    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= DailyCopyMgr.FromLevel;
+    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= DailyWindow.FromLevel;
 
     public static void Register()
     {
@@ -48,7 +48,7 @@ internal static class CampaignJumps
     private static bool GoToTrials()
     {
         if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText316", DailyCopyMgr.FromLevel));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText316", DailyWindow.FromLevel));
         return false;
     }
 

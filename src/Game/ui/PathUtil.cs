@@ -45,6 +45,9 @@ public static class PathUtil
         return 0;
     }
 
+    /// <summary>The medal of the first three places; null for the others.</summary>
+    public static string? GetMedal(int rank) => rank is >= 1 and <= 3 ? GetCommonIconURL($"top_{rank - 1}") : null;
+
     private static string AllianceFlag(int type, int sort) =>
         Icon(ConfigDataMgr.Instance.AllianceHeadListConfigs.Value?[type]?.GetValueOrDefault(sort)?.Icon,
             $"AllianceHeadListConfigs中type = {type},sort={sort}的道具不存在");

@@ -19,6 +19,10 @@ public static partial class PopUpUtil
     public static void OpenPopUp(PopUpPanelParams box) =>
         UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
 
+    /// <summary>Tells the player something, from whatever thread.</summary>
+    public static void Tell(string text) =>
+        LoomUtil.QueueOnMainThread(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));
+
     /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
     public static void ClosePopUp(PopUpPanelParams box)
     {

@@ -17,9 +17,9 @@ namespace CardTips
         public static void Open(int configId, EMCardType type, string ad)
         {
             if (type == EMCardType.soldier && ConfigDataMgr.Instance.GetSoldierListConfig4ID(configId) is { } soldier)
-                Open(new SoldierDevelopData(0, soldier));
+                Open(new SoldierDevelopData(0, soldier, ConfigDataMgr.Instance));
             else if (type == EMCardType.hero && ConfigDataMgr.Instance.GetRoleListConfig4ID(configId) is { } hero)
-                Open(new HeroDevelopData(0, hero), ad, null);
+                Open(new HeroDevelopData(0, hero, HeroOwner.Player), ad, null);
         }
     }
 

@@ -37,19 +37,19 @@ internal static class ArenaDefence
     public static bool IsBeatenBy(GameSession game, Neighbour attacker)
     {
         FormationData team = Team(game);
-        var stances = new FormationModel(game.Config, id => game.Save.City.Technologies.GetValueOrDefault(id));
+        var stances = FormationPreData.All(game.Config, id => game.Save.City.Technologies.GetValueOrDefault(id));
         var owner = game.HeroOwner;
         var buildings = game.Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
         List<int> buffs = CityUtil.GetInt(buildings[Math.Clamp(attacker.Level / 3, 1, buildings.Count)].Efficacy);
         FighterFactory fighters = game.Config.Fighters;
 
         FighterData[] attackers = [.. attacker.Heroes.Select((hero, place) => fighters.FromHero(
-            new HeroDevelopData(hero, new HeroOwner(game.Config)), place, stances.GetFormationPreData(1),
+            new HeroDevelopData(hero, new HeroOwner(game.Config)), place, FormationPreData.Reached(stances, 1),
             new SoldierDevelopData(attacker.Soldiers[place], game.Config), buffs))];
         FighterData[] defenders = [.. Enumerable.Range(0, FormationData.Positions)
             .Select(place => (Place: place, Hero: game.FindHero(team.heroList[place]))).Where(stand => stand.Hero != null)
             .Select(stand => fighters.FromHero(
-                new HeroDevelopData(stand.Hero!, owner), stand.Place, stances.GetFormationPreData(team.EmbattleID),
+                new HeroDevelopData(stand.Hero!, owner), stand.Place, FormationPreData.Reached(stances, team.EmbattleID),
                 game.Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[stand.Place]) is { } soldier
                     ? new SoldierDevelopData(soldier, game.Config) : null))];
 

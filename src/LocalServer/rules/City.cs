@@ -24,8 +24,8 @@ internal sealed class City
             market.endWork = Now + CityRules.UntilMarketReset(TimeUtils.GetDateTimeBySeconds(Now));
         }
         foreach (CityBuildingQueueConfig row in game.Config.CityBuildingQueueConfigs.Value!.Values)
-            if (row.Type == QueueData.AlwaysOpen
-                || row.Type == QueueData.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
+            if (row.Type == CityRules.AlwaysOpen
+                || row.Type == CityRules.ByVip && game.Vip is { PrivilegeCityBuildingSwitch: > 0 }) OpenBuilder(row.ID, 0);
     }
 
     /// <summary>What ends until then is over.</summary>

@@ -91,7 +91,7 @@ internal static class CityBuildingRules
         if (game.Config.CityBuildingQueueConfigs.Value?[request.queueId] is not { } row)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         bool isOpen = city.Builders.Any(builder => builder.queueId == row.ID);
-        if (row.Type == QueueData.ByVip ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (row.Type == CityRules.ByVip ? !isOpen : isOpen) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         int until = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isOpen)
         {

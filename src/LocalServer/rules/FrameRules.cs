@@ -31,7 +31,7 @@ internal static class FrameRules
         int grade = ArenaRanks.Grade(config, bestCups).DanGrading;
         return
             from head in config.PlayerHeadConfigs.Value!.Values
-            where head.Type == InfoSettingData.Frame
+            where head.Type == HeadItemData.Frame
             let condition = HeadItemData.Condition(head)
             where condition.By switch
             {

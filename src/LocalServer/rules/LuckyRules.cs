@@ -20,10 +20,10 @@ public sealed class PoolState
     /// <summary>Draws the next card. The first one in the hall of heroes, to which a lesson leads, is somebody new.</summary>
     public IntInt Next(GameSession game, LuckyDrawConfig pool)
     {
-        bool isFirst = ++Draws == 1 && pool.Type == LuckyData.Heroes;
+        bool isFirst = ++Draws == 1 && pool.Type == LuckyPool.Heroes;
         if (isFirst && game.DrawOutput(int.Parse(pool.SpecialOutput), item => !game.HasHero(item)) is { m_Key: > 0 } somebody)
             return somebody;
-        return game.DrawOutput(int.Parse(Draws % LuckyData.SureEvery == 0 ? pool.SpecialOutput : pool.UsualOutput));
+        return game.DrawOutput(int.Parse(Draws % LuckyPool.SureEvery == 0 ? pool.SpecialOutput : pool.UsualOutput));
     }
 }
 
@@ -54,7 +54,7 @@ internal static class LuckyRules
             if (request.num != 1 || row.FreeCD == 0 || pool.FreeAt > game.Now) return new() { result = RESULT.RESULT_FAIL_TIMES };
             pool.FreeAt = game.Now + row.FreeCD;
         }
-        else if (!game.Pay([LuckyData.PriceOf(row, request.num, game.ItemCount)]))
+        else if (!game.Pay([LuckyPool.PriceOf(row, request.num, game.ItemCount)]))
         {
             return new() { result = RESULT.PAY_FAIL_COST };
         }
@@ -83,7 +83,7 @@ internal static class LuckyRules
     private static GetServiceConfReply Announce(GameSession game, GetServiceConf request)
     {
         const int most = 2;
-        int element = Row(game, LuckyData.Weekly)!.Element;
+        int element = Row(game, LuckyPool.Weekly)!.Element;
         var reply = new GetServiceConfReply { result = RESULT.RESULT_SUCCESS };
         reply.dynamicList.AddRange(game.Config.RoleListConfigs.Value!.Values
             .Where(role => role.Type == GrowthRules.CollectableHero && role.Element == element)
@@ -96,7 +96,7 @@ internal static class LuckyRules
     {
         type = type, sort = Row(game, type)!.Sort,
         freeCd = Math.Max(State(game, type).FreeAt - game.Now, 0),
-        num = LuckyData.SureEvery - State(game, type).Draws % LuckyData.SureEvery,
+        num = LuckyPool.SureEvery - State(game, type).Draws % LuckyPool.SureEvery,
         specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay
             - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
     };

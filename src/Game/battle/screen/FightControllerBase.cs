@@ -195,7 +195,10 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     }
 }
 
-public static partial class FightUtil
+public static partial class FightUtilClient
 {
-    public static FightControllerBase FightContr => Session.Controller;
+    extension(FightUtil)
+    {
+        public static FightControllerBase FightContr => FightUtil.Session.Controller;
+    }
 }

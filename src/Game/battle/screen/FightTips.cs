@@ -62,7 +62,7 @@ internal static class FightTips
     public static string Describe(Role role)
     {
         if (role.ActiveSkill is not { Config: var skill }) return "";
-        var owner = new HeroDevelopData(new SceneDungeonMonsterConfig { MonsterID = role.data.RoleId });
+        var owner = new HeroDevelopData(new SceneDungeonMonsterConfig { MonsterID = role.data.RoleId }, HeroOwner.Player);
         return new HeroSkillData(owner, skill, EMSkillType.ActiveSkill, unlockStar: 0, role.data.ActiveSkillLevel)
             .GetSkillDesc(isWidget: true);
     }

@@ -10,7 +10,7 @@ public sealed partial class CityModel
     public void OnClickUnlockQueue(int id)
     {
         if (Builders.GetQueueItemByID(id) is not { m_Islocked: true } builder) return;
-        if (builder.m_Config.Type == QueueData.ByVip)
+        if (builder.m_Config.Type == CityRules.ByVip)
         {
             int? level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
                 .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;

@@ -7,12 +7,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class QueueData(CityBuildingQueueConfig config)
 {
-    /// <summary>How a builder comes to the city, by the type of its row; one of any other type can be rented.</summary>
-    public const int AlwaysOpen = 1, ByVip = 2;
-
     public CityBuildingQueueConfig m_Config { get; } = config;
     public int m_ID => m_Config.ID;
-    public bool m_Islocked { get; private set; } = config.Type != AlwaysOpen;
+    public bool m_Islocked { get; private set; } = config.Type != CityRules.AlwaysOpen;
 
     /// <summary>The building whose job keeps the builder busy.</summary>
     public BuildingData? m_Building { get; set; }
@@ -73,7 +70,7 @@ public sealed class QueueDataMgr
             BuildingQueue? record = records.Find(r => r.queueId == row.ID);
             if (record == null || !queue.m_Islocked) continue;
             if (record.validityTime > now) queue.UnlockItem((int)(record.validityTime - now));
-            else if (record.validityTime < 1 && (row.Type == QueueData.ByVip || row.UnlockTime < 1)) queue.UnlockItem(0);
+            else if (record.validityTime < 1 && (row.Type == CityRules.ByVip || row.UnlockTime < 1)) queue.UnlockItem(0);
         }
     }
 
@@ -107,5 +104,5 @@ public sealed class QueueDataMgr
 
     public List<QueueData> GetUsingQueueItemList() => m_QueueDataList.FindAll(queue => queue.m_IsUsing);
 
-    public QueueData? GetVIPUnlockQueueData() => m_QueueDataList.Find(queue => queue.m_Config.Type == QueueData.ByVip);
+    public QueueData? GetVIPUnlockQueueData() => m_QueueDataList.Find(queue => queue.m_Config.Type == CityRules.ByVip);
 }

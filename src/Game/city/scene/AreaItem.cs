@@ -39,7 +39,7 @@ public sealed class AreaItem : Node
     public int m_Address => m_Area.m_AddressNumber;
 
     /// <summary>The height from which the camera looks at the plot.</summary>
-    public float m_ObserveHeight => CityUtil.ObserveHeight;
+    public float m_ObserveHeight => CityUtilClient.ObserveHeight;
 
     /// <summary>The middle of the plot in the world.</summary>
     public Vector3 Ground => _ground.Place;

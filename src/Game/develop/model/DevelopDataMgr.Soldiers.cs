@@ -12,7 +12,7 @@ public sealed partial class DevelopDataMgr
     /// </summary>
     public void AddOrUpdateSoldier(Common.Warrior soldier)
     {
-        var record = new SoldierDevelopData(soldier);
+        var record = new SoldierDevelopData(soldier, Config);
         record.InitFormationList();
         _soldiers[soldier.warriorId] = record;
     }

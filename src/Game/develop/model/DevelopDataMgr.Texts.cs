@@ -2,8 +2,6 @@ namespace VelkGame;
 
 public sealed partial class DevelopDataMgr
 {
-    private const string HatchingBuff = "16";
-
     /// <summary>The text of a bonus, as its attribute is shown.</summary>
     public static string GetPropAdditiveShowModelByValue(int type, float value) =>
         Config.GetDevelopPropByType(type)?.AddShowMode switch
@@ -39,17 +37,6 @@ public sealed partial class DevelopDataMgr
 
     public static StringString GetDraugPropByIDLevel(int draugId, int level) =>
         GetPropText(CityUtil.GetFirstIntIntFloat(Config.GetDraugLevelConfigByIDLevel(draugId, level)?.Attribute));
-
-    /// <summary>Adds a buff and all buffs that come out of it, each once.</summary>
-    public static List<int> GetTotalBuffID(int buffId, List<int> found)
-    {
-        if (found.Contains(buffId) || Config.NewBuffListConfigs.Value?[buffId] is not { } buff) return found;
-        found.Add(buffId);
-        string[] function = buff.Fuction.Split('|');
-        if (function[0] != HatchingBuff) return found;
-        foreach (IntInt hatched in CityUtil.GetIntInt(string.Join('|', function.Skip(1)))) GetTotalBuffID(hatched.m_Value, found);
-        return found;
-    }
 
     private static string Text(float value, string format) => value.ToString(format);
 }

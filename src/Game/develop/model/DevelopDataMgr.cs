@@ -61,7 +61,7 @@ public sealed partial class DevelopDataMgr
             held.UpdateHero(hero);
             return held;
         }
-        var added = new HeroDevelopData(hero);
+        var added = new HeroDevelopData(hero, HeroOwner.Player);
         AddHero(hero.heroId, added);
         UpdateHeroProps();
         added.SetIsNew(true);

@@ -22,7 +22,7 @@ public sealed partial class DevelopModel
             hero.UpdateProp();
             UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
             EventManager.BrocastT(DevelopNotice.EquipmentWorn, hero, worn);
-            EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+            EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         });
     }
 

@@ -66,7 +66,7 @@ public sealed partial class DevelopModel
             EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], gains));
         }
         TipsUtil.OpenTips(levels > 0 ? "PrefabText1266" : "PrefabText1267");
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
     private static void RaiseQuality(int heroUid, bool fast)
@@ -93,7 +93,7 @@ public sealed partial class DevelopModel
         List<StringString> gains = [.. MainAttributes.Select((attribute, i) =>
             new StringString(Config.GetDevelopPropNameByType((int)attribute.Type), $"{after[i] - before[i]}"))];
         EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, gains));
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
 
         long Value(FightPropertyType type) => hero.GetPorp(type)?._value ?? 0;
     }

@@ -48,8 +48,10 @@ public sealed partial class DevelopModel
         UIManager.Instance.CloseUI(ComDef.SoldierLvUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         int before = soldier.m_Level;
-        soldier.AddExp(exp);
+        bool gained = soldier.AddExp(exp);
         int levels = soldier.m_Level - before;
+        if (levels > 0) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, soldier);
+        if (gained) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, soldier);
         Tell(soldier, others, [], levels > 0
             ? DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute), levels) : []);
     }
@@ -61,6 +63,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         List<SoldierChange> changes = NextStar(soldier);
         soldier.SoldierUpStar();
+        EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, soldier, true);
         Tell(soldier, others, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
     }
 
@@ -81,6 +84,6 @@ public sealed partial class DevelopModel
         SoldierDevelopData soldier, List<int> others, List<SoldierChange> changes, List<StringString> gains)
     {
         EventManager.BrocastT(DevelopNotice.SoldierGrown, new SoldierGrowth(soldier, others, changes, gains));
-        EventManager.BrocastT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState);
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 }

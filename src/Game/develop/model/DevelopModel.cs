@@ -16,12 +16,12 @@ public sealed partial class DevelopModel
 
     public DevelopModel()
     {
-        EventManager.AddListenerT(ComDef.EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
-        EventManager.AddListenerT(ComDef.EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
+        EventManager.AddListenerT(EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
+        EventManager.AddListenerT(EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
         // The academy's findings help all heroes, and a star all who are bound to the one that got it.
         EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => Owned.UpdateHeroProps());
         EventManager.AddListenerT(
-            ComDef.EMDevelopEventType.OnUpdateHero_Star, (HeroDevelopData _, bool _) => Owned.UpdateHeroProps());
+            EMDevelopEventType.OnUpdateHero_Star, (HeroDevelopData _, bool _) => Owned.UpdateHeroProps());
     }
 
     /// <summary>The hero screens list every attribute.</summary>
@@ -46,7 +46,7 @@ public sealed partial class DevelopModel
     private static void SaveHeroList(List<Hero> heroes)
     {
         Owned.InitNewHero();
-        foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero));
+        foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero, HeroOwner.Player));
         // Bonds look at the other heroes, which weren't all there before.
         Owned.UpdateHeroProps();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);

@@ -38,7 +38,7 @@ public partial class UI_HeroCard
     public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> open, Action<NotOwnedHeroData> compose)
     {
         ShowParts(owned: false);
-        m_HeroCard.Refresh(new HeroDevelopData(0, hero.m_Config));
+        m_HeroCard.Refresh(new HeroDevelopData(0, hero.m_Config, HeroOwner.Player));
         m_HeroCard.UpdateQuality(-1);
         m_HeroCard.m_Level.Text = "";
         m_HeroCard.m_NoHeroMask.Visible = !hero.m_CanCompose;

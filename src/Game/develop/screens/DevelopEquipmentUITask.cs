@@ -131,7 +131,8 @@ namespace Develop
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
-            m_ItemList.ShowNeeds(missing, item => compose(new EquipmentData(-1, item.m_Key, item.m_Value)));
+            m_ItemList.ShowNeeds(missing, item => compose(
+                new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
             m_NoItemTips.Visible = missing.Count == 0;
         }
     }

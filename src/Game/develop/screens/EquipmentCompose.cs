@@ -35,7 +35,7 @@ public partial class UI_EquipmentCompose
         m_ComposeItemList.RenderRows<UI_ComposeEquipItem>((index, item) =>
         {
             IntInt part = _shown.m_ComposeList[index];
-            var material = new EquipmentData(-1, part.m_Key, part.m_Value);
+            var material = new EquipmentData(-1, part.m_Key, part.m_Value, ConfigDataMgr.Instance);
             ShowItem(item.m_ItemCell, material, () => Descend(material));
             item.m_ItemCell.m_Count.Text = DevelopTexts.Have(material.m_CurrNum, material.m_NeedNum);
             item.m_ItemCell.m_Count.Visible = true;

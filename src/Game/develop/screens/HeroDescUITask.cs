@@ -165,7 +165,7 @@ namespace VelkGame
             if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
                 panel.Show(hero);
             else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
-                panel.Show(new HeroDevelopData(-1, toFind.m_Config));
+                panel.Show(new HeroDevelopData(-1, toFind.m_Config, HeroOwner.Player));
         }
     }
 }

@@ -1,6 +1,6 @@
 using System.Globalization;
 using Develop;
-using Change = VelkGame.ComDef.EMDevelopEventType;
+using Change = VelkGame.EMDevelopEventType;
 
 namespace VelkGame;
 
@@ -76,7 +76,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         }
         else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
         {
-            panel.Open(new HeroDevelopData(-1, toFind.m_Config));
+            panel.Open(new HeroDevelopData(-1, toFind.m_Config, HeroOwner.Player));
         }
     }
 

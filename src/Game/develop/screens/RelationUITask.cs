@@ -69,7 +69,7 @@ namespace Develop
                 if (roleId == bond.m_CurrHeroConfigID) continue;
                 if (Owned.GetMostStarHeroByRoleId(roleId) is { } owned) Add(owned, isOwned: true);
                 else if (Owned.GetNotOwnedHero(roleId) is { } missing)
-                    Add(new HeroDevelopData(-1, missing.m_Config), isOwned: false);
+                    Add(new HeroDevelopData(-1, missing.m_Config, HeroOwner.Player), isOwned: false);
             }
 
             void Add(HeroDevelopData hero, bool isOwned)

@@ -1,5 +1,5 @@
 using Develop;
-using Change = VelkGame.ComDef.EMDevelopEventType;
+using Change = VelkGame.EMDevelopEventType;
 
 namespace Develop
 {

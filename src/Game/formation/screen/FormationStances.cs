@@ -35,7 +35,7 @@ public partial class UI_FormationAdjustView
         m_paging.Turned = pages =>
         {
             int team = Teams.currPageIndex + pages;
-            if (team is < 1 or > FormationModel.Teams) return;
+            if (team is < 1 or > FormationData.Teams) return;
             view.InitAllTeam(team);
             SetData();
         };

@@ -17,7 +17,7 @@ public partial class UI_FormationView
     protected override void OnBuilt()
     {
         m_ScrollPage.RenderRows<UI_FormationPage>((index, page) => page.Init(this, index + 1));
-        m_ScrollPage.ItemCount = FormationModel.Teams;
+        m_ScrollPage.ItemCount = FormationData.Teams;
         m_ScrollPage.PageTurned.Add(() => ShowTeam(m_ScrollPage.Page + 1));
         m_paging.Turned = Turn;
         int slot = 0;
@@ -37,7 +37,7 @@ public partial class UI_FormationView
     /// <summary>Fills all pages and goes to one team.</summary>
     public void InitAllTeam(int shown)
     {
-        for (int i = 0; i < FormationModel.Teams; i++) ((UI_FormationPage)m_ScrollPage.Item(i)!).Refresh();
+        for (int i = 0; i < FormationData.Teams; i++) ((UI_FormationPage)m_ScrollPage.Item(i)!).Refresh();
         m_ScrollPage.ScrollTo(shown - 1, asFirst: true);
         ShowTeam(shown);
     }
@@ -63,7 +63,7 @@ public partial class UI_FormationView
     public void ClearView()
     {
         HideAllSelectPanel(atOnce: true);
-        for (int i = 0; i < FormationModel.Teams; i++)
+        for (int i = 0; i < FormationData.Teams; i++)
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 

@@ -38,9 +38,6 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
 /// <summary>The daily copies: which are open, where they stand on their map, and how far the player is in each.</summary>
 public sealed class DailyCopyMgr
 {
-    /// <summary>The player's level that opens the way to the copies.</summary>
-    public const int FromLevel = 12;
-
     private const string Saved = "DailyCopyData";
     private const int Places = 9;
 

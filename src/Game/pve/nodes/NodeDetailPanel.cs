@@ -67,7 +67,7 @@ public partial class UI_NodeDetailPanel
     /// <summary>Brings up to date what fights, sweeps and the team screen change.</summary>
     public void Refresh()
     {
-        m_TeamList.ItemCount = FormationModel.Teams;
+        m_TeamList.ItemCount = FormationData.Teams;
         int vigor = CampaignPath.VigorOf(_target.Node);
         bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])

@@ -1,0 +1,68 @@
+using Common;
+
+namespace VelkGame;
+
+// The way into a fight, and what others ask about the player's fights.
+public static partial class FightUtilClient
+{
+    extension(FightUtil)
+    {
+        public static FightSession Session => PlayerContext.Instance.fightSession;
+
+        public static int chapterId => FightUtil.Session.Target.ChapterId;
+        public static int dungeonId => FightUtil.Session.Target.DungeonId;
+        public static int nodeId => FightUtil.Session.Target.NodeId;
+
+        public static int serverDifficulty
+        {
+            get => FightUtil.Session.serverDifficulty;
+            set => FightUtil.Session.serverDifficulty = value;
+        }
+
+        public static int fightStart { get => FightUtil.Session.fightStart; set => FightUtil.Session.fightStart = value; }
+
+        /// <summary>The damage that the player's side dealt in the last fight.</summary>
+        public static float GetMyAllHurtValue =>
+            FightUtil.Session.Model.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0;
+
+        /// <summary>What each part of a Titan took in the last fight.</summary>
+        public static List<AllianceTitan> GetAllTiTanHurtList() =>
+        [
+            .. FightUtil.Session.Model.allStatisticsData.Where(row => row.camp == Role.Camp.Black)
+                .Select(row => new AllianceTitan { titanId = row.m_Uid, titanHp = (int)row.bear }),
+        ];
+
+        /// <summary>The one way into a fight: opens its screen, unless a fight is under way.</summary>
+        public static void EnterFight(FightTarget target)
+        {
+            if (FightUtil.Session.isInFight)
+            {
+                Debug.LogWarning($"已经在战斗场景了 {FightUtil.Session.currFightSource}");
+                return;
+            }
+            FightUtil.Session.Begin(target);
+            if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen
+                || UIManager.Instance.StartUITask(
+                    new UIIntent(ComDef.FightUITask, screen, "Show"), pushIntentToStack: true) is null)
+                FightUtil.Session.End();
+        }
+
+        /// <summary>Takes the outcome that the server confirmed. The result's screen follows.</summary>
+        /// <returns>False when another fight is under way, which no screen may cover.</returns>
+        public static bool FightCopyOver(bool isSuccess) => FightUtil.FightContr.CopyOver(isSuccess);
+
+        /// <summary>The heroes of a team as they go into a fight.</summary>
+        public static List<FighterData> HeroesOf(FormationData team, IReadOnlyList<int>? entryBuffs = null)
+        {
+            DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+            List<FighterData> heroes = [];
+            for (int position = 0; position < FormationData.Positions; position++)
+            {
+                if (!owned.GetHero(team.heroList[position], out HeroDevelopData? hero)) continue;
+                owned.GetSoldier(team.soldierList[position], out SoldierDevelopData? soldier);
+                heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, team.preData, soldier, entryBuffs));
+            }
+            return heroes;
+        }
+    }
+}

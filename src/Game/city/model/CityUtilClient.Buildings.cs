@@ -1,0 +1,62 @@
+namespace VelkGame;
+
+public static partial class CityUtilClient
+{
+    extension(CityUtil)
+    {
+        /// <summary>What a building does at a level: labels in one text, a line each, and their values in the other.</summary>
+        public static void GetEffectByTypeLevel(int level, string colour, out string info, out string data, BuildingData building)
+        {
+            info = data = "";
+            EMBuildingType type = building.m_BuildingType;
+            if (ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)type, level)?.Efficacy is not { } effect) return;
+            switch (type)
+            {
+                case EMBuildingType.MainCastle:
+                    info = LocalizationManager.Instance.Format("CityCastleLimit", level);
+                    break;
+                case EMBuildingType.Market:
+                    info = Localized("PrefabText625");
+                    data = effect;
+                    break;
+                case EMBuildingType.AdvBuilding:
+                    info = Localized("PrefabText620");
+                    if (CityUtil.GetIntIntInt(effect) is [var reward, ..]) data = GetFixedTimeAddUnits(reward.m_Key1);
+                    break;
+                case EMBuildingType.Arena:
+                    info = string.Join('\n', CityUtil.GetInt(effect).Select(DescribeBuff));
+                    break;
+                case EMBuildingType.AllianceHall:
+                    info = Lines("PrefabText627", "PrefabText628");
+                    if (CityUtil.GetIntInt(effect) is [var help, ..]) data = $"{help.m_Key}\n{help.m_Value}";
+                    break;
+                case EMBuildingType.Warehouse when CityUtil.GetIntFloat(effect) is [var storage, ..]:
+                    info = Lines("PrefabText623", "PrefabText624");
+                    data = DescribeStorage((WarehouseData)building, storage.m_Key, storage.m_Value);
+                    break;
+                case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
+                    info = Lines("PrefabText601", "PrefabText602");
+                    if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
+                    bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
+                    int produce = hasBonus ? (int)MathF.Round(building.m_ProducePerSecondIncrease) : 0;
+                    data = $"<color=#{colour}>{output.m_Key}{Bonus(produce)}</color>\n"
+                        + $"<color=#{colour}>{output.m_Value}{Bonus(building.m_CurrContainmentIncrease)}</color>";
+                    break;
+            }
+        }
+
+        private static string DescribeBuff(int id) => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff
+            ? $"<color=#FFFFFFFF>{Localized(buff.Describe)}</color>"
+            : "";
+
+        private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
+            capacity + Bonus((long)(warehouse.m_ResourcesContainmentIncreaseRate * capacity))
+            + "\n" + General(safeShare * capacity) + Bonus(General(warehouse.m_ResourcesSafeRate * capacity));
+
+        private static string Bonus(object amount) => $"{amount}" == "0" ? "" : $" <color=#17DF02FF>+{amount}</color>";
+
+        private static string General(float number) => number.ToString("G7");
+
+        private static string Lines(string first, string second) => $"{Localized(first)}\n{Localized(second)}";
+    }
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+using static VelkGame.EMBuildingType;
+
+namespace VelkGame;
+
+// How the town shows a building of each kind. Places are offsets from the building, x right, y up, z away.
+public static partial class CityUtilClient
+{
+    /// <summary>The height from which the camera looks at a building or a plot.</summary>
+    public const float ObserveHeight = 225;
+
+    private const float ObserveDistance = 250;
+
+    extension(CityUtil)
+    {
+        /// <summary>How high above a building its title floats.</summary>
+        public static float GetBuildingFloatHeightByType(EMBuildingType type) => type switch
+        {
+            MainCastle => 400,
+            ResearchInstitute => 150,
+            Farmland or Sawmill or Mine or Citizenhouse => 40,
+            _ => 100,
+        };
+
+        public static float GetBuildingObserveHeightByType(EMBuildingType type) => ObserveHeight;
+
+        public static float GetBuildingObserveDistanceByType(EMBuildingType type) => ObserveDistance;
+
+        /// <summary>Place and scale of the smoke.</summary>
+        public static List<Vector3> GetSmokeFXPosScaleByType(EMBuildingType type) => type switch
+        {
+            MainCastle => Effect(0, 0, 0, 10),
+            Market => Effect(0, 0, 0, 3),
+            AdvBuilding => Effect(0, 2.2f, 0, 3),
+            Arena or HeroTrainingCamp or ResearchInstitute => Effect(0, 0, 0, 4),
+            AllianceHall or Warehouse => Effect(0, 0, 0, 3.5f),
+            SoldierTrainingCamp => Effect(-3.76f, 0, 1, 4.5f),
+            Farmland or Mine or Citizenhouse => Effect(0, 0, 0, 2.5f),
+            _ => Effect(0, 0, 0, 1),
+        };
+
+        /// <summary>Place and scale of the fire.</summary>
+        public static List<Vector3> GetFireFXPosScaleByType(EMBuildingType type) => type switch
+        {
+            MainCastle => Effect(0, 0, 10, 4),
+            Market or AllianceHall => Effect(0, 0, 9, 1.4f),
+            AdvBuilding => Effect(0, 0, 6, 1.2f),
+            Arena => Effect(0, 0, 6, 1.4f),
+            HeroTrainingCamp => Effect(1, 0, 8, 1.2f),
+            SoldierTrainingCamp => Effect(-3, 0, 7, 1.4f),
+            ResearchInstitute => Effect(0.9f, 0, 5, 1.2f),
+            Warehouse => Effect(0, 0, 6, 1.3f),
+            Farmland => Effect(-1.1f, 0, 2.5f, 1),
+            Mine => Effect(0, 0, 2.8f, 1),
+            Citizenhouse => Effect(-0.5f, 0, 5, 1),
+            _ => Effect(0, 0, 0, 1),
+        };
+
+        /// <summary>Place and scale of the sign that nothing is being done.</summary>
+        public static List<Vector3> GetFreeFXPosScaleByType(EMBuildingType type) =>
+            Effect(0, 0, type is >= MainCastle and <= ResearchInstitute ? 10 : 0, 1);
+
+        /// <summary>Place and scale of the glow of a boosted building.</summary>
+        public static List<Vector3> GetIncreasingFXPosScaleByType(EMBuildingType type) => type switch
+        {
+            Mine => Effect(0.5f, 0, -2, 8),
+            Farmland => Effect(-1.4f, 0, -2, 8),
+            _ => Effect(0, 0, 0, 1),
+        };
+
+        /// <summary>The effect that only this kind of building has; empty if none.</summary>
+        public static string GetSpecialFXNameByType(EMBuildingType type) => type switch
+        {
+            MainCastle => "fx_building_build1",
+            AdvBuilding => "fx_building_build4",
+            Arena => "fx_building_build5",
+            ResearchInstitute => "fx_building_build9",
+            _ => "",
+        };
+
+        public static string GetBuildingMaterialNameByType(EMBuildingType type) => Enum.IsDefined(type) && type > 0 ? $"{type}" : "";
+
+        /// <summary>The glow behind a chest of the VIP screen, by the chest's picture.</summary>
+        public static string GetVIPChestEffectNameByIcon(string icon) => icon switch
+        {
+            "Box1_Open" or "Box4_Open" => "fx_UI_BoxGlow01",
+            "Box5_Open" => "fx_UI_BoxGlow03",
+            "Box2_Open" => "fx_UI_BoxGlow04",
+            "Box3_Open" or "Box6_Open" => "fx_UI_BoxGlow05",
+            _ => "",
+        };
+
+        private static List<Vector3> Effect(float x, float y, float z, float scale) => [new(x, y, z), new(scale)];
+    }
+}

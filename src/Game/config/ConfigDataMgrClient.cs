@@ -1,0 +1,32 @@
+using System.Collections;
+
+namespace VelkGame;
+
+/// <summary>The client's half of <see cref="ConfigDataMgr"/>.</summary>
+public static partial class ConfigDataMgrClient
+{
+    extension(ConfigDataMgr)
+    {
+        /// <summary>The client's tables, in the player's language. The local server has its own.</summary>
+        public static ConfigDataMgr Instance => ClientTables.Instance.Tables;
+    }
+
+    extension(ConfigDataMgr tables)
+    {
+        /// <summary>Loads all tables and tells the loading screen how far it is.</summary>
+        public IEnumerator PreloadGameData(Action<int, string>? onProgress)
+        {
+            yield return new WaitForEndOfFrame();
+            onProgress?.Invoke(6, "LoadConfigData");
+            foreach (DataGetterBase table in tables.GetAllPreLoadConfig()) table.Load();
+            tables.InitBattleParameter();
+            tables.AllDataLoaded = true;
+            Debug.Log("DataManager > PreloadGameData() End");
+        }
+    }
+
+    private sealed class ClientTables : Singleton<ClientTables>
+    {
+        public ConfigDataMgr Tables { get; } = new() { Words = key => LocalizationManager.Instance.GetString(key) };
+    }
+}

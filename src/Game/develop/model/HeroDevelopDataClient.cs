@@ -1,0 +1,42 @@
+namespace VelkGame;
+
+/// <summary>The client's half of <see cref="HeroDevelopData"/>: what the player has for a hero.</summary>
+public static class HeroDevelopDataClient
+{
+    private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
+
+    extension(HeroDevelopData hero)
+    {
+        public bool m_HasCanEquip => hero.m_EquipmentList.Exists(slot => !slot.m_Equiped && CanHave(slot));
+        public bool AllEquipmentHas => hero.m_EquipmentList.TrueForAll(slot => slot.m_Equiped || CanHave(slot));
+
+        public int FragmentNum => PlayerContext.Instance.GetItemNumByConfigID(hero.m_FragmentID);
+        public bool FragmentEnough => hero.FragmentNum >= hero.StarUpFragmentNeeds;
+        public bool StarUpConsumeEnough => PlayerContext.UserBase.Coin >= hero.StarUpConsume;
+
+        /// <summary>Whether the hero shows a red point: it stands in a team and can get a star, a quality or equipment.</summary>
+        public bool NeedPointState =>
+            hero.m_FormationList.Count > 0
+            && (hero.m_Stars < hero.m_TopStars && hero.FragmentEnough
+                    && PlayerContext.UserBase.Level >= ConfigDataMgr.Instance.GetFunctionUnlockLevel(GrowthRules.HeroStars)
+                || hero.m_Quality < hero.m_TopQuality && hero.m_AllEquiped && hero.AtTopLevel
+                || hero.m_HasCanEquip);
+
+        public void SetIsNew(bool isNew)
+        {
+            hero.m_IsNew = isNew;
+            if (isNew) Owned.AddNewHero(hero.m_Uid);
+            else Owned.RemoveNewHero(hero.m_Uid);
+        }
+
+        public void InitHeroFormationList() => hero.m_FormationList = Owned.GetHeroFormationList(hero.m_Uid);
+    }
+
+    extension(DevelopPropertyItem attribute)
+    {
+        public string m_Name => ConfigDataMgr.Instance.GetLanguageSetting(attribute.m_Config.Name);
+    }
+
+    private static bool CanHave(EquipmentData slot) =>
+        slot.m_State is EMEquipmentState.HasCompose or EMEquipmentState.HasEquipment;
+}

@@ -1,0 +1,24 @@
+namespace VelkGame;
+
+/// <summary>The client's half of <see cref="HeroDraugData"/>: its bonus in words.</summary>
+public static class HeroDraugDataClient
+{
+    extension(HeroDraugData draug)
+    {
+        /// <summary>Name and text of the draug's main bonus.</summary>
+        public StringString m_DraugPorpStr => draug.m_LevelPropList.Count == 0
+            ? new("", "")
+            : DevelopDataMgr.GetPropText(draug.m_LevelPropList[0]);
+
+        /// <summary>Name of the draug's main bonus and text of what some levels add to it.</summary>
+        public StringString GainBetween(int before, int after)
+        {
+            IntIntFloat then = BonusAt(draug, before), now = BonusAt(draug, after);
+            StringString gain = DevelopDataMgr.GetPropText(new(now.m_Key1, now.m_Key2, now.m_Value - then.m_Value));
+            return new(gain.m_Key, "+" + gain.m_Value);
+        }
+    }
+
+    private static IntIntFloat BonusAt(HeroDraugData draug, int level) => CityUtil.GetFirstIntIntFloat(
+        ConfigDataMgr.Instance.GetDraugLevelConfigByIDLevel(draug.m_DraugID, level)?.Attribute);
+}

@@ -1,0 +1,44 @@
+namespace VelkGame;
+
+/// <summary>The client's half of <see cref="HeroOwner"/>: the one who plays, and the others as he sees them.</summary>
+public static class HeroOwnerClient
+{
+    private static readonly HeroOwner Playing = new PlayingOwner();
+
+    extension(HeroOwner)
+    {
+        /// <summary>The one who plays.</summary>
+        public static HeroOwner Player => Playing;
+
+        public static HeroOwner Stranger => new(ConfigDataMgr.Instance);
+    }
+
+    private sealed class PlayingOwner() : HeroOwner(null!)
+    {
+        public override ConfigDataMgr Config => ConfigDataMgr.Instance;
+
+        public override IEnumerable<IntIntFloat> Research
+        {
+            get
+            {
+                CityData city = PlayerContext.Instance.cityData;
+                if (city.m_ResearchInstituteData is null) return [];
+                return from research in city.GetResearchDataListByType(EMResearchType.Military)
+                    let effect = research.m_CurrLvInfo
+                    select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
+            }
+        }
+
+        public override int? StarsOf(int roleId) =>
+            PlayerContext.Instance.m_DevelopData.GetMostStarHeroByRoleId(roleId)?.m_Stars;
+
+        public override bool IsNew(int uid) => PlayerContext.Instance.m_DevelopData.CurrHeroIsNew(uid);
+
+        public override void Hear<T>(EMDevelopEventType change, T t) => EventManager.BrocastT(change, t);
+
+        public override void Hear<T, T1>(EMDevelopEventType change, T t, T1 t1) => EventManager.BrocastT(change, t, t1);
+
+        public override void Hear<T, T1, T2>(EMDevelopEventType change, T t, T1 t1, T2 t2) =>
+            EventManager.BrocastT(change, t, t1, t2);
+    }
+}

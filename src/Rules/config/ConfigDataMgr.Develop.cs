@@ -1,0 +1,119 @@
+namespace VelkGame;
+
+// The look-ups of the hero, soldier, draug, equipment, relation and attribute tables.
+public partial class ConfigDataMgr
+{
+    private const string HatchingBuff = "16";
+
+    private readonly Dictionary<(int Rating, int Quality), LevelTrack> _heroLevels = [];
+    private readonly Dictionary<int, LevelTrack> _soldierLevels = [];
+    private LevelTrack? _draugLevels;
+
+    /// <summary>The levels of a hero, which start anew with each quality.</summary>
+    public LevelTrack HeroLevels(int rating, int quality)
+    {
+        if (_heroLevels.TryGetValue((rating, quality), out LevelTrack? track)) return track;
+        Dictionary<int, RoleLevelUpConfig>? rows = Find(Find(RoleLevelUpConfigs, rating), quality);
+        return _heroLevels[(rating, quality)] =
+            Track(rows?.Values, row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+    }
+
+    public LevelTrack SoldierLevels(int rating)
+    {
+        if (_soldierLevels.TryGetValue(rating, out LevelTrack? track)) return track;
+        return _soldierLevels[rating] = Track(
+            Find(SoldierLevelUpConfigs, rating)?.Values,
+            row => new(row.TotalExp, row.UpExp, row.TotalCurrency, row.UpCurrency));
+    }
+
+    public LevelTrack DraugLevels => _draugLevels ??=
+        Track(RoleDraugFrameUpConfigs.Value?.Values, row => new(row.TotalExp, row.UpExp, row.TotalGold, row.UpGold));
+
+    public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
+        Find(Find(Find(RoleLevelUpConfigs, rating), quality), level);
+
+    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => HeroLevels(rating, quality).LevelAt(exp);
+
+    public int GetTopLevelByRatingQuality(int rating, int quality) => HeroLevels(rating, quality).Top;
+
+    public RoleQualityUpConfig? GetRoleQualityUpConfigByRoleIDQuality(int roleId, int quality) =>
+        Find(Find(RoleQualityUpConfigs, roleId), quality);
+
+    public int GetTopQualityByRoleId(int roleId) => Find(RoleQualityUpConfigs, roleId)?.Keys.LastOrDefault() ?? 0;
+
+    public RoleStarUpConfig? GetRoleStarUpConfigByRoleIDStar(int roleId, int stars) =>
+        Find(Find(RoleStarUpConfigs, roleId), stars);
+
+    /// <summary>The coins for the next level of a skill; more than anybody has if there is none.</summary>
+    public int GetHeroSkillLevelUpCost(int rating, int skillType, int level) =>
+        Find(Find(Find(RoleSkillUpConfigs, rating), skillType), level)?.UpCurrency ?? int.MaxValue;
+
+    public RoleDraugListConfig? GetDraugConfigByID(int draugId) => Find(RoleDraugListConfigs, draugId);
+
+    /// <summary>The icon of any draug, for the reel that turns while a new one is drawn.</summary>
+    public string GetRandomDraugIcon()
+    {
+        List<RoleDraugListConfig> draugs = [.. Rows(RoleDraugListConfigs)];
+        return draugs.Count == 0 ? "" : draugs[Random.Shared.Next(draugs.Count)].Icon;
+    }
+
+    public RoleDraugFrameUpConfig? GetDraugFrameLevelConfigByLevel(int level) => Find(RoleDraugFrameUpConfigs, level);
+
+    public RoleDraugLevelConfig? GetDraugLevelConfigByIDLevel(int draugId, int level) =>
+        Find(RoleDraugLevelConfigs, draugId)?.GetValueOrDefault(level);
+
+    public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
+
+    /// <summary>The rinse points for the n-th draug drawn; beyond the table's end, those of its last row.</summary>
+    public int GetDraugRinseCostByTimes(int times) => GetTimeConsumeConfigByTimes(times)?.DraugRinseCon ?? int.MaxValue;
+
+    public SoldierListConfig? GetSoldierConfigByID(int soldierId) => Find(SoldierListConfigs, soldierId);
+
+    public SoldierLevelUpConfig? GetSoldierLevelupConfigByRatingLevel(int rating, int level) =>
+        Find(Find(SoldierLevelUpConfigs, rating), level);
+
+    public int GetSoldierLevelByRatingExp(int rating, int exp) => SoldierLevels(rating).LevelAt(exp);
+
+    public int GetSoldierTopLevelByRating(int rating) => SoldierLevels(rating).Top;
+
+    public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
+        Find(Find(SoldierStarUpConfigs, soldierId), stars);
+
+    /// <summary>What a piece of equipment does; null for what nobody wears, like materials.</summary>
+    public EquipListConfig? GetEquipmentConfigByID(int equipmentId) => EquipListConfigs.Value?[equipmentId];
+
+    /// <summary>The recipe of an item; null for one that can't be made.</summary>
+    public EquipCompoundConfig? GetEquipmentComposeConfigByID(int itemId) => EquipCompoundConfigs.Value?[itemId];
+
+    /// <summary>Every attribute that a hero has.</summary>
+    public IReadOnlyCollection<PanelAttributeShowConfig> GetDevelopPropList() =>
+        [.. Find(PanelAttributeShowConfigs, 0)?.Values.AsEnumerable() ?? []];
+
+    public PanelAttributeShowConfig? GetDevelopPropByType(int type) =>
+        Find(PanelAttributeShowConfigs, 0)?.GetValueOrDefault(type);
+
+    public PanelAttributeShowConfig? GetCityPropByID(int id) => Find(PanelAttributeShowConfigs, 1)?.GetValueOrDefault(id);
+
+    public string GetDevelopPropNameByType(int type) => GetLanguageSetting(GetDevelopPropByType(type)?.Name ?? "");
+
+    public RoleRelationListConfig? GetRelationConfigByID(int relationId) => Find(RoleRelationListConfigs, relationId);
+
+    public Dictionary<int, RoleRelationLevelConfig> GetRelationLevelConfigsByID(int relationId) =>
+        Find(RoleRelationLevelConfigs, relationId) ?? [];
+
+    /// <summary>The player level from which a function can be used.</summary>
+    public int GetFunctionUnlockLevel(int functionId) => FunctionUnlockListConfigs.Value?[functionId]?.PlayerLevel ?? 0;
+
+    /// <summary>Adds a buff and all buffs that come out of it, each once.</summary>
+    public List<int> GetTotalBuffID(int buffId, List<int> found)
+    {
+        if (found.Contains(buffId) || NewBuffListConfigs.Value?[buffId] is not { } buff) return found;
+        found.Add(buffId);
+        string[] function = buff.Fuction.Split('|');
+        if (function[0] != HatchingBuff) return found;
+        foreach (IntInt hatched in CityUtil.GetIntInt(string.Join('|', function.Skip(1)))) GetTotalBuffID(hatched.m_Value, found);
+        return found;
+    }
+
+    private static LevelTrack Track<T>(IEnumerable<T>? rows, Func<T, LevelStep> step) => new([.. (rows ?? []).Select(step)]);
+}

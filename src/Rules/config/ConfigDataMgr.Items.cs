@@ -1,0 +1,64 @@
+namespace VelkGame;
+
+public partial class ConfigDataMgr
+{
+    private const EMPropType DraugExpProp = (EMPropType)10215;
+
+    public ItemListConfig? GetItemListConfig(int itemId) => Find(ItemListConfigs, itemId);
+
+    public ItemListConfig? GetItemConfigByID(int itemId) => Find(ItemListConfigs, itemId);
+
+    public string? GetItemIconByID(int itemId) => Find(ItemListConfigs, itemId)?.Icon;
+
+    public string? GetItemNameByID(int itemId) =>
+        Find(ItemListConfigs, itemId) is { } item ? GetLanguageSetting(item.Name) : null;
+
+    public string? GetItemDescByID(int itemId) =>
+        Find(ItemListConfigs, itemId) is { } item ? GetLanguageSetting(item.Describe) : null;
+
+    public bool GetItemIsFragmentByID(int itemId) => Find(ItemListConfigs, itemId)?.IsFragment == 1;
+
+    /// <summary>The item's name, which may be composed of several texts.</summary>
+    public string GetConfigName4ItemId(int itemId)
+    {
+        if (!_itemNames.TryGetValue(itemId, out string? name))
+            _itemNames[itemId] = name = string.Concat((GetItemListConfig(itemId)?.Name ?? "").Split('|').Select(Words));
+        return name;
+    }
+
+    /// <summary>The items that a use panel offers; the hurry items for everything come after those for its own purpose.</summary>
+    public List<ItemListConfig> GetItemListByType(int panelItemType)
+    {
+        EMPropType type = (EMPanelPropItemType)panelItemType switch
+        {
+            EMPanelPropItemType.HeroExpItem => EMPropType.HeroExpProp,
+            EMPanelPropItemType.DraugExpItem => DraugExpProp,
+            EMPanelPropItemType.BuildingSpeedUpItem => EMPropType.ConstructionSpeedupProp,
+            EMPanelPropItemType.HeroTrainSpeedUpItem => EMPropType.HeroTrainSpeedupProp,
+            EMPanelPropItemType.SoldierTrainSpeedUpItem => EMPropType.SoldierTrainSpeedupProp,
+            EMPanelPropItemType.ResearchSpeedUpItem => EMPropType.ResearchSpeedupProp,
+            _ => EMPropType.Others,
+        };
+        if (type == EMPropType.Others) return [];
+        IEnumerable<ItemListConfig> items = Rows(ItemListConfigs).Where(item => item.Type == (int)type);
+        if (type is >= EMPropType.ConstructionSpeedupProp and <= EMPropType.ResearchSpeedupProp)
+            items = items.Concat(Rows(ItemListConfigs).Where(item => item.Type == (int)EMPropType.CommonSpeedupProp));
+        return [.. items];
+    }
+
+    public Dictionary<int, CommonItemOutputConfig> GetCommonItemOutputListByID(int outputId) =>
+        Find(CommonItemOutputConfigs, outputId) ?? [];
+
+    public Dictionary<int, CommonChestOutputConfig> GetChestOutputByItemID(int itemId) =>
+        Find(CommonChestOutputConfigs, itemId) ?? [];
+
+    /// <summary>The item that a chest shows as its best content; -1 if it shows none.</summary>
+    public int GetChestOutputSuggestByItemID(int itemId) =>
+        GetChestOutputByItemID(itemId).Values.FirstOrDefault(output => output.IsHint >= 1) is { } hint
+            ? CityUtil.GetFirstIntInt(hint.ItemID).m_Key
+            : -1;
+
+    /// <summary>The costs of doing something for the n-th time; beyond the table's end, those of its last row.</summary>
+    public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times) =>
+        Rows(CommonTimeConsumeConfigs).FirstOrDefault(row => row.Time == times) ?? Rows(CommonTimeConsumeConfigs).LastOrDefault();
+}

@@ -1,0 +1,65 @@
+using System.Diagnostics;
+
+namespace VelkGame;
+
+/// <summary>A destination of the log.</summary>
+public interface ILogger
+{
+    void LogException(Exception exception, object? context);
+    void LogFormat(LogType type, object? context, string format, params object?[] args);
+    void Close();
+}
+
+/// <summary>Fans every message out to the sinks. Game code logs through <see cref="Debug"/>.</summary>
+public static class Logger
+{
+    private const int StepWidth = 4;
+
+    private static int _indent;
+
+    /// <summary>Where the messages go.</summary>
+    internal static List<ILogger> Sinks { get; set; } = [new ConsoleLogger(LogLevel.Log, 31)];
+
+    public static bool Enable { get; set; } = true;
+
+    /// <summary>What <see cref="Debug"/> lets through.</summary>
+    public static LogLevel LogLevel { get; set; } = LogLevel.Log;
+
+    public static string Indent => new(' ', _indent);
+
+    /// <summary>Start of every line: the local time, the hours from UTC and the indent.</summary>
+    public static string Time => $"[{DateTime.Now:HH:mm:ss.ffffff zz}] {Indent}";
+
+    public static void AddIndent() => _indent += StepWidth;
+
+    public static void DecIndent() => _indent = Math.Max(0, _indent - StepWidth);
+
+    public static void Close() => Sinks.ForEach(logger => logger.Close());
+
+    public static void AppendLogger(ILogger logger) => Sinks = [.. Sinks, logger];
+
+    public static void Log(string log, object? obj = null) => LogFormat(LogType.Log, null, "{0}", log);
+
+    public static void LogWarning(string log, object? obj = null) => LogFormat(LogType.Warning, null, "{0}", log);
+
+    /// <summary>Files also get the stack of the caller.</summary>
+    public static void LogError(string log, object? obj = null)
+    {
+        if (!Enable) return;
+        string stack = $"\nStackTrace:\n\t{new StackTrace(1, true).ToString().Replace("\n", "\n\t")}\n";
+        foreach (ILogger logger in Sinks)
+            logger.LogFormat(LogType.Error, null, "{0}", logger is FileLogger ? log + stack : log);
+    }
+
+    public static void LogFormat(LogType type, object? context, string format, params object?[] args)
+    {
+        if (!Enable) return;
+        foreach (ILogger logger in Sinks) logger.LogFormat(type, context, format, args);
+    }
+
+    public static void LogException(Exception exception, object? context)
+    {
+        if (!Enable) return;
+        foreach (ILogger logger in Sinks) logger.LogException(exception, context);
+    }
+}

@@ -1,0 +1,144 @@
+namespace VelkGame;
+
+public enum FightPropertyType
+{
+    Attack = 1,
+    Defense = 2,
+    Life = 3,
+    ToAllHarmStrength = 4,
+    ToRedHarmStrength = 5,
+    ToPurpleHarmStrength = 6,
+    ToGreenHarmStrength = 7,
+    ToYellowHarmStrength = 8,
+    ToBlueHarmStrength = 9,
+    ToWomanHarmStrength = 10,
+    ToManHarmStrength = 11,
+    ToAttackHarmStrength = 12,
+    ToDefenseHarmStrength = 13,
+    ToSkillHarmStrength = 14,
+    BearAllHarmStrength = 15,
+    BearRedHarmStrength = 16,
+    BearPurpleHarmStrength = 17,
+    BearGreenHarmStrength = 18,
+    BearYellowHarmStrength = 19,
+    BearBlueHarmStrength = 20,
+    BearWomanHarmStrength = 21,
+    BearManHarmStrength = 22,
+    BearAttackHarmStrength = 23,
+    BearDefenseHarmStrength = 24,
+    BearSkillHarmStrength = 25,
+    Crit = 26,
+    AntiCrit = 27,
+    CritStrength = 28,
+    Block = 29,
+    AntiBlock = 30,
+    BlockStrength = 31,
+    NormalEnergyGatherStrength = 32,
+    MissrEnergyGatherStrength = 33,
+    EnergyRoundRecover = 34,
+    ControlStrength = 35,
+    AntiControlStrength = 36,
+    EffectHitStrength = 37,
+    AntiEffectHitStrength = 38,
+    DrainLifeStrength = 39,
+    ReboundStrength = 40,
+    HealingStrength = 41,
+    ByDrainHp = 42,
+}
+
+public enum EMPropertyShowType
+{
+    AlwaysHide = 0,
+    AlwaysShow = 1,
+    ShowWhenNotDefault = 2,
+}
+
+public enum EMPropertyValueType
+{
+    Default = 0,
+    DivideFloat = 1,
+    Divide = 2,
+    MinusDivide = 3,
+    DivideF2 = 4,
+}
+
+public enum EMDevelopInfoChangeType
+{
+    Power = 0,
+    Atk = 1,
+    AtkRate = 2,
+    Def = 3,
+    DefRate = 4,
+    Hp = 5,
+    HpRate = 6,
+    TopLevel = 7,
+    Skill = 8,
+    Draug = 9,
+}
+
+public enum EMSkillType
+{
+    Attack = 0,
+    ActiveSkill = 1,
+    AssociationSkill = 2,
+    PassiveSkill = 3,
+    Others = 4,
+}
+
+public enum EMDraugLockState
+{
+    Locked = 0,
+    NeedUnlock = 1,
+    Unlocked = 2,
+}
+
+public enum EMRelationType
+{
+    RelationStar = 1,
+    DraugStars = 2,
+    AwakenUp = 3,
+}
+
+public enum EMEquipmentState
+{
+    HasCompose = 0,
+    NoCompose = 1,
+    HasEquipment = 2,
+    NoEquipment = 3,
+    Others = 4,
+}
+
+public enum EMNumberShow
+{
+    I = 1,
+    II = 2,
+    III = 3,
+    IV = 4,
+    V = 5,
+    VI = 6,
+    VII = 7,
+    VIII = 8,
+    IX = 9,
+    X = 10,
+}
+
+public enum EMDevelopEventType
+{
+    OnUpdateHero_Exp = 0,
+    OnUpdateHero_Star = 1,
+    OnUpdateHero_Quality = 2,
+    OnUpdateHero_Level = 3,
+    OnUpdateHero_SkillLevel = 4,
+    OnUpdateHero_SkillUnlock = 5,
+    OnClickDraug = 6,
+    OnUpdateHero_DraugAddExp = 7,
+    OnUpdateHero_DraugLevelUp = 8,
+    OnUpdateHero_DraugUnlock = 9,
+    OnUpdateHero_DraugInfo = 10,
+    OnUpdateSoldier_Exp = 11,
+    OnUpdateSoldier_Star = 12,
+    OnUpdateSoldier_Level = 13,
+    OnSkillPointAdded = 14,
+    OnChecKFragmentNum = 15,
+    OnCheckHeroSoldierState = 16,
+}

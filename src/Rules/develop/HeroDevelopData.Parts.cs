@@ -1,0 +1,86 @@
+namespace VelkGame;
+
+// What a hero carries: skills, draugs, equipment and bonds.
+public sealed partial class HeroDevelopData
+{
+    private const int Unreachable = int.MaxValue;
+
+    /// <summary>The active skill first, then the passive ones.</summary>
+    public List<HeroSkillData> m_SkillList { get; } = [];
+
+    public List<HeroDraugData> m_HeroDraugList { get; } = [];
+    public List<EquipmentData> m_EquipmentList { get; private set; } = [];
+    public List<HeroRelationData> m_RelationList { get; private set; } = [];
+
+    public HeroSkillData? m_ActiveSkill => m_SkillList.Find(skill => skill.m_SkillType == EMSkillType.ActiveSkill);
+    public List<HeroSkillData> m_PassiveSkillList => m_SkillList.FindAll(skill => skill.m_SkillType == EMSkillType.PassiveSkill);
+
+    public bool m_AllEquiped => m_EquipmentList.TrueForAll(slot => slot.m_Equiped);
+
+    public int StarUpFragmentNeeds =>
+        m_NextStarUpConfig is { } next && m_StarUpConfig is { } now ? next.TotalFragment - now.TotalFragment : Unreachable;
+
+    public int StarUpConsume =>
+        CityUtil.GetIntInt(m_NextStarUpConfig?.ConsumeList) is [var coins, ..] ? coins.m_Value : Unreachable;
+
+    public HeroSkillData? GetSkillData(int skillId) => m_SkillList.Find(skill => skill.m_SkillID == skillId);
+
+    public HeroDraugData? GetDraugData(int index) => m_HeroDraugList.Find(draug => draug.m_DraugIndex == index);
+
+    public EquipmentData? GetEquipmentByID(int equipmentId) =>
+        m_EquipmentList.Find(slot => slot.m_EquipmentID == equipmentId);
+
+    private void TakeParts(Common.Hero hero)
+    {
+        InitSkill(hero.skillList);
+        InitDraug(hero.draugList);
+        InitEquipment(hero.equipList);
+    }
+
+    private void InitSkill(List<Common.Skill> levels)
+    {
+        m_SkillList.Clear();
+        AddSkill(m_RoleListConfig.ProactiveSkill, EMSkillType.ActiveSkill, unlockStar: 0);
+        foreach (IntInt passive in CityUtil.GetIntInt(m_RoleListConfig.AutoSkillList))
+            AddSkill(passive.m_Value, EMSkillType.PassiveSkill, passive.m_Key);
+        foreach (Common.Skill skill in levels) GetSkillData(skill.configId)?.SkillAddLevel(skill.level - 1);
+        foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(m_Stars);
+    }
+
+    private void AddSkill(int skillId, EMSkillType type, int unlockStar)
+    {
+        if (Config.RoleSkillListConfigs.Value?[skillId] is { } row) m_SkillList.Add(new(this, row, type, unlockStar));
+    }
+
+    private void InitDraug(List<Common.Draug> draugs)
+    {
+        m_HeroDraugList.Clear();
+        foreach (IntIntIntInt slot in CityUtil.GetIntIntIntInt(m_RoleListConfig.DraugID))
+            m_HeroDraugList.Add(new(m_HeroDraugList.Count, slot, this));
+        foreach (Common.Draug draug in draugs)
+        {
+            if (GetDraugData(draug.grid) is not { } slot || Config.GetDraugConfigByID(draug.mDraugId) is not { } row) continue;
+            slot.UpdateDraugInfo(row);
+            slot.UpdateDraugLevel(draug.exp, draug.level);
+        }
+    }
+
+    /// <summary>An empty list says nothing about the equipment, so what is worn stays.</summary>
+    private void InitEquipment(List<Common.Equip> worn)
+    {
+        if (worn.Count == 0) return;
+        UpdateEquipment();
+        foreach (EquipmentData slot in m_EquipmentList)
+            slot.m_Equiped = worn.Exists(equip => equip.orderId == slot.m_GridID && equip.configId != 0);
+    }
+
+    /// <summary>The slots of the hero's quality, all empty. Screens may still hold the old ones.</summary>
+    private void UpdateEquipment() =>
+        m_EquipmentList =
+        [
+            .. CityUtil.GetInt(m_QualityUpConfig?.EquipList).Select((id, i) => new EquipmentData(i + 1, id, needNum: 1, Config)),
+        ];
+
+    private void InitRelations() =>
+        m_RelationList = [.. CityUtil.GetInt(m_RoleListConfig.RelationList).Select(id => new HeroRelationData(this, id))];
+}

@@ -1,0 +1,132 @@
+namespace VelkGame;
+
+/// <summary>A draug slot of a hero: how it opens, the draug in it and that draug's level.</summary>
+public sealed class HeroDraugData
+{
+    /// <summary>How a slot opens, by the third number of its item in the hero's row.</summary>
+    public const int FromTheStart = 0, ByQuality = 1;
+
+    private readonly HeroDevelopData _hero;
+    private readonly bool _isBuilt;
+
+    /// <param name="slot">The kind of draug, the slot's own draug or 0, how the slot opens, and at what.</param>
+    public HeroDraugData(int index, IntIntIntInt slot, HeroDevelopData hero)
+    {
+        _hero = hero;
+        m_DraugIndex = index;
+        m_FixedDraugType = slot.m_Key1;
+        m_IsSpecial = slot.m_Key2 != 0;
+        m_UnlockType = slot.m_Key3;
+        m_UnlockValue = slot.m_Value;
+        if (m_UnlockType == FromTheStart) m_UnlockState = EMDraugLockState.Unlocked;
+        TryUnlockDraug(hero.m_Quality);
+        if (m_IsSpecial && Config.GetDraugConfigByID(slot.m_Key2) is { } own) UpdateDraugInfo(own);
+        _isBuilt = true;
+    }
+
+    /// <summary>A copy with another experience and level, for previews.</summary>
+    public HeroDraugData(HeroDraugData draug, int exp, int level)
+    {
+        _hero = draug._hero;
+        m_DraugIndex = draug.m_DraugIndex;
+        m_FixedDraugType = draug.m_FixedDraugType;
+        m_IsSpecial = draug.m_IsSpecial;
+        m_UnlockType = draug.m_UnlockType;
+        m_UnlockValue = draug.m_UnlockValue;
+        m_UnlockState = draug.m_UnlockState;
+        _currDraug = draug._currDraug;
+        UpdateDraugLevel(exp, level);
+    }
+
+    private ConfigDataMgr Config => _hero.m_Owner.Config;
+
+    public int m_HeroUID => _hero.m_Uid;
+    public int m_DraugIndex { get; }
+    public int m_FixedDraugType { get; }
+
+    /// <summary>The slot has its own draug, which stays.</summary>
+    public bool m_IsSpecial { get; }
+
+    public int m_UnlockType { get; }
+    public int m_UnlockValue { get; }
+    public EMDraugLockState m_UnlockState { get; private set; }
+
+    /// <summary>The draug in the slot.</summary>
+    public RoleDraugListConfig? _currDraug { get; private set; }
+
+    public int m_DraugID => _currDraug?.DraugID ?? -1;
+    public int m_DraugStar => _currDraug?.Star ?? 0;
+    public string m_Icon => _currDraug?.Icon ?? "";
+    public string m_DraugName => Config.GetLanguageSetting(_currDraug?.Name ?? "");
+    public string m_DraugDesc => Config.GetLanguageSetting(_currDraug?.Describe ?? "");
+
+    public int m_Level { get; private set; } = 1;
+
+    /// <summary>The level before the last gain.</summary>
+    public int m_OldLevel { get; private set; } = 1;
+
+    public int m_TopLevel => _hero.m_TopLevel;
+    public int m_CurrLvExp { get; private set; }
+    public int m_TotalExp => m_LevelStartExp + m_CurrLvExp;
+    public int m_LevelStartExp => Config.DraugLevels.StartOf(m_Level);
+    public int m_LevelUpExp => Config.DraugLevels.EndOf(m_Level);
+    public RoleDraugFrameUpConfig? m_LevelUpConfig => Config.GetDraugFrameLevelConfigByLevel(m_Level);
+
+    /// <summary>What the draug gives at its level; nothing while the slot is empty.</summary>
+    public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
+
+    /// <summary>Whether a quality is the one that opens the slot.</summary>
+    public bool OpensAt(int quality) => m_UnlockType == ByQuality && m_UnlockValue == quality;
+
+    /// <summary>Opens a slot that waits for the hero's quality; the player still has to draw a draug for it.</summary>
+    public void TryUnlockDraug(int quality)
+    {
+        if (m_UnlockState != EMDraugLockState.Locked || m_UnlockType != ByQuality || quality < m_UnlockValue) return;
+        m_UnlockState = EMDraugLockState.NeedUnlock;
+        Announce(EMDevelopEventType.OnUpdateHero_DraugUnlock);
+    }
+
+    /// <summary>Puts a draug into the slot; level and experience stay.</summary>
+    public void UpdateDraugInfo(RoleDraugListConfig draug)
+    {
+        _currDraug = draug;
+        m_UnlockState = EMDraugLockState.Unlocked;
+        ReadBonus();
+        if (Announces) _hero.UpdateProp();
+        Announce(EMDevelopEventType.OnUpdateHero_DraugInfo);
+    }
+
+    public void UpdateDraugLevel(int exp, int level)
+    {
+        m_OldLevel = m_Level = level;
+        m_CurrLvExp = exp;
+        ReadBonus();
+    }
+
+    /// <summary>Takes over level and experience within it after the draug was fed.</summary>
+    public void AddExp(int level, int exp)
+    {
+        m_OldLevel = m_Level;
+        m_Level = level;
+        m_CurrLvExp = exp;
+        if (m_Level != m_OldLevel)
+        {
+            ReadBonus();
+            _hero.UpdateProp();
+            _hero.m_Owner.Hear(EMDevelopEventType.OnUpdateHero_DraugLevelUp, m_HeroUID, this, true);
+        }
+        Announce(EMDevelopEventType.OnUpdateHero_DraugAddExp);
+    }
+
+    private bool Announces => _isBuilt && _hero.IsBuilt;
+
+    private void ReadBonus() =>
+        m_LevelPropList = _currDraug is null
+            ? []
+            : CityUtil.GetIntIntFloat(Config.GetDraugLevelConfigByIDLevel(m_DraugID, m_Level)?.Attribute);
+
+    private void Announce(EMDevelopEventType change)
+    {
+        if (Announces) _hero.m_Owner.Hear(change, m_HeroUID, this);
+    }
+}

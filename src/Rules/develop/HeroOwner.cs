@@ -1,0 +1,32 @@
+namespace VelkGame;
+
+/// <summary>
+/// Whose hero it is: the tables that hold for it, and what its player's city and other heroes add to it. This one is somebody
+/// else, of whom nothing more is known than the hero's record.
+/// </summary>
+public class HeroOwner(ConfigDataMgr config)
+{
+    public virtual ConfigDataMgr Config => config;
+
+    /// <summary>What the academy has found out for the fight.</summary>
+    public virtual IEnumerable<IntIntFloat> Research => [];
+
+    /// <summary>The most stars that a hero of a kind has; null without one.</summary>
+    public virtual int? StarsOf(int roleId) => null;
+
+    /// <summary>Whether the player hasn't looked at the hero yet.</summary>
+    public virtual bool IsNew(int uid) => false;
+
+    /// <summary>Hears how a hero changes, with what the change is about. Only the one who plays has screens that show it.</summary>
+    public virtual void Hear<T>(EMDevelopEventType change, T t)
+    {
+    }
+
+    public virtual void Hear<T, T1>(EMDevelopEventType change, T t, T1 t1)
+    {
+    }
+
+    public virtual void Hear<T, T1, T2>(EMDevelopEventType change, T t, T1 t1, T2 t2)
+    {
+    }
+}

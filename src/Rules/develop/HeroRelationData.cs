@@ -1,0 +1,45 @@
+namespace VelkGame;
+
+/// <summary>A bond of a hero with others, which gives a bonus by how far they have come.</summary>
+public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
+{
+    private const int TopStars = 7;
+
+    public int m_HeroUid => hero.m_Uid;
+    public int m_CurrHeroConfigID => hero.m_RoleID;
+    public int m_RelationID { get; } = relationId;
+    public RoleRelationListConfig? m_Config { get; } = hero.m_Owner.Config.GetRelationConfigByID(relationId);
+    public EMRelationType m_Type => (EMRelationType)(m_Config?.Type ?? 0);
+
+    /// <summary>What each level needs and gives, by level.</summary>
+    public Dictionary<int, RoleRelationLevelConfig> m_LevelConfigDic { get; } =
+        hero.m_Owner.Config.GetRelationLevelConfigsByID(relationId);
+
+    public string m_Name => hero.m_Owner.Config.GetLanguageSetting(m_Config?.Name ?? "");
+
+    /// <summary>The level that the bond has now; 0 for none.</summary>
+    public int m_CurrLevel => m_Type switch
+    {
+        EMRelationType.RelationStar => LastLevel(row => row.Value <= LowestStars()),
+        EMRelationType.DraugStars => LastLevel(row => row.Value == hero.m_HeroDraugList.Sum(draug => draug.m_DraugStar)),
+        _ => 0,
+    };
+
+    /// <summary>The bonus of the level it has now; attribute 0 for none.</summary>
+    public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
+
+    private int LastLevel(Func<RoleRelationLevelConfig, bool> reached) =>
+        m_LevelConfigDic.LastOrDefault(level => reached(level.Value)).Key;
+
+    /// <summary>The stars of the weakest of the related heroes; 0 if one of them is missing.</summary>
+    private int LowestStars()
+    {
+        int lowest = TopStars;
+        foreach (int roleId in CityUtil.GetInt(m_Config?.Value))
+        {
+            if (hero.m_Owner.StarsOf(roleId) is not { } stars) return -1;
+            lowest = Math.Min(lowest, stars);
+        }
+        return lowest;
+    }
+}

@@ -1,0 +1,111 @@
+namespace VelkGame;
+
+public sealed partial class HeroSkillData
+{
+    private const string NumberColour = "FFFF33";
+    private const string NameColour = "FFCC00";
+
+    public string m_Name => Text(config.Name);
+    public string m_Desc => Text(config.Describe);
+
+    /// <summary>The damage in per cent of the attack.</summary>
+    public float m_BaseHurtRate => (config.BaseHurtRatio + config.UpHurtRatio * Steps(config.LevelSpan)) * 100;
+
+    public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
+
+    /// <summary>Label and amount of what the present level has added, besides attributes.</summary>
+    public List<StringString> m_SkillUpTip => UpTip(m_Level);
+
+    /// <summary>The attributes that each level adds to.</summary>
+    public IEnumerable<StringString> AttributeTips => m_UpPropList.Select(gain => new StringString(
+        Config.GetDevelopPropNameByType(gain.m_Key1),
+        "+" + (gain.m_Key2 == 0 ? General(gain.m_Value) : General(gain.m_Value * 100) + "%")));
+
+    /// <summary>The next level that adds something, and what. Some skills grow only every few levels.</summary>
+    public (int Level, List<StringString> Gains) NextUp
+    {
+        get
+        {
+            int level = m_Level + 1;
+            while (level < m_TopLevel && m_UpPropList.Count + UpTip(level).Count == 0) level++;
+            return (level, [.. AttributeTips, .. UpTip(level)]);
+        }
+    }
+
+    /// <summary>What the skill does at its level, with the figures marked by colour.</summary>
+    /// <param name="isWidget">Chooses the markup with angle brackets.</param>
+    public string GetSkillDesc(bool isWidget)
+    {
+        string Colour(string text, string colour) => ColorUtil.AddColor(text, colour, isWidget);
+
+        List<string> own = [];
+        if (m_Desc != "-")
+        {
+            own.Add(Colour(m_Desc, "FFFFFF")
+                .Replace("{0}", Colour(Fixed(m_BaseHurtRate) + "%", NumberColour))
+                .Replace("{1}", Colour("+" + m_BaseHurtValue, NumberColour)));
+        }
+
+        PropertySums props = m_PropDic;
+        if (own.Count > 0 && props.Types.Count > 0) own.Add("");
+        foreach (FightPropertyType type in props.Types)
+        {
+            string name = Colour(Config.GetDevelopPropNameByType((int)type), NameColour) + " ";
+            string line = "";
+            if (props.Flat(type) != 0) line += name + Colour("+" + Whole(props.Flat(type)), NumberColour);
+            if (props.Rate(type) != 0) line += name + Colour("+" + Percent(props.Rate(type)), NumberColour);
+            own.Add(line);
+        }
+
+        IEnumerable<string> buffs = from buff in Buffs()
+            let text = Text(buff.Describe)
+            where text != "-"
+            select Colour(text, NameColour)
+                .Replace("{0}", General(MathF.Abs((buff.BasePro + buff.LvUpPro * Steps(buff.LvProSpan)) * 100)) + "%")
+                .Replace("{1}", Colour(
+                    BuffValue(buff, MathF.Abs(buff.BaseVal + buff.LvUpVal * Steps(buff.LvValSpan)), Whole), NumberColour));
+
+        return string.Join("\n\n", new[] { string.Join('\n', own), string.Join('\n', buffs) }.Where(part => part != ""));
+    }
+
+    private List<StringString> UpTip(int level)
+    {
+        List<StringString> tips = [];
+        if (config.UpHurtValue > 0) tips.Add(new(Text("PrefabText474"), "+" + General(config.UpHurtValue)));
+        if (config.UpHurtRatio > 0 && IsStep(config.LevelSpan))
+            tips.Add(new(Text("PrefabText473"), "+" + Percent(config.UpHurtRatio)));
+        foreach (NewBuffListConfig buff in Buffs())
+        {
+            if (buff.LvUpPro != 0 && IsStep(buff.LvProSpan)) tips.Add(new(Text(buff.ProUpTips), "+" + Percent(buff.LvUpPro)));
+            if (buff.LvUpVal != 0 && IsStep(buff.LvValSpan))
+                tips.Add(new(Text(buff.ValUpTips), "+" + BuffValue(buff, MathF.Abs(buff.LvUpVal), General)));
+        }
+        return tips;
+
+        bool IsStep(int span) => span > 0 && level % span == 0;
+    }
+
+    private IEnumerable<NewBuffListConfig> Buffs() =>
+        m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
+
+    /// <summary>How often a bonus that comes every <paramref name="span"/> levels has come.</summary>
+    private int Steps(int span) => span > 0 ? m_Level / span : 0;
+
+    /// <summary>An amount of a buff: a number, hundredths of a per cent or a rate, as its row says.</summary>
+    private static string BuffValue(NewBuffListConfig buff, float value, Func<float, string> plain) => buff.ValType switch
+    {
+        "0" => plain(value),
+        "1" => Fixed(value / 100) + "%",
+        _ => Percent(value),
+    };
+
+    private string Text(string key) => Config.GetLanguageSetting(key);
+
+    private static string Fixed(float value) => value.ToString("f1");
+
+    private static string General(float value) => value.ToString("G7");
+
+    private static string Percent(float rate) => Fixed(MathF.Abs(rate) * 100) + "%";
+
+    private static string Whole(float value) => MathF.Floor(MathF.Abs(value)).ToString("f0");
+}

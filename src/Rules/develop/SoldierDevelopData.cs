@@ -1,0 +1,143 @@
+namespace VelkGame;
+
+/// <summary>A soldier with its growth and what it adds to the hero it is bound to; also a soldier that is only shown.</summary>
+public sealed class SoldierDevelopData
+{
+    private const int Unreachable = int.MaxValue;
+
+    private readonly LevelTrack _levels;
+
+    /// <summary>A soldier at the start of its growth.</summary>
+    public SoldierDevelopData(int uid, SoldierListConfig config, ConfigDataMgr tables)
+        : this(tables, uid, config, config.InitialStar, level: 1, exp: 0)
+    {
+    }
+
+    /// <summary>A soldier as the server knows it.</summary>
+    public SoldierDevelopData(Common.Warrior soldier, ConfigDataMgr tables)
+        : this(
+            tables, soldier.warriorId, tables.GetSoldierConfigByID(soldier.mWarriorId) ?? new(),
+            soldier.starLevel, soldier.level, soldier.exp)
+    {
+    }
+
+    /// <param name="exp">Experience within the level.</param>
+    private SoldierDevelopData(ConfigDataMgr tables, int uid, SoldierListConfig config, int stars, int level, int exp)
+    {
+        Config = tables;
+        m_Uid = uid;
+        m_SoldierListConfig = config;
+        _levels = Config.SoldierLevels(config.Rating);
+        m_Stars = stars;
+        m_Exp = _levels.StartOf(level) + exp;
+        m_Level = _levels.LevelAt(m_Exp);
+        UpdateProp();
+    }
+
+    private ConfigDataMgr Config { get; }
+
+    public int m_Uid { get; }
+    public SoldierListConfig m_SoldierListConfig { get; }
+    public int m_SoldierID => m_SoldierListConfig.SoldierID;
+    public int m_Gender => m_SoldierListConfig.Gender;
+    public int m_Rating => m_SoldierListConfig.Rating;
+    public int m_Element => m_SoldierListConfig.Element;
+    public int m_TopStars => m_SoldierListConfig.TopStar;
+
+    public ItemListConfig? m_ItemListConfig => field ??= Config.GetItemListConfig(m_SoldierID);
+    public string m_Name => field ??= Config.GetItemNameByID(m_SoldierID) ?? "";
+    public string m_HeadSprite => m_ItemListConfig?.Icon ?? "";
+
+    public int m_Stars { get; private set; }
+    public int m_Level { get; private set; }
+
+    /// <summary>All experience since level 1.</summary>
+    public int m_Exp { get; private set; }
+
+    public int m_TopLevel => _levels.Top;
+    public int m_TopLevelExp => _levels.TopExp;
+    public int m_LevelStartExp => _levels.StartOf(m_Level);
+    public int m_LevelUpExp => _levels.EndOf(m_Level);
+    public bool AtTopLevel => m_Level >= m_TopLevel;
+
+    public SoldierLevelUpConfig? m_LevelUpConfig => Config.GetSoldierLevelupConfigByRatingLevel(m_Rating, m_Level);
+    public SoldierStarUpConfig? m_StarUpConfig => Config.GetSoldierStarUpConfigBySoldierIDStar(m_SoldierID, m_Stars);
+
+    public SoldierStarUpConfig? m_NextStarUpConfig =>
+        m_Stars < m_TopStars ? Config.GetSoldierStarUpConfigBySoldierIDStar(m_SoldierID, m_Stars + 1) : null;
+
+    /// <summary>What the soldier adds to its hero, in the order in which screens list it.</summary>
+    public PropertySums m_PropDic { get; private set; } = new();
+
+    /// <summary>The teams that the soldier stands in.</summary>
+    public List<int> m_FormationList { get; internal set; } = [];
+
+    /// <summary>The experience that another soldier gets for consuming this one.</summary>
+    public int FurnishExp => GrowthRules.SoldierWorth(Config, m_SoldierListConfig, m_Level, m_Stars);
+
+    public int StarUpSameSoldierNeeds => m_NextStarUpConfig?.SoldierConsume ?? Unreachable;
+    public string StarUpConsume => m_NextStarUpConfig?.ConsumeList ?? "";
+
+    public float GetPropValue(FightPropertyType type) => m_PropDic.Flat(type);
+
+    public float GetPropRate(FightPropertyType type) => m_PropDic.Rate(type);
+
+    /// <returns>Whether it got any.</returns>
+    public bool AddExp(int exp)
+    {
+        int total = _levels.Add(m_Exp, exp);
+        if (AtTopLevel || total == m_Exp) return false;
+        m_Exp = total;
+        if (_levels.LevelAt(total) is var level && level != m_Level)
+        {
+            m_Level = level;
+            UpdateProp();
+        }
+        return true;
+    }
+
+    public void SoldierUpStar()
+    {
+        m_Stars++;
+        UpdateProp();
+    }
+
+    /// <summary>Kind ("0" plain, "1" per cent) and text of the flat bonus to an attribute; null for none.</summary>
+    public StringString? GetShowValue(FightPropertyType type, bool needNoDecimal)
+    {
+        float value = GetPropValue(type);
+        if (value == 0 || Config.GetDevelopPropByType((int)type) is not { } row) return null;
+        return (EMPropertyValueType)row.ValueMode switch
+        {
+            EMPropertyValueType.Default => new("0", Text(MathF.Truncate(value), "f0")),
+            EMPropertyValueType.DivideFloat => new("0", Text(value / 10000, "f1")),
+            EMPropertyValueType.Divide => new("1", Percent(value / 100, needNoDecimal)),
+            EMPropertyValueType.MinusDivide => new("1", Percent((value - row.Default) / 100, needNoDecimal)),
+            _ => new("0", ""),
+        };
+    }
+
+    /// <summary>The same for the bonus as a rate.</summary>
+    public StringString? GetShowRate(FightPropertyType type, bool needNoDecimal)
+    {
+        float rate = GetPropRate(type);
+        return rate == 0 ? null : new("1", Percent(rate * 100, needNoDecimal));
+    }
+
+    public int SortByLv(SoldierDevelopData other) => other.m_Level.CompareTo(m_Level);
+    public int SortByStar(SoldierDevelopData other) => other.m_Stars.CompareTo(m_Stars);
+    public int SortByRating(SoldierDevelopData other) => other.m_Rating.CompareTo(m_Rating);
+
+    private static string Percent(float value, bool needNoDecimal) =>
+        (needNoDecimal ? Text(MathF.Floor(MathF.Abs(value)), "f0") : Text(value, "f1")) + "%";
+
+    private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
+
+    private void UpdateProp()
+    {
+        m_PropDic = new();
+        m_PropDic.Add(CityUtil.GetIntIntFloat(m_SoldierListConfig.BaseAttribute));
+        m_PropDic.Add(CityUtil.GetIntIntFloat(m_SoldierListConfig.UpAttribute), m_Level);
+        m_PropDic.Add(CityUtil.GetIntIntFloat(m_StarUpConfig?.Attribute));
+    }
+}

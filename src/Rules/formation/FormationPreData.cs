@@ -1,0 +1,51 @@
+namespace VelkGame;
+
+/// <summary>A stance at one level: its layout, what it gives to each position, and the research that unlocks it.</summary>
+public sealed class FormationPreData
+{
+    private readonly List<IntIntFloat>[] _bonuses;
+    private readonly Func<int, int> _researchLevel;
+
+    /// <param name="researchLevel">The player's level of a technology.</param>
+    public FormationPreData(EmbattleEffectConfig config, Func<int, int> researchLevel)
+    {
+        this.config = config;
+        _researchLevel = researchLevel;
+        _bonuses = [.. new[] { config.Attribute1, config.Attribute2, config.Attribute3, config.Attribute4, config.Attribute5 }
+            .Select(CityUtil.GetIntIntFloat)];
+        List<int> unlock = CityUtil.GetInt(config.Unlock);
+        if (unlock is [_, var technology, var technologyLevel]) (scienceId, scienceLevel) = (technology, technologyLevel);
+    }
+
+    public EmbattleEffectConfig config { get; }
+    public int embattleID => config.EmbattleID;
+    public int level => config.Level;
+    public int scienceId { get; }
+    public int scienceLevel { get; }
+
+    /// <summary>Three in front and two behind; else two in front and three behind.</summary>
+    public bool IsSpearhead => config.FormationID == 12;
+
+    /// <summary>The levels of each stance, lowest first.</summary>
+    public static Dictionary<int, List<FormationPreData>> All(ConfigDataMgr tables, Func<int, int> researchLevel) =>
+        (tables.EmbattleEffectConfigs.Value?.Values ?? []).SelectMany(levels => levels.Values)
+        .Select(row => new FormationPreData(row, researchLevel))
+        .GroupBy(stance => stance.embattleID).ToDictionary(levels => levels.Key, levels => levels.ToList());
+
+    /// <summary>A stance at the level that research has reached; null for an unknown stance.</summary>
+    public static FormationPreData? Reached(Dictionary<int, List<FormationPreData>> stances, int stance) =>
+        stances.GetValueOrDefault(stance) is { } levels ? levels.FindLast(level => level.isUnLock) ?? levels[0] : null;
+
+    public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
+
+    /// <summary>The bonuses of a position, counted from 1.</summary>
+    public IReadOnlyList<IntIntFloat> GetProp(int stance) =>
+        stance is >= 1 and <= FormationData.Positions ? _bonuses[stance - 1] : [];
+
+    public float GetPropValue(int stance, FightPropertyType type) => Sum(stance, type, isFlat: true);
+
+    public float GetPropRate(int stance, FightPropertyType type) => Sum(stance, type, isFlat: false);
+
+    private float Sum(int stance, FightPropertyType type, bool isFlat) => GetProp(stance)
+        .Where(bonus => bonus.m_Key1 == (int)type && bonus.m_Key2 == 0 == isFlat).Sum(bonus => bonus.m_Value);
+}

@@ -1,0 +1,27 @@
+namespace VelkGame;
+
+/// <summary>The pools of the lucky draw and their prices.</summary>
+public static class LuckyPool
+{
+    /// <summary>The kinds of pools. Another one takes the place of the weekly pool each week.</summary>
+    public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
+
+    /// <summary>Each tenth draw of a pool comes from the table in which only great things lie.</summary>
+    public const int SureEvery = 10;
+
+    /// <summary>Tokens pay single draws only.</summary>
+    private const int MostForTokens = 9;
+
+    private const int WholePrice = 10000;
+
+    /// <summary>What draws cost: a token if one pays, else the plain price, with its discount for ten.</summary>
+    /// <param name="held">Tells how many of an item the player has.</param>
+    public static IntInt PriceOf(LuckyDrawConfig pool, int draws, Func<int, int> held)
+    {
+        IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);
+        if (draws <= MostForTokens && token.m_Key > 0 && held(token.m_Key) >= token.m_Value * draws)
+            return new(token.m_Key, token.m_Value * draws);
+        int whole = price.m_Value * draws;
+        return new(price.m_Key, draws < 2 ? whole : (int)((long)whole * pool.TenDiscount / WholePrice));
+    }
+}

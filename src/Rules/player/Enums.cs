@@ -1,0 +1,17 @@
+namespace VelkGame;
+
+public enum EmOperation
+{
+    None = -1,
+    Click = 0,
+    Slide = 1,
+}
+
+/// <summary>What opens a head or a frame to a player.</summary>
+public enum HeadUnlock
+{
+    Free = 0,
+    Hero = 1,
+    ArenaGrade = 2,
+    VipLevel = 3,
+}

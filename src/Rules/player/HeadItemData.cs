@@ -1,0 +1,22 @@
+namespace VelkGame;
+
+/// <summary>A head or a frame that players can show beside their name.</summary>
+public sealed class HeadItemData(PlayerHeadConfig cfg)
+{
+    /// <summary>The type of the frames in the table of heads and frames.</summary>
+    public const int Frame = 2;
+
+    public PlayerHeadConfig Cfg { get; } = cfg;
+    public int ConfigId => Cfg.HeadID;
+    public bool UnLock { get; set; } = Condition(cfg).By == HeadUnlock.Free;
+
+    /// <summary>Unlocked since the player last looked.</summary>
+    public bool IsNew { get; set; }
+
+    /// <summary>What a player needs for it, and how much of that.</summary>
+    public static (HeadUnlock By, int Level) Condition(PlayerHeadConfig cfg)
+    {
+        List<int> unlock = CityUtil.GetInt(cfg.Unlock);
+        return ((HeadUnlock)unlock.ElementAtOrDefault(0), unlock.ElementAtOrDefault(1));
+    }
+}

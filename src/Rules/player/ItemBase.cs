@@ -1,0 +1,71 @@
+namespace VelkGame;
+
+/// <summary>One stack of an item: one that the player holds, or an entry of a reward list.</summary>
+public sealed class ItemBase
+{
+    internal ItemBase(int instanceId, int configId, int count, ItemListConfig config)
+    {
+        InstanceId = instanceId;
+        ConfigId = configId;
+        Count = count;
+        Config = config;
+    }
+
+    /// <summary>The server's number of a held stack; 0 in a reward list.</summary>
+    public int InstanceId { get; }
+
+    public int ConfigId { get; }
+    public int Count { get; set; }
+    public ItemListConfig Config { get; }
+
+    /// <summary>The stack grew and the player hasn't looked at it since.</summary>
+    public bool IsNew { get; set; }
+
+    public ItemType Type => (ItemType)Config.Type;
+    public TableType TabType => (TableType)Config.TabType;
+    public string[] values => field ??= Config.Value.Split(';');
+
+    /// <summary>Some of the stack, as requests name it.</summary>
+    public Common.Item Part(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
+
+    /// <summary>Whether both are the same stack; entries of reward lists all look the same here.</summary>
+    public bool Equals(ItemBase? item) => item is not null && item.InstanceId == InstanceId;
+
+    public enum ItemType
+    {
+        Nil = -1,
+        Coin = 0,
+        Card = 1,
+        Box = 10100,
+        RandomBox = 10101,
+        SelectBox = 10102,
+        ResBox = 10103,
+        ItemMaterial = 10200,
+        HeroExpItem = 10203,
+        DraugExpItem = 10215,
+        Hero = 10300,
+        HeroPart = 10301,
+        Soldier = 10400,
+        SoldierPart = 10401,
+        Equip = 10500,
+        EquipPart = 10501,
+        HeradRim = 10600,
+    }
+
+    /// <summary>The tab of the backpack that shows an item.</summary>
+    public enum TableType
+    {
+        Other = 0,
+        Item = 1,
+        Equip = 2,
+        Res = 3,
+    }
+
+    public enum BagType
+    {
+        Currency = 0,
+        BackPack = 1,
+        Hero = 2,
+        Soldier = 3,
+    }
+}

@@ -6,16 +6,18 @@ namespace VelkGame.Engine;
 /// Keeps small sprites together in a few large textures of the graphics card: drawing many pictures from one texture is four
 /// times as fast as from one for each.
 /// </summary>
-internal sealed class Atlas(GRRecordingContext context) : IDisposable
+internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposable
 {
     private const int Side = 1024, Gap = 1, MostPages = 10;
 
+    // Larger windows have larger pictures.
+    private readonly int _mostPages = (int)(MostPages * Math.Max(scale * scale, 1));
     private readonly List<Page> _pages = [];
 
     public GRRecordingContext Context => context;
 
     /// <summary>So full that it is better to begin anew with what is still drawn.</summary>
-    public bool Full => _pages.Count > MostPages;
+    public bool Full => _pages.Count > _mostPages;
 
     public static bool Takes(SKImage image) => image.Width <= Side / 2 && image.Height <= Side / 2;
 
@@ -24,10 +26,13 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
         // Tall ones first: rows waste less that way.
         foreach (Sprite sprite in sprites.OrderByDescending(s => s.Image!.Height))
         {
-            Page? page = _pages.Find(p => p.TryTake(sprite));
-            if (page != null) continue;
-            _pages.Add(page = new Page(context));
-            page.TryTake(sprite);
+            if (_pages.Exists(page => page.TryTake(sprite))) continue;
+            // Without memory for another page the rest is drawn from where it is.
+            if (SKSurface.Create(context, true, new SKImageInfo(Side, Side, SKColorType.Rgba8888)) is not { } surface) break;
+            surface.Canvas.Clear(SKColors.Transparent);
+            var added = new Page(surface);
+            _pages.Add(added);
+            added.TryTake(sprite);
         }
         foreach (Page page in _pages) page.Refresh();
     }
@@ -40,18 +45,11 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
         (context as GRContext)?.PurgeUnusedResources(0);
     }
 
-    private sealed class Page : IDisposable
+    private sealed class Page(SKSurface surface) : IDisposable
     {
-        private readonly SKSurface _surface;
         private readonly List<Sprite> _sprites = [];
         private SKImage? _image;
         private int _x, _y, _rowHeight;
-
-        public Page(GRRecordingContext context)
-        {
-            _surface = SKSurface.Create(context, true, new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul));
-            _surface.Canvas.Clear(SKColors.Transparent);
-        }
 
         public bool TryTake(Sprite sprite)
         {
@@ -63,7 +61,7 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
             // The snapshot must be gone before the surface changes, or Skia copies the whole page.
             _image?.Dispose();
             _image = null;
-            _surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);
+            surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);
             sprite.At = new SKPointI(x, y);
             sprite.InAtlas = true;
             _sprites.Add(sprite);
@@ -75,7 +73,7 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
         public void Refresh()
         {
             if (_image != null) return;
-            _image = _surface.Snapshot();
+            _image = surface.Snapshot();
             foreach (Sprite sprite in _sprites) sprite.Image = _image;
         }
 
@@ -83,7 +81,7 @@ internal sealed class Atlas(GRRecordingContext context) : IDisposable
         {
             foreach (Sprite sprite in _sprites) sprite.Image = null;
             _image?.Dispose();
-            _surface.Dispose();
+            surface.Dispose();
         }
     }
 }

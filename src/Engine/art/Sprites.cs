@@ -30,6 +30,9 @@ internal static class Sprites
     /// <summary>Whether other threads still make pixels that the window waits for.</summary>
     public static bool Busy => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
 
+    /// <summary>Pixels for a unit of the canvas.</summary>
+    public static float WindowScale => _windowScale > 0 ? _windowScale : 1;
+
     /// <summary>Counts the frames of the window.</summary>
     public static int Frame { get; private set; }
 
@@ -155,7 +158,7 @@ internal static class Sprites
         DropOld();
         _oldAtlas = _atlas;
         _oldFrames = 0;
-        _atlas = context == null ? null : new Atlas(context);
+        _atlas = context == null ? null : new Atlas(context, scale);
         _windowScale = scale;
         finished.Clear();
         lock (drawn)

@@ -10,20 +10,21 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     private const uint Rgba8 = 0x8058, Renderer = 0x1F01, LargestTexture = 0x0D33;
     private const int IdleMilliseconds = 5_000, CacheBytes = 128 << 20;
 
+    // What Linux offers where there is no card. Drawing in memory is quicker.
+    private static readonly string[] software = ["llvmpipe", "softpipe", "swrast"];
+
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _state;
     private readonly GRContext _context;
     private GRBackendRenderTarget? _target;
     private SKSurface? _surface;
 
-    private GraphicsSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
+    private GraphicsSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context, string name)
     {
         _window = window;
         _state = state;
         _context = context;
-        _context.SetResourceCacheLimit(CacheBytes);
-        var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-        Name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
+        Name = name;
         var getInteger = (delegate* unmanaged[Cdecl]<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv");
         int largest = 0;
         if (getInteger != null) getInteger(LargestTexture, &largest);
@@ -33,25 +34,34 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     public override string Name { get; }
     public override string Interface => "OpenGL";
     public override int MaxTextureSize { get; }
+    public override bool Lost => _context.IsAbandoned || (_target != null && _surface == null);
 
-    /// <summary>Null where the window can't be drawn on this way.</summary>
-    public static GraphicsSurface? Open(SDL_Window* window)
+    /// <summary>Null where the window can't be drawn on this way, or only by software that nobody asked for.</summary>
+    public static GraphicsSurface? Open(SDL_Window* window, bool takesSoftware)
     {
         if (window == null) return null;
         SDL_GLContextState* state = SDL_GL_CreateContext(window);
-        if (state == null) return null;
+        if (state == null)
+        {
+            EngineLog.Warn($"Without the graphics card: {SDL_GetError()}");
+            return null;
+        }
+        var getString = (delegate* unmanaged[Cdecl]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        string name = getString == null ? "OpenGL" : PtrToStringUTF8(getString(Renderer)) ?? "OpenGL";
         // Skia finds the functions of classic X11 contexts itself; those of EGL, as on Wayland, it must be told.
         using GRGlInterface? functions = GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL_GL_GetProcAddress(name));
-        if (functions != null && GRContext.CreateGl(functions) is { } context) return new GraphicsSurface(window, state, context);
+        if ((takesSoftware || !software.Any(name.StartsWith)) && functions != null && GRContext.CreateGl(functions) is { } context)
+            return new GraphicsSurface(window, state, context, name);
+        EngineLog.Warn($"Without the graphics card: {name} won't do");
         SDL_GL_DestroyContext(state);
         return null;
     }
 
-    public override SKCanvas Begin(int width, int height)
+    public override SKCanvas? Begin(int width, int height)
     {
         if (_target?.Width != width || _target.Height != height) Resize(width, height);
         _context.ResetContext();
-        return _surface!.Canvas;
+        return Lost ? null : _surface!.Canvas;
     }
 
     public override void Flush() => _context.Flush();
@@ -73,7 +83,9 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
         _surface?.Dispose();
         _target?.Dispose();
         _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
-        _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
-            ?? throw new InvalidOperationException("The window gave no surface to draw on");
+        _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        // Pictures are made for the size at which the canvas shows.
+        float scale = Math.Min((float)width / App.CanvasWidth, (float)height / App.CanvasHeight);
+        _context.SetResourceCacheLimit((long)(CacheBytes * Math.Max(scale * scale, 1)));
     }
 }

@@ -21,7 +21,7 @@ internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
     {
         if (size.Width <= 0 || size.Height <= 0) return;
         if (size != _size) Resize(size);
-        SKCanvas canvas = surface.Begin(size.Width, size.Height);
+        if (surface.Begin(size.Width, size.Height) is not { } canvas) return;
         canvas.Clear(BackdropBottom);
         if (_corner != Vector2.Zero) canvas.DrawRect(0, 0, size.Width, size.Height, _backdrop);
         canvas.Save();

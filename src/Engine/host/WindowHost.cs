@@ -16,17 +16,17 @@ namespace VelkGame.Engine;
 public sealed unsafe class WindowHost : HostFacts, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
+    private const string GraphicsVariable = "VELKGAME_GRAPHICS", Card = "card", Memory = "memory";
     private const int UnfocusedRate = 30, UnseenRate = 10, TidyFrames = 300, IconPixels = 128;
-    // With vertical sync the swap itself waits for the screen; the rest of the frame's time must end a little earlier.
-    private const double SwapMargin = 0.0025;
 
     private readonly SDL_Window* _window;
     private readonly WindowSurface _surface;
     private readonly WindowCanvas _canvas;
     private readonly WindowInput _input;
-    private readonly bool _synced;
     private long _frameStart, _due;
-    private int _frames;
+    private int _frames, _pacedRate;
+    // Seconds from frame to frame, and from picture to picture of the screen that the frames are tied to: 0 without one.
+    private double _period, _refresh;
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
@@ -37,14 +37,10 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failed("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         if (HasGraphicsCard) _window = Open(title, Flags.SDL_WINDOW_OPENGL);
-        if (GraphicsSurface.Open(_window) is { } graphics) (_surface, _synced) = (graphics, Synchronize());
+        if (GraphicsSurface.Open(_window, takesSoftware: WantedGraphics == Card) is { } graphics) _surface = graphics;
         else
         {
-            if (_window != null)
-            {
-                EngineLog.Warn($"Without the graphics card: {SDL_GetError()}");
-                SDL_DestroyWindow(_window);
-            }
+            if (_window != null) SDL_DestroyWindow(_window);
             // Otherwise SDL loads software graphics after all, just to copy a picture.
             if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
             _window = Open(title, 0);
@@ -114,11 +110,17 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         }
     }
 
+    private static string? WantedGraphics
+    {
+        get => Environment.GetEnvironmentVariable(GraphicsVariable);
+        set => Environment.SetEnvironmentVariable(GraphicsVariable, value);
+    }
+
     /// <summary>
     /// Without a card Linux offers one made of software, which is slower than drawing in memory and takes 100 MB more.
     /// </summary>
-    private static bool HasGraphicsCard => Environment.GetEnvironmentVariable("VELKGAME_GRAPHICS") is { } wanted
-        ? wanted == "card"
+    private static bool HasGraphicsCard => WantedGraphics is { } wanted
+        ? wanted == Card
         : !OperatingSystem.IsLinux() || new[] { "dri/renderD128", "nvidiactl", "dxg" }.Any(name => File.Exists($"/dev/{name}"));
 
     /// <summary>Nobody sees the window: it is minimized or lies under others.</summary>
@@ -167,6 +169,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
             SDL_ShowWindow(_window);
             SDL_SetWindowPosition(_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
             _surface.Show();
+            Synchronize();
             return;
         }
         TakeEvents();
@@ -202,6 +205,15 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
         App.Frame(elapsed);
         if (!Unseen) _canvas.Draw(App, WindowPixels);
         App.EndFrame();
+        if (_surface.Lost && !QuitAsked) GoOnInMemory();
+    }
+
+    /// <summary>A card that has failed draws nothing more; the program that starts after this one does without it.</summary>
+    private void GoOnInMemory()
+    {
+        EngineLog.Warn("The graphics card has failed: the game starts again and draws in memory");
+        WantedGraphics = Memory;
+        Restart();
     }
 
     private void TakeEvents()
@@ -223,6 +235,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
                     App.Root.CancelClicks();
                     _input.Take(e);
                     break;
+                case SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+                    Synchronize();
+                    break;
                 case SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
                     if (!e.key.repeat) SDL_SetWindowFullscreen(_window, !FullScreen);
                     break;
@@ -239,22 +254,29 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
 
     private void WaitForNextFrame()
     {
-        int wanted = TargetFrameRate > 0 ? TargetFrameRate : int.MaxValue;
-        int rate = Unseen ? UnseenRate : Focused ? wanted : Math.Min(UnfocusedRate, wanted);
-        long now = Stopwatch.GetTimestamp(), period = Stopwatch.Frequency / rate;
-        // Showing a picture may take long, so each frame is due a period after the one before. A late one doesn't hurry the next.
-        _due = _synced ? _frameStart + period - (long)(SwapMargin * Stopwatch.Frequency) : Math.Max(_due + period, now);
+        if (_pacedRate != TargetFrameRate) Synchronize();
+        double seconds = Unseen ? 1.0 / UnseenRate : Focused ? _period : Math.Max(_period, 1.0 / UnfocusedRate);
+        long now = Stopwatch.GetTimestamp(), period = (long)(seconds * Stopwatch.Frequency);
+        // A tied frame ends half a refresh early, since a busy system wakes the game late; the swap waits for the rest. Otherwise each
+        // frame is due a period after the one before, and a late one doesn't hurry the next.
+        _due = _refresh > 0 ? _frameStart + period - (long)(_refresh / 2 * Stopwatch.Frequency) : Math.Max(_due + period, now);
         if (_due > now) SDL_DelayPrecise((ulong)((_due - now) * 1e9 / Stopwatch.Frequency));
     }
 
-    /// <summary>Ties the frames to the screen where its rate is a multiple of ours; elsewhere the cap alone paces them.</summary>
-    private bool Synchronize()
+    /// <summary>
+    /// Ties the frames to the screen, so that each stays for the same time: on one of 144 Hz there are 72 a second. In memory the cap
+    /// alone paces them.
+    /// </summary>
+    private void Synchronize()
     {
+        _pacedRate = TargetFrameRate;
+        (_period, _refresh) = (TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0, 0);
+        if (_surface is not GraphicsSurface) return;
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         float rate = mode == null ? 0 : mode->refresh_rate;
-        int interval = Math.Max((int)MathF.Round(rate / TargetFrameRate), 1);
-        bool fits = MathF.Abs(rate / interval - TargetFrameRate) < 1.5f;
-        return SDL_GL_SetSwapInterval(fits ? interval : 0) && fits;
+        // Screens are a little slower than they say: 59.94 Hz is 60.
+        int interval = rate > 0 && TargetFrameRate > 0 ? Math.Max((int)(rate / TargetFrameRate + 0.05f), 1) : 0;
+        if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_period, _refresh) = (interval / rate, 1 / rate);
     }
 
     private void PlaceWindow()

@@ -14,8 +14,11 @@ internal abstract class WindowSurface : IDisposable
     /// <summary>The longest side of a picture that the graphics card takes; 0 without one.</summary>
     public virtual int MaxTextureSize => 0;
 
-    /// <summary>Starts a frame on as many pixels as the window has.</summary>
-    public abstract SKCanvas Begin(int width, int height);
+    /// <summary>It has failed, and nothing can be drawn on it any more.</summary>
+    public virtual bool Lost => false;
+
+    /// <summary>Starts a frame on as many pixels as the window has; null when it is lost.</summary>
+    public abstract SKCanvas? Begin(int width, int height);
 
     /// <summary>Ends the drawing of a frame.</summary>
     public abstract void Flush();

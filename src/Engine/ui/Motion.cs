@@ -45,17 +45,22 @@ public static class Motion
     private sealed class Ghost : Node
     {
         private readonly SKPicture _picture;
+        // As in the window: pictures have their pixels for this scale.
+        private readonly float _scale = Sprites.WindowScale;
 
         public Ghost(Node node)
         {
             SetSize(node.Width, node.Height);
             SetPosition(node.X, node.Y);
             using var recorder = new SKPictureRecorder();
-            node.DrawAlone(recorder.BeginRecording(new SKRect(0, 0, Width, Height)));
+            SKCanvas canvas = recorder.BeginRecording(new SKRect(0, 0, Width * _scale, Height * _scale));
+            canvas.Scale(_scale);
+            node.DrawAlone(canvas);
             _picture = recorder.EndRecording();
         }
 
-        protected override void OnDraw(SKCanvas canvas) => canvas.DrawPicture(_picture);
+        protected override void OnDraw(SKCanvas canvas) =>
+            canvas.DrawPicture(_picture, SKMatrix.CreateScale(1 / _scale, 1 / _scale));
 
         protected override void OnDispose() => _picture.Dispose();
     }

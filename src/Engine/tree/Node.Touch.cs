@@ -68,6 +68,9 @@ public partial class Node
     {
     }
 
+    /// <summary>It can't be used now, but says why when it is touched.</summary>
+    private protected virtual bool Refuses => false;
+
     private protected virtual void OnEnabledChanged()
     {
     }
@@ -80,7 +83,7 @@ public partial class Node
         e.Sender = this;
         try { OnTouch(kind, e); }
         catch (Exception fault) { EngineLog.Error($"{this} failed", fault); }
-        if (e.Stopped && kind == TouchKind.Clicked) return;
+        if (Refuses || (e.Stopped && kind == TouchKind.Clicked)) return;
         e.Sender = this;
         _touches?[(int)kind]?.Raise(e);
     }
@@ -108,7 +111,7 @@ public partial class Node
         for (int i = _children.Count - 1; i >= 0; i--)
         {
             Node child = _children[i];
-            if (!child.WantsToShow || !child.Touchable || !child.Enabled || child.Alpha <= 0) continue;
+            if (!child.WantsToShow || !child.Touchable || (!child.Enabled && !child.Refuses) || child.Alpha <= 0) continue;
             if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
             if (child.Hit(Vector2.Transform(point - ContentOffset, inverse)) is { } hit) return hit;
         }

@@ -11,6 +11,7 @@ public class Button : Label
 
     private string? _plainTitle, _plainIcon;
     private (Controller Controller, int Index)? _page;
+    private Action? _tellWhy;
     private bool _pressed, _over;
     private float _press;
     private double _lastClick = double.MinValue;
@@ -65,6 +66,13 @@ public class Button : Label
     /// <summary>Raised when the player changes the choice.</summary>
     public Listeners<Button> Changed { get; } = new("A button's change");
 
+    /// <summary>Locks the button, or opens it with null. A locked one is grey, and a tap on it only tells why.</summary>
+    public void Lock(Action? tellWhy)
+    {
+        _tellWhy = tellWhy;
+        Enabled = tellWhy == null;
+    }
+
     /// <summary>Takes the next click at once, whatever <see cref="RepeatAfter"/> says.</summary>
     public void EndPause() => _lastClick = double.MinValue;
 
@@ -94,11 +102,24 @@ public class Button : Label
         ShowState();
     }
 
-    private protected override void OnEnabledChanged() => ShowState();
+    private protected override bool Refuses => !Enabled && _tellWhy != null;
+
+    private protected override void OnEnabledChanged()
+    {
+        if (!Enabled) _pressed = _over = false;
+        ShowState();
+    }
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);
+        if (Refuses)
+        {
+            if (kind != TouchKind.Clicked) return;
+            e.Stop();
+            _tellWhy!();
+            return;
+        }
         switch (kind)
         {
             case TouchKind.Began: _pressed = true; break;

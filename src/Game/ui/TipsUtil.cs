@@ -22,6 +22,9 @@ public static class TipsUtil
         Float(SetTipsWords(head, itemList));
     }
 
+    /// <summary>Locks a button with the words that a tap on it brings; null opens it.</summary>
+    public static void Lock(this Button button, string? why) => button.Lock(why == null ? null : () => OpenTips(why));
+
     /// <summary>Says that a part of the game can't be entered yet.</summary>
     public static void OpenNotYet() => OpenTips("PrefabText1295");
 

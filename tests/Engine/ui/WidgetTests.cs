@@ -42,6 +42,27 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_locked_button_only_tells_why()
+    {
+        var button = Show(new Button { Mode = ButtonMode.Check });
+        var heard = new List<string>();
+        button.Clicked.Add(() => heard.Add("click"));
+        button.Held.Add(() => heard.Add("held"));
+        button.Lock(() => heard.Add("why"));
+        _app.Click(10, 10);
+        _app.App.Input.Touch(0, new(10, 10), down: true);
+        _app.Step(1.5);
+        Assert.Equal(["why"], heard);
+        Assert.False(button.Selected);
+        _app.App.Input.Touch(0, new(10, 10), down: false);
+        _app.Step();
+
+        button.Lock(null);
+        _app.Click(10, 10);
+        Assert.Equal(["why", "click"], heard);
+    }
+
+    [Fact]
     public void A_button_looks_pressed_as_long_as_it_can_be_clicked()
     {
         var button = Show(new Probe());

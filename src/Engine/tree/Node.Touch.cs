@@ -113,7 +113,10 @@ public partial class Node
             Node child = _children[i];
             if (!child.WantsToShow || !child.Touchable || (!child.Enabled && !child.Refuses) || child.Alpha <= 0) continue;
             if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
-            if (child.Hit(Vector2.Transform(point - ContentOffset, inverse)) is { } hit) return hit;
+            // What is pressed shrinks under the finger, but doesn't slip away from it.
+            var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
+            Vector2 inChild = Vector2.Transform(point - ContentOffset, inverse) - pivot;
+            if (child.Hit(pivot + inChild * child.DrawnScale) is { } hit) return hit;
         }
         float margin = TouchMargin;
         inside |= margin > 0 && point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;

@@ -85,7 +85,7 @@ public sealed class Root : Node
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
         SKRect all = Around(new SKRect(0, 0, Width, Height), toCanvas);
         // A screen hides the city behind it, unless its own ground is still being painted.
-        int lowest = Pictures.Busy ? 0 : ChildCount - 1;
+        int lowest = Pictures.Busy ? 0 : Math.Max(ChildCount - 1, 0);
         while (lowest > 0 && !Children[lowest].Covers(all, toCanvas)) lowest--;
         canvas.Save();
         for (int i = lowest; i < ChildCount; i++) Children[i].Draw(canvas, toCanvas, PictureLook.Plain, all);
@@ -97,8 +97,9 @@ public sealed class Root : Node
         if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
 
-    /// <summary>Whether a touch at this point of the canvas gets through.</summary>
-    internal bool Lets(float x, float y) => TouchOnlyIn == null || TouchOnlyIn().Contains(x, y);
+    /// <summary>Whether a touch at this point gets through. Beside the canvas lies only what has slid out of sight.</summary>
+    internal bool Lets(float x, float y) =>
+        new SKRect(0, 0, Width, Height).Contains(x, y) && TouchOnlyIn?.Invoke().Contains(x, y) != false;
 
     /// <summary>Whether the press of a finger is a leftover of a double click.</summary>
     internal bool Strays(int finger) => Finger(finger).Strays;

@@ -111,6 +111,21 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void A_button_takes_clicks_to_its_edge_and_nothing_beside_the_canvas_takes_any()
+    {
+        var button = new Button { X = -200, Y = 100, Width = 700, Height = 100 };
+        button.Clicked.Add(e => _log.Add($"{e.X}"));
+        Root.Add(button);
+        foreach (float x in (float[])[-10, 1, 498, 501]) _app.Click(x, 150);
+        Assert.Equal("1 498", Log());
+
+        // What began on the canvas goes on beside it.
+        button.TouchMoved.Add(e => _log.Add($"{e.X}"));
+        _app.Drag(10, 150, -50, 150);
+        Assert.EndsWith("-50", Log());
+    }
+
+    [Fact]
     public void A_rest_is_a_long_press_once_and_then_holds_again_and_again()
     {
         Node box = Box("box", Root);

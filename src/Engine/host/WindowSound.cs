@@ -43,7 +43,8 @@ internal sealed class WindowSound : ISoundDevice
         else
         {
             Lazy<SoundClip> clip = Clip(key, file);
-            source = Task.Run(() => clip.Value.Start());
+            // One that is ready begins in this frame, not in the next.
+            source = clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
         }
         var playback = new WindowPlayback(_device, source) { Volume = volume };
         _running.Add(playback);

@@ -1,12 +1,20 @@
 namespace VelkGame.Engine;
 
-/// <summary>Plays one sound at a time; a new one replaces the old. Fades take so many seconds.</summary>
+/// <summary>Plays one sound at a time; a new one replaces the old. Fades take so many seconds, and both sound meanwhile.</summary>
 public sealed class SoundChannel : IDisposable
 {
+    private sealed class Voice(IPlayback? playback, float ownVolume)
+    {
+        public IPlayback? Playback => playback;
+        public float OwnVolume => ownVolume;
+        public float Level = 1, FadePerSecond;
+        public bool Ended => (FadePerSecond < 0 && Level == 0) || playback is { Playing: false };
+    }
+
     private readonly SoundPlayer _player;
     private readonly bool _music, _loops;
-    private IPlayback? _playback;
-    private float _level, _fadePerSecond, _ownVolume;
+    // The newest comes last.
+    private readonly List<Voice> _voices = [];
 
     internal SoundChannel(SoundPlayer player, bool music, bool loops)
     {
@@ -20,26 +28,24 @@ public sealed class SoundChannel : IDisposable
 
     public void Play(string key, float fade = 0)
     {
-        Stop();
+        Stop(fade);
         if (key == "") return;
         Playing = key;
-        _playback = _player.Start(key, 0, _loops);
-        _ownVolume = _player.OwnVolume(key);
-        _level = fade > 0 ? 0 : 1;
-        _fadePerSecond = fade > 0 ? 1 / fade : 0;
+        var voice = new Voice(_player.Start(key, 0, _loops), _player.OwnVolume(key));
+        if (fade > 0) (voice.Level, voice.FadePerSecond) = (0, 1 / fade);
+        _voices.Add(voice);
         Update(0);
     }
 
     public void Stop(float fade = 0)
     {
         Playing = "";
-        if (fade > 0)
+        foreach (Voice voice in _voices)
         {
-            _fadePerSecond = -1 / fade;
-            return;
+            if (fade > 0) voice.FadePerSecond = -1 / fade;
+            else voice.Playback?.Dispose();
         }
-        _playback?.Dispose();
-        _playback = null;
+        if (fade <= 0) _voices.Clear();
     }
 
     public void Dispose()
@@ -50,9 +56,18 @@ public sealed class SoundChannel : IDisposable
 
     internal void Update(float seconds)
     {
-        _level = Math.Clamp(_level + _fadePerSecond * seconds, 0, 1);
-        bool ended = _fadePerSecond < 0 && _level == 0 || _playback is { Playing: false };
-        if (ended) Stop();
-        else if (_playback != null) _playback.Volume = _ownVolume * _level * _player.Loudness(_music);
+        for (int i = _voices.Count - 1; i >= 0; i--)
+        {
+            Voice voice = _voices[i];
+            voice.Level = Math.Clamp(voice.Level + voice.FadePerSecond * seconds, 0, 1);
+            if (!voice.Ended)
+            {
+                if (voice.Playback != null) voice.Playback.Volume = voice.OwnVolume * voice.Level * _player.Loudness(_music);
+                continue;
+            }
+            voice.Playback?.Dispose();
+            if (voice.FadePerSecond >= 0) Playing = "";
+            _voices.RemoveAt(i);
+        }
     }
 }

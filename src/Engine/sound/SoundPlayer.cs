@@ -7,10 +7,16 @@ public sealed class SoundPlayer : IDisposable
 {
     internal sealed record Entry(string File, float Volume, string Group);
 
+    // Equal sounds that begin together add up until they distort.
+    private const double TogetherWithin = 0.02;
+    private const float FurtherVolume = 0.25f;
+
     private readonly Assets _assets;
     private readonly ISoundDevice _device;
     private readonly Dictionary<string, Entry> _entries;
     private readonly List<SoundChannel> _channels = [];
+    private readonly Dictionary<string, double> _lastFull = [];
+    private double _now;
 
     public SoundPlayer(Assets assets, ISoundDevice device)
     {
@@ -39,7 +45,10 @@ public sealed class SoundPlayer : IDisposable
     /// <summary>Plays a short sound once, over whatever else sounds.</summary>
     public void Play(string key, float volume = 1)
     {
-        if (key != "") Start(key, volume * Loudness(music: false), loops: false);
+        if (key == "") return;
+        if (_now - _lastFull.GetValueOrDefault(key, double.MinValue) < TogetherWithin) volume *= FurtherVolume;
+        else _lastFull[key] = _now;
+        Start(key, volume * Loudness(music: false), loops: false);
     }
 
     /// <summary>A new channel: music or ambience that loops, or a voice that each new one replaces.</summary>
@@ -56,6 +65,7 @@ public sealed class SoundPlayer : IDisposable
 
     internal void Update(double seconds)
     {
+        _now += seconds;
         foreach (SoundChannel channel in _channels) channel.Update((float)seconds);
         _device.Update();
     }

@@ -28,6 +28,7 @@ public sealed partial class GameLogicMgr
             new LogConfig { Name = "NormalLogger", Type = "File", LogFilter = 31, LogFile = "NormalLog.txt" },
             new LogConfig { Name = "BattleLogger", Type = "File", LogFilter = 32, LogFile = "BattleLog.txt", Enable = false },
         ]);
+        Button.DefaultSound = "ui_ok";
         _ = ProLoadPrefabMgr.Instance;
         GateKeeper.ReadAppParam(PlatformTools.NqGetAppParam());
         LocalizationManager.Instance.Init();

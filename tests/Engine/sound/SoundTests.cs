@@ -57,6 +57,34 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Equal_sounds_that_begin_together_do_not_add_up()
+    {
+        Sound.Play("sk_rune_hit");
+        Sound.Play("sk_rune_hit");
+        Sound.Play("sk_leaf_hit");
+        _app.Step(0.1);
+        Sound.Play("sk_rune_hit");
+        Assert.Equal(Volume(0) / 4, Volume(1), 4);
+        Assert.True(Volume(2) > Volume(1));
+        Assert.Equal(Volume(0), Volume(3));
+    }
+
+    [Fact]
+    public void One_music_fades_into_another()
+    {
+        SoundChannel music = Sound.AddChannel(music: true, loops: true);
+        music.Play("mu-map");
+        float full = Volume(0);
+        music.Play("mu-map", fade: 1);
+        _app.Step(0.5);
+        Assert.Equal(full / 2, Volume(0), 4);
+        Assert.Equal(full / 2, Volume(1), 4);
+        _app.Step(0.6);
+        Assert.Equal([false, true], _device.Started.Select(playback => playback.Playing));
+        Assert.Equal("mu-map", music.Playing);
+    }
+
+    [Fact]
     public void Music_fades_and_follows_its_volume_at_once()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);

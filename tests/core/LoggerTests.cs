@@ -12,7 +12,13 @@ public sealed class LoggerTests : IDisposable
 
     private sealed class ClosedTerminal : StringWriter
     {
-        public override void WriteLine(string? value) => throw new IOException("as the test wants");
+        public int Refused { get; private set; }
+
+        public override void WriteLine(string? value)
+        {
+            Refused++;
+            throw new IOException("as the test wants");
+        }
     }
 
     private readonly HeadlessApp _app = new();
@@ -47,13 +53,15 @@ public sealed class LoggerTests : IDisposable
         TextWriter terminal = Console.Out;
         // A disk that is always full.
         Logger.Init([new() { Type = "File", LogFile = "/dev/full" }, new() { Type = "Console" }]);
-        Console.SetOut(new ClosedTerminal());
+        var closed = new ClosedTerminal();
+        Console.SetOut(closed);
         try
         {
             Debug.Log("lost");
             Debug.LogError("lost too");
             Logger.LogFormat(LogType.Log, null, "{1}", "no place for it");
             Logger.Close();
+            Assert.True(SpinWait.SpinUntil(() => closed.Refused == 2, TimeSpan.FromSeconds(30)));
         }
         finally { Console.SetOut(terminal); }
     }

@@ -27,8 +27,7 @@ public static class EventManager
     public static void Brocast(EventName name, params object?[] objs)
     {
         if (name.Text == EventNameConstant.EventOnReshowMainUI) Debug.Log("-- ui EventOnReshowMainUI !");
-        if (!Walk(typeof(Call), name, listener => ((Call)listener)(objs)))
-            Debug.Log($"EventManager brocast failed,{name.Text} event not exist");
+        if (!Walk(typeof(Call), name, listener => ((Call)listener)(objs))) NoteUnheard(name);
     }
 
     /// <param name="callback">An action; a lambda that ends in an assignment is a function and would never be called.</param>
@@ -43,8 +42,7 @@ public static class EventManager
 
     public static void BrocastT(EventName name)
     {
-        if (!Walk(typeof(Action), name, listener => ((Action)listener)()))
-            Debug.LogWarning($"EventManager brocast failed,{name.Text} event not exist");
+        if (!Walk(typeof(Action), name, listener => ((Action)listener)())) NoteUnheard(name);
     }
 
     public static void BrocastT<T>(EventName name, T t) => Walk(typeof(Action<T>), name, listener => ((Action<T>)listener)(t));
@@ -96,11 +94,19 @@ public static class EventManager
         return true;
     }
 
+    /// <summary>Most events tell only that something has changed, which open screens see without them.</summary>
+    private static void NoteUnheard(EventName name)
+    {
+        if (Registry.Instance.Unheard.Add(name.Text ?? ""))
+            Logger.LogToFile($"EventManager brocast failed,{name.Text} event not exist");
+    }
+
     /// <summary>Holds the listeners; the last to go in a restart, because others still unsubscribe while they end.</summary>
     private sealed class Registry : Singleton<Registry>
     {
         public override int priority => 10;
 
         public Dictionary<(Type Family, string Name), ListenerList<Delegate>> Listeners { get; } = [];
+        public HashSet<string> Unheard { get; } = [];
     }
 }

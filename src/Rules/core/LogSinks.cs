@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 
 namespace VelkGame;
@@ -42,10 +43,29 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
     }
 }
 
-/// <summary>Writes to the terminal that the game was started from.</summary>
+/// <summary>
+/// Writes to the terminal that the game was started from, beside the game: a terminal holds its output, and whoever writes, while
+/// its user marks text. Lines that it doesn't take for long are lost.
+/// </summary>
 public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level, filter)
 {
-    protected override void Write(string line) => Console.WriteLine(line);
+    private static readonly BlockingCollection<string> lines = new(boundedCapacity: 10_000);
+
+    static ConsoleLogger()
+    {
+        var writer = new Thread(() =>
+        {
+            foreach (string line in lines.GetConsumingEnumerable()) Try(() => Console.WriteLine(line));
+        }) { IsBackground = true, Name = "Terminal" };
+        writer.Start();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+        {
+            lines.CompleteAdding();
+            writer.Join(1000);
+        };
+    }
+
+    protected override void Write(string line) => lines.TryAdd(line);
 }
 
 /// <summary>Writes to a file that begins anew with every start.</summary>

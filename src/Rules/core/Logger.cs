@@ -40,6 +40,13 @@ public static class Logger
 
     public static void Log(string log, object? obj = null) => LogFormat(LogType.Log, null, "{0}", log);
 
+    /// <summary>For what only helps to find a fault later.</summary>
+    public static void LogToFile(string log)
+    {
+        if (!Enable) return;
+        foreach (FileLogger logger in Sinks.OfType<FileLogger>()) logger.LogFormat(LogType.Log, null, "{0}", log);
+    }
+
     public static void LogWarning(string log, object? obj = null) => LogFormat(LogType.Warning, null, "{0}", log);
 
     /// <summary>Files also get the stack of the caller.</summary>

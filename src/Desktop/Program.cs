@@ -1,9 +1,13 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
+using System.Text;
 using VelkGame;
 using VelkGame.Desktop;
 using VelkGame.Engine;
 using VelkGame.LocalServer;
 
+// Players write in all scripts, and what they write is logged.
+Console.OutputEncoding = Encoding.UTF8;
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 if (args is ["bench", ..]) return Benchmark.Run(args[1..]);
@@ -22,6 +26,15 @@ using (LoginSite? site = args is ["fight", ..] ? null : StartSite())
 using (WindowHost? host = OpenWindow())
 {
     if (host == null) return 1;
+    // Who logs out or presses Ctrl+C closes the window; a second time ends what hangs.
+    void Close(PosixSignalContext signal)
+    {
+        signal.Cancel = !host.QuitAsked;
+        host.Quit();
+    }
+    using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+    using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+    using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
     host.SetIcon(Pictures.Get("app-icon"));
     if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
     else GameLogicMgr.StartGame();

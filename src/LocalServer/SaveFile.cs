@@ -79,7 +79,7 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         if (_rest == null) return;
         try
         {
-            if (_isWhole) File.Move(path, Previous, overwrite: true);
+            if (_isWhole) SafeFile.Move(path, Previous);
             _isWhole = false;
             SafeFile.Write(path, _rest);
             _isWhole = true;

@@ -13,6 +13,24 @@ public static class SafeFile
             stream.Write(content);
             stream.Flush(flushToDisk: true);
         }
-        File.Move(draft, path, overwrite: true);
+        Move(draft, path);
+    }
+
+    /// <summary>Moves a file over another. Windows refuses that while a program looks into one of them, which soon ends.</summary>
+    public static void Move(string from, string to)
+    {
+        for (int tries = 1; ; tries++)
+        {
+            try
+            {
+                File.Move(from, to, overwrite: true);
+                return;
+            }
+            catch (Exception e) when (OperatingSystem.IsWindows() && tries < 20
+                && e is (IOException or UnauthorizedAccessException) and not FileNotFoundException)
+            {
+                Thread.Sleep(50);
+            }
+        }
     }
 }

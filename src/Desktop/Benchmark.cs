@@ -38,9 +38,8 @@ internal sealed class Benchmark : IDisposable
     /// <summary>From the click to the usable main screen, in a process of its own.</summary>
     private void MeasureStart()
     {
-        ProcessStartInfo start = Program.Again([]);
+        ProcessStartInfo start = Program.Again(["--player", "new"]);
         start.RedirectStandardOutput = true;
-        start.Environment["XDG_DATA_HOME"] = _folder;
         var watch = Stopwatch.StartNew();
         using Process game = Process.Start(start)!;
         while (game.StandardOutput.ReadLine() is { } line)

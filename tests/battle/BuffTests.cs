@@ -103,6 +103,20 @@ public class BuffTests
     }
 
     [Fact]
+    public void A_promise_that_ends_before_the_rebirth_is_none()
+    {
+        foreach (MonsterData monster in _fight.Roles.monsters) Mount(monster, Row(1, "13", value: 0.5f, bouts: 9));
+        foreach (MonsterData monster in _fight.Roles.monsters)
+        {
+            monster.currHp = -10;
+            monster.EndBuffs(_ => true);
+        }
+        Fights.Run(_fight, 1);
+        Assert.True(_fight.isSuccess);
+        Assert.NotEqual(EMGridType.Select, _fight.gridType);
+    }
+
+    [Fact]
     public void Soldiers_that_come_too_late_wake_nobody()
     {
         Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: "4;0"));

@@ -124,6 +124,35 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_the_player_taps_explains_itself()
+    {
+        Enter(EmOperation.Click);
+        var monster = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
+        Assert.Equal(Text("FightTapMoves"), AnswerOf(View.m_BoutBg));
+        Assert.Equal(Text("FightTapHero"), AnswerOf(View.m_heroPanel.ChildAt(0)));
+        Assert.Equal(Text("FightTapTarget"), AnswerOf(monster.m_bgClick));
+        Assert.Equal(Text("FightTapCountdown"), AnswerOf(monster.m_Countdown));
+        Assert.Equal(Text("FightTapAutoOn"), AnswerOf(View.m_AutoBtn));
+
+        string AnswerOf(Node node)
+        {
+            Click(node);
+            return View.m_Answer.m_PromptText.Text;
+        }
+    }
+
+    [Theory]
+    [InlineData("1", "ice", "FightTapIce")]
+    [InlineData("rock", "", "FightTapRock")]
+    public void An_obstacle_tells_what_breaks_it(string piece, string cover, string answer)
+    {
+        Enter(EmOperation.Slide);
+        Fight.Lay("3_4", piece, cover);
+        Drag(3, 4, 0, 0);
+        Assert.Equal(Text(answer), View.m_Answer.m_PromptText.Text);
+    }
+
+    [Fact]
     public void Two_fingers_count_for_themselves()
     {
         Enter(EmOperation.Slide);
@@ -175,9 +204,11 @@ public sealed class FightScreenTests : IDisposable
         _app.Press(Key.Escape).Step(0.2);
         Assert.False(View.m_elementTips.Visible);
         _app.Press(Key.Escape).Step(0.2);
-        Assert.Equal(EmAutoFightWay.None, Fight.currFightWay);
+        long asked = Fight.Clock.Tick;
+        _app.Step(3);
+        Assert.Equal(asked, Fight.Clock.Tick);
         _app.Press(Key.Escape).Step(0.2);
-        Assert.Equal(EmAutoFightWay.All, Fight.currFightWay);
+        Assert.True(Fight.Clock.Tick > asked);
         Click(View.m_ExitBtn);
         Click(Question.m_Leave);
         Assert.True(_app.StepUntil(() => _reports.Count == 1));
@@ -246,6 +277,8 @@ public sealed class FightScreenTests : IDisposable
         fight.Board.Items.Select(item => (item.key, item.currColor));
 
     private static UI_FightPause Question => View.Children.OfType<UI_FightPause>().Single();
+
+    private static string Text(string key) => LocalizationManager.Instance.GetString(key);
 
     private static int Count(Node node) => 1 + node.Children.Sum(Count);
 

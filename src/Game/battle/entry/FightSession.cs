@@ -25,6 +25,9 @@ public sealed class FightSession
     public int playLevel { get; set; }
     public int playExp { get; set; }
 
+    /// <summary>What was explained to the player since he started the game, and needn't be again.</summary>
+    internal HashSet<string> Explained { get; } = [];
+
     /// <summary>The engine of the fight that runs or was the last one. Its mode was fixed when it was entered.</summary>
     public FightModelBase Model => Controller.Model;
 

@@ -24,6 +24,9 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
 
     public FightModelBase Model => model;
 
+    /// <summary>The player is being asked something: no blow falls meanwhile.</summary>
+    internal bool IsHeld { get; set; }
+
     internal FightConsole Console => field ??= new(this);
 
     private static SoundManager Sound => SoundManager.Instance;
@@ -76,6 +79,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     /// <summary>Lets the fight go on by a frame, unless others take its time.</summary>
     internal void Update()
     {
+        if (IsHeld) return;
         double seconds = App.Current.Clock.Delta;
         if (!Console.Advance(seconds)) model.Advance(seconds);
     }

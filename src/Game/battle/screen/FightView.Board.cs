@@ -21,7 +21,7 @@ public partial class UI_FightView
 
     private void InitBoard() => new BoardTouches(m_gridPanel)
     {
-        Tapped = _fight.ItemClick,
+        Tapped = Tap,
         Swiped = _fight is FightController2 slide ? slide.Swipe : null,
         Pressed = Press,
     };
@@ -88,7 +88,9 @@ public partial class UI_FightView
 
     void IFightView.ItemRefused(string key, int reason)
     {
-        if (reason is 1 or 4) GetItemCell(key)?.ShakePosition();
+        if (reason is not (1 or 4) || GetItemCell(key) is not { } cell) return;
+        cell.ShakePosition();
+        if (reason == 4) ExplainRefused(cell.Item);
     }
 
     void IFightView.ToNormDelShow(IReadOnlyList<ItemShow> items)
@@ -111,6 +113,12 @@ public partial class UI_FightView
     void IFightView.ToDelObstacleShow(IReadOnlyList<ItemShow> items)
     {
         foreach (ItemShow item in items) GetItemCell(item.Key)?.ToDelObstacleShow(item, m_nearSpecialContainer);
+    }
+
+    private void Tap(string key)
+    {
+        if (!IsMasked && GetItemCell(key) is { } cell) ExplainSpecial(cell.Item.Type);
+        _fight.ItemClick(key);
     }
 
     /// <summary>All that a tap would clear gives way under the finger.</summary>

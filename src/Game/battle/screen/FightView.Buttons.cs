@@ -36,6 +36,7 @@ public partial class UI_FightView
         m_ExitBtn.Clicked.Set(AskToLeave);
         m_AutoBtn.Clicked.Set(SwitchAuto);
         m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
+        m_BoutBg.Clicked.Set(() => Explain("FightTapMoves"));
         m_inputField.Visible = FightConsole.IsOn;
         m_inputField.Submitted.Set(() =>
         {
@@ -55,29 +56,22 @@ public partial class UI_FightView
         else m_propTips.Visible = false;
     }
 
-    /// <summary>While the player thinks about leaving, nothing is done for him, and a combo waits.</summary>
     private void AskToLeave()
     {
-        FightModelBase model = _fight.Model;
-        EmAutoFightWay way = model.currFightWay;
-        bool waits = model is FightModel { pauseCombo: true };
-        model.SetFightWay(EmAutoFightWay.None);
-        model.SetPauseCombo(true);
-
+        _fight.IsHeld = true;
         var question = UI_FightPause.CreateInstance();
         Add(question);
         question.m_Close.Clicked.Set(GoOn);
         question.m_Leave.Clicked.Set(() =>
         {
             GoOn();
-            model.KillAllHero();
+            _fight.Model.KillAllHero();
         });
 
         void GoOn()
         {
             question.Dispose();
-            model.SetFightWay(way);
-            model.SetPauseCombo(waits);
+            _fight.IsHeld = false;
         }
     }
 
@@ -92,6 +86,7 @@ public partial class UI_FightView
         }
         bool isOff = _fight.Model.currFightWay == EmAutoFightWay.None;
         _fight.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
+        Explain(isOff ? "FightTapAutoOn" : "FightTapAutoOff");
     }
 }
 

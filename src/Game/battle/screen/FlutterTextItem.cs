@@ -5,7 +5,7 @@ namespace VelkGame
     /// <summary>What rises over a fighter now, so that numbers stand beside each other and a word isn't said twice.</summary>
     internal sealed class FlutterMarks
     {
-        private static readonly (float X, float Y)[] places = [(0, 0), (72, -14), (-72, -14), (36, -48), (-36, -48), (0, -82)];
+        private static readonly (float X, float Y)[] places = [(0, 0), (112, 0), (-112, 0), (56, -46), (-56, -46)];
 
         private int _next;
 
@@ -21,6 +21,9 @@ namespace UIPrefab
     public partial class UI_FlutterTextItem
     {
         private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96;
+
+        /// <summary>Numbers side by side need so much room on both sides.</summary>
+        private const float ManyReach = 168;
 
         /// <summary>Shows what happened to a fighter.</summary>
         internal static void Show(Node layer, IFighterView fighter, DamageData damage)
@@ -47,6 +50,9 @@ namespace UIPrefab
             (float x, float y) = fighter.FlutterPanel.LocalTo(layer, 0, 0);
             // Many soldiers strike a monster at once, a hero takes one blow after the other.
             bool isOneOfMany = fighter.Fighter is MonsterData;
+            // Nothing rises beyond the edges of the screen.
+            float reach = isOneOfMany ? ManyReach : MarkWidth / 2;
+            x = Math.Clamp(x, reach - layer.X, layer.Width + layer.X - reach);
             bool isSaidOnce = mark is "WEAK" or "STRONG!" or "HERO-MISSING";
             float markY = y - (isOneOfMany ? MarkRiseOverMany : MarkRise);
             // Some of them may be strong and others weak.
@@ -59,6 +65,7 @@ namespace UIPrefab
             UI_FlutterTextItem number = Create(layer, x + besideX, y + besideY, scale);
             number.m_text.LookName = $"blow hit-{colour} over-scene";
             number.m_text.PlainText = $"{damage.DamageValue}";
+            number.SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
             number.m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
             number.m_TextIcon.Icon = damage.DamageIconPath;
             number.Rise(() => { });

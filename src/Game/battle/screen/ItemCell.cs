@@ -117,13 +117,18 @@ public partial class UI_ItemCell
     /// <summary>An obstacle, or the cover of a piece, breaks.</summary>
     internal void ToDelObstacleShow(ItemShow broken, Node effects)
     {
-        bool isCover = broken.CoverIcon != "";
-        Node target = isCover ? m_coexistBg : m_bg;
-        string what = (isCover ? broken.CoverIcon : broken.Icon).Split('-')[0];
-        target.PunchPlace(8, 0, 0.2).OnComplete(() =>
+        Image whole = broken.CoverIcon != "" ? m_coexistBg : m_bg;
+        whole.Visible = false;
+        // What breaks is no part of the square any more: the next piece may come before it has gone.
+        var broke = new Image { Icon = broken.CoverIcon != "" ? broken.CoverIcon : broken.Icon, Touchable = false };
+        (float x, float y) = (MiddleX, MiddleY);
+        broke.SetSize(whole.Width, whole.Height);
+        broke.SetPosition(x - whole.Width / 2, y - whole.Height / 2);
+        effects.Add(broke);
+        broke.PunchPlace(8, 0, 0.2).OnComplete(() =>
         {
-            target.Visible = false;
-            Effect.Show(effects, $"{what}-break", MiddleX, MiddleY);
+            Effect.Show(effects, $"{broke.Icon.Split('-')[0]}-break", x, y);
+            broke.Dispose();
         });
     }
 

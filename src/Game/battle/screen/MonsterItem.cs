@@ -56,7 +56,12 @@ public partial class UI_MonsterItem : IFighterView
         m_Element.Icon = ElementLook.Sign(monster.data.Element);
         _life = new(m_sliderHp, m_sliderHpTrail);
         _energy = new(m_sliderMp);
-        TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ => fight.SelectMonster(monster));
+        TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ =>
+        {
+            fight.SelectMonster(monster);
+            fight.Explain("FightTapTarget");
+        });
+        m_Countdown.Clicked.Set(() => fight.Explain("FightTapCountdown"));
         UpdateData();
         ShowBuffs();
     }
@@ -170,12 +175,13 @@ public partial class UI_MonsterItem : IFighterView
     /// <summary>A boss comes down with all its weight.</summary>
     private void Land()
     {
+        // Its swing lasts as long as the fall.
+        SoundManager.Instance.Play2DSound("sc_titan_strike");
         Tween.To(-BossFalls, 0, UI_FightView.BossLands, y => _figure.OffsetY = y)
             .Ease(Ease.InQuad).OnComplete(Strike).OwnedBy(Scope);
 
         void Strike()
         {
-            SoundManager.Instance.Play2DSound("sc_titan_strike");
             Effect.Show(_fight.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
             Tween.Run(0.3, part => _figure.SetScale(Scale * (1.2f - 0.2f * part), Scale * (0.75f + 0.25f * part)))
                 .Ease(Ease.OutBack).OwnedBy(Scope);

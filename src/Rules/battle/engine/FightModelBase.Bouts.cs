@@ -65,6 +65,13 @@ public abstract partial class FightModelBase
         View?.MonsterAtkAllOver();
     }
 
+    /// <summary>A monster fell that nobody has just struck.</summary>
+    internal void AfterFall(MonsterData monster)
+    {
+        View?.UpdateRole(monster);
+        if (AreMonstersDead) BoutEnd();
+    }
+
     private void EnterHeroes(FightEnterData data)
     {
         Roles.heros.AddRange(data.heroList.Select(hero => new HeroData(this, hero)));

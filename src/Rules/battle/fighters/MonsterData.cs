@@ -24,7 +24,13 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
         Fight.Clock.After(data.DieTime + 0.35f + 0.5f, () =>
         {
             _isRecovering = false;
-            if (!rebornTag) return;
+            if (!rebornTag)
+            {
+                // The promise ran out meanwhile.
+                currHp = 0;
+                Fight.AfterFall(this);
+                return;
+            }
             Recover();
             Fight.View?.Recover(this);
         });

@@ -1,0 +1,55 @@
+using VelkGame;
+
+namespace UIPrefab;
+
+// What the things of a fight say about themselves when they are tapped.
+public partial class UI_FightView
+{
+    /// <summary>Answers a tap with a sentence, unless a lesson is talking.</summary>
+    internal void Explain(string text)
+    {
+        if (GuideManager.Instance.HasWorkingGuide()) return;
+        m_Answer.m_PromptText.Text = text;
+        m_answer.Play();
+    }
+
+    /// <summary>What the player uses all the time is explained when he does it first.</summary>
+    private void ExplainOnce(string text)
+    {
+        if (FightUtil.Session.Explained.Add(text)) Explain(text);
+    }
+
+    private void ExplainSpecial(EMElementType type)
+    {
+        if (type == EMElementType.Bomb) ExplainOnce("FightTapBomb");
+        else if (type is EMElementType.RocketRow or EMElementType.RocketColumn) ExplainOnce("FightTapRocket");
+        else if (type == EMElementType.Element) ExplainOnce("FightTapOrb");
+    }
+
+    /// <summary>Tells why a piece stays: what it is, or what lies on it.</summary>
+    private void ExplainRefused(ItemShow item)
+    {
+        string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];
+        switch (obstacle)
+        {
+            case "ice":
+                Explain("FightTapIce");
+                break;
+            case "vines":
+                Explain("FightTapVines");
+                break;
+            case "chain":
+                Explain("FightTapChain");
+                break;
+            case "crate":
+                Explain("FightTapCrate");
+                break;
+            case "rock":
+                Explain("FightTapRock");
+                break;
+            default:
+                ExplainOnce("FightTapAlone");
+                break;
+        }
+    }
+}

@@ -7,7 +7,7 @@ public partial class UI_FormationCustomHeroItem
     protected override void OnBuilt() => m_ShowIcon.Clicked.Set(e =>
     {
         e.Stop();
-        if (_hero != null) CardTips.UI_CardTipsPanel.Open(_hero.m_RoleID, EMCardType.hero, "");
+        if (_hero != null) CardTips.UI_CardTipsPanel.Open(_hero, "", null);
     });
 
     public void SetData(HeroDevelopData hero, bool showInfo)

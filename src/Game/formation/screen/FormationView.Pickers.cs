@@ -58,6 +58,8 @@ public partial class UI_FormationView
     /// <summary>Puts somebody at the edited place of the team; 0 empties it.</summary>
     internal void Place(int uid)
     {
+        // The picker may be sliding away.
+        if (Open == EmFormationOpeation.None) return;
         Teams.UpdateFormation(uid);
         UpdateView();
         Fill();

@@ -121,6 +121,11 @@ public sealed class TroubleTests
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
+        game.App.Step(4);
+        BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
+        game.Until(() => BootedGame.Message == LocalizationManager.Instance.GetString("error_message0003"));
+
+        PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         game.Server.Faults.BeforeSending = null;
         silence.SetResult();
         PlayerContext.Instance.AskForCity();

@@ -154,7 +154,9 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogError("The game server doesn't answer");
         m_uiManager.CloseUI(ComDef.ReConnectUI);
-        if (!_serverIsAway || _waitBox != null || _endBox != null) return;
+        if (!_serverIsAway || _endBox != null) return;
+        // It comes again when another message has taken its place, or the player found no answer.
+        if (_waitBox != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
         PopUpUtil.OpenPopUp(_waitBox = new PopUpPanelParams
         {
             Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE,

@@ -26,10 +26,15 @@ internal sealed class ClientLink(GameServer server, Socket socket)
             {
                 _received.Received(count);
                 var frames = new List<byte>();
-                while (!_ends && _received.TryTake(out Frame frame)) frames.AddRange(Answer(frame));
+                bool answersRequest = false;
+                while (!_ends && _received.TryTake(out Frame frame))
+                {
+                    frames.AddRange(Answer(frame));
+                    answersRequest |= frame.Command == PackageProtobuf.cmd;
+                }
                 if (_cryptKey != null) limit.CancelAfter(Timeout.InfiniteTimeSpan);
                 else if (!_ends && (strange += count) > LongestLogin) break;
-                if (frames.Count > 0) await Send(frames.ToArray(), end);
+                if (frames.Count > 0) await Send(frames.ToArray(), answersRequest, end);
             }
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
@@ -78,7 +83,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
     }
 
-    private async Task Send(byte[] frames, CancellationToken end)
+    private async Task Send(byte[] frames, bool answersRequest, CancellationToken end)
     {
         Faults faults = server.Faults;
         if (faults.BeforeSending is { } wait) await wait();
@@ -87,7 +92,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
             faults.KickOut = null;
             frames = PackageKickOut.Write(reason);
         }
-        if (faults.DropAfter is { } most && most < frames.Length)
+        if (answersRequest && faults.DropAfter is { } most && most < frames.Length)
         {
             faults.DropAfter = null;
             frames = frames[..most];

@@ -45,7 +45,8 @@ public sealed class Dispatcher
         message.protoHead = null;
         byte[] content = ProtocolSerializer.Write(message);
 
-        ServerMessage? answer = head.resend == 1 ? Remembered(head.time, content) : null;
+        // Each request of a kind has a time of its own, so an equal one is the same, even if nobody says that it comes again.
+        ServerMessage? answer = head.time == 0 ? null : Remembered(head.time, content);
         if (answer == null)
         {
             answer = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}" };

@@ -11,7 +11,7 @@ public sealed class Faults
     /// <summary>Sends so many bytes at a time.</summary>
     public int BytesAtOnce { get; set; } = int.MaxValue;
 
-    /// <summary>Sends only so many bytes more, then closes the connection. Happens once.</summary>
+    /// <summary>Sends only so many bytes of the next answer to a request, then closes the connection. Happens once.</summary>
     public int? DropAfter { get; set; }
 
     /// <summary>Sends a kick-out with this reason in place of the next frames. Happens once.</summary>

@@ -61,6 +61,7 @@ public sealed class DispatcherTests : IDisposable
         ServerMessage again = server.Answer(Buy(time: 7, resend: 1));
         Assert.Equal(RESULT.RESULT_SUCCESS, again.buyItemReply!.result);
         Assert.InRange(again.serverTime, _clock.Now - 5, _clock.Now);
+        server.Answer(Buy(time: 7, resend: 0));
         Assert.Equal(1, _calls);
 
         Assert.Equal(RESULT.PAY_FAIL_COST, server.Answer(Buy(time: 8, resend: 1)).buyItemReply!.result);

@@ -91,6 +91,44 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["RESULT_FAIL", "bought"], _heard);
     }
 
+    [Fact]
+    public void The_last_choice_goes_out_too_when_it_is_the_first_one_again()
+    {
+        foreach (int flag in (int[])[3, 5, 3, 3])
+            Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });
+        Until(() => _asked.Count == 3);
+        _app.Step(1);
+        Assert.Equal(3, _asked.Count);
+    }
+
+    [Fact]
+    public void Questions_that_are_asked_again_and_again_do_not_pile_up_while_there_is_no_connection()
+    {
+        Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
+        for (int i = 0; i < 3; i++)
+        {
+            foreach (int room in (int[])[1, 2])
+                Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = room, messageId = i } });
+            Net.SendProtobufMessage(new ClientMessage { sendChatMessage = new() { message = "Hello" } });
+            Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
+        }
+        Until(() => _asked.Count == 6);
+        _app.Step(1);
+        Assert.Equal(["getChatChannelLogs 2", "getVigorPoint 1", "sendChatMessage 3"],
+            _asked.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
+    }
+
+    [Fact]
+    public void Some_replies_tell_what_the_player_holds_though_they_refuse_and_nobody_waits_for_them()
+    {
+        PlayerContext.Instance.RegisterServerMessage();
+        var refusal = new CancelBuildingUpdateReply { result = RESULT.RESULT_FAIL, currencyManager = new() };
+        refusal.currencyManager.currency.Add(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = 7 });
+        _answer = _ => [new() { cancelBuildingUpdateReply = refusal }];
+        Net.SendProtobufMessage(new ClientMessage { cancelBuildingUpdate = new() });
+        Until(() => PlayerContext.UserBase.Diamond == 7);
+    }
+
     public static TheoryData<string, ServerMessage> Signs => new()
     {
         { "news", new() { notification = new() } },

@@ -40,8 +40,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             var reply = answer as TReply;
             if (reply?.result == RESULT.RESULT_SUCCESS)
             {
-                PlayerContext.Instance.UpdateCurrencyManager4Server(reply.currencyManager);
-                PlayerContext.Instance.UpdateItems4Server(reply.itemManager);
+                if (!PlayerContext.HasTakenHoldings(reply)) PlayerContext.Instance.TakeHoldings(reply);
                 onReply(reply);
             }
             else onFailure?.Invoke(reply?.result ?? withoutReply);
@@ -58,7 +57,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, StampTime(message), wantedReply, onEnd);
-        if (_pending.All.Any(request.Repeats)) return;
+        if (_pending.Has(request)) return;
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
         if (_sessionEnded) _pending.Lose();

@@ -11,6 +11,12 @@ internal sealed class PendingRequest(
     private readonly IRecordField[] _carried = [.. Envelopes.Carried(message)];
     private readonly byte[] _content = ProtocolSerializer.Write(message);
     private readonly Type? _wantedReply = wantedReply;
+    private readonly object? _topic = message switch
+    {
+        { getChatChannelLogs: { } logs } => logs.channelId,
+        { getVigorPoint: not null } => nameof(GetVigorPoint),
+        _ => null,
+    };
     private Record? _reply;
 
     public ClientMessage Message { get; } = message;
@@ -35,12 +41,13 @@ internal sealed class PendingRequest(
     public bool PlayerWaits { get; set; } = Envelopes.Carried(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
-    /// <summary>
-    /// Whether an older one already waits for the same reply to the same question. What was passed over may be lost, so it may be
-    /// asked again.
-    /// </summary>
-    public bool Repeats(PendingRequest older) => _wantedReply != null && older._wantedReply == _wantedReply && !older.PassedOver
-        && _content.AsSpan().SequenceEqual(older._content);
+    public bool WantsTheSameReply(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
+
+    /// <summary>Whether an older one already asks the same. What was passed over may be lost, so it may be asked again.</summary>
+    public bool Repeats(PendingRequest older) => !older.PassedOver && _content.AsSpan().SequenceEqual(older._content);
+
+    /// <summary>Whether it makes an older one needless: both ask for news again and again, whether or not an answer comes.</summary>
+    public bool Replaces(PendingRequest older) => _topic != null && _topic.Equals(older._topic);
 
     public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
 

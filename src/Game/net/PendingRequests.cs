@@ -12,8 +12,18 @@ internal sealed class PendingRequests
 
     public bool PlayerWaits => _requests.Exists(request => request.PlayerWaits);
 
+    /// <summary>
+    /// Whether a request is the second tap of the newest one of its kind. An older one doesn't count: the player has chosen
+    /// something else since, and now goes back.
+    /// </summary>
+    public bool Has(PendingRequest request) => _requests.FindLast(request.WantsTheSameReply) is { } newest && request.Repeats(newest);
+
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>
-    public void Add(PendingRequest request) => _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
+    public void Add(PendingRequest request)
+    {
+        _requests.RemoveAll(request.Replaces);
+        _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
+    }
 
     public void ForgetLogin() => _requests.RemoveAll(request => request.IsLogin);
 

@@ -16,16 +16,19 @@ public sealed class Dispatcher
     private readonly GameSession _game;
     private readonly SaveFile _file;
     private readonly Queue<(int Time, byte[] Content, ServerMessage Answer)> _answers = new();
-    private byte[] _state;
+    private byte[] _state = [];
 
     public Dispatcher(RuleBook rules, GameSession game, SaveFile file)
     {
         _rules = rules;
         _game = game;
         _file = file;
-        game.Save = file.Read();
-        rules.Start(game);
-        _state = SaveFile.Pack(game.Save);
+        file.Start(save =>
+        {
+            game.Save = save;
+            rules.Start(game);
+            _state = SaveFile.Pack(game.Save);
+        });
     }
 
     /// <summary>Begins a session: nothing of an earlier one comes again.</summary>
@@ -72,17 +75,11 @@ public sealed class Dispatcher
     private void CatchUp(ServerMessage answer, bool alone = false)
     {
         _game.Envelope = new ServerMessage();
-        try
+        _rules.Do(() =>
         {
             _rules.CatchUp(_game);
             if (alone) _rules.Follow(_game);
-        }
-        catch (Exception e)
-        {
-            Debug.LogError($"The time's rules: {e}");
-            _game.Save = SaveFile.Unpack(_state);
-            return;
-        }
+        }, Undo);
         if (TryPack(out byte[] state)) Save(state);
         ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
     }
@@ -94,33 +91,35 @@ public sealed class Dispatcher
     {
         IRecordField replyField = Envelopes.Replies.First(reply => Envelopes.Answered(reply) == field.Number);
         _game.Envelope = new ServerMessage();
-        Record reply;
+        Record reply = null!;
         bool stands = false;
         try
         {
-            reply = _rules.Answer(_game, request, replyField.Type);
-            stands = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
-            if (stands) _rules.Follow(_game);
+            _rules.Do(() =>
+            {
+                reply = _rules.Answer(_game, request, replyField.Type);
+                stands = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
+                if (stands) _rules.Follow(_game);
+            }, Undo);
         }
         catch (Exception e)
         {
             Debug.LogError($"Rule for {field.Name}: {e}");
+            stands = false;
             reply = RuleBook.Empty(replyField.Type);
             if (reply is IReply told) told.result = RESULT.RESULT_FAIL;
         }
 
-        bool changed = TryPack(out byte[] state);
-        if (!stands)
-        {
-            if (changed) _game.Save = SaveFile.Unpack(_state);
-            _game.Envelope = new ServerMessage();
-        }
-        else if (changed)
-        {
-            Save(state);
-        }
+        if (!stands) Undo();
+        else if (TryPack(out byte[] state)) Save(state);
         replyField.Set(_game.Envelope, reply);
         ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), answer);
+    }
+
+    private void Undo()
+    {
+        _game.Save = SaveFile.Unpack(_state);
+        _game.Envelope = new ServerMessage();
     }
 
     /// <summary>Packs the player; false if nothing has changed since the last time.</summary>

@@ -48,15 +48,16 @@ public sealed class LoginSite : HttpMessageHandler
         {
             server = await Server();
         }
-        catch (IOException e)
+        catch (Exception e)
         {
-            Debug.LogError("The local server can't start: " + e.Message);
-            return new { error = "StartPlayerInUse" };
-        }
-        catch (InvalidDataException e)
-        {
-            Debug.LogError("The local server can't start: " + e.Message);
-            return new { error = "StartSaveIsNewer" };
+            Debug.LogError($"The local server can't start: {e}");
+            string reason = e switch
+            {
+                InvalidDataException => "StartSaveIsNewer",
+                IOException and not (FileNotFoundException or DirectoryNotFoundException) => "StartPlayerInUse",
+                _ => "StartFailed",
+            };
+            return new { error = reason };
         }
         server.TellThrough(_tell);
         using JsonDocument device = JsonDocument.Parse(body);

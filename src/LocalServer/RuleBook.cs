@@ -13,6 +13,7 @@ public sealed class RuleBook
     private readonly List<(Action<GameSession, int> Grow, int Step)> _growth = [];
     private readonly List<Action<GameSession, Happening>> _listeners = [];
     private readonly List<Action<GameSession>> _timed = [], _followers = [];
+    private readonly HashSet<Delegate> _leftOut = [];
 
     /// <summary>The whole game: every static class of this library that has a method <c>Register(RuleBook)</c>.</summary>
     public static RuleBook OfAllDomains()
@@ -63,11 +64,47 @@ public sealed class RuleBook
         foreach ((Action<GameSession, int> grow, _) in _growth.OrderBy(growth => growth.Step)) grow(game, days);
     }
 
-    internal void Tell(GameSession game, Happening happening) => _listeners.ForEach(listener => listener(game, happening));
+    internal void Tell(GameSession game, Happening happening) => CallAll(_listeners, listener => listener(game, happening));
 
-    internal void CatchUp(GameSession game) => _timed.ForEach(catchUp => catchUp(game));
+    internal void CatchUp(GameSession game) => CallAll(_timed, catchUp => catchUp(game));
 
-    internal void Follow(GameSession game) => _followers.ForEach(follow => follow(game));
+    internal void Follow(GameSession game) => CallAll(_followers, follow => follow(game));
+
+    /// <summary>
+    /// Does something of which listeners and followers are only a part. One that throws is undone with all the rest, and then
+    /// all is done without it: a single fault must not refuse everything.
+    /// </summary>
+    internal void Do(Action action, Action undo)
+    {
+        _leftOut.Clear();
+        while (true)
+        {
+            try
+            {
+                action();
+                return;
+            }
+            catch (PartFault fault)
+            {
+                Debug.LogError($"The rules go on without a part: {fault.InnerException}");
+                undo();
+            }
+        }
+    }
+
+    private void CallAll<T>(List<T> parts, Action<T> call) where T : Delegate
+    {
+        foreach (T part in parts)
+        {
+            if (_leftOut.Contains(part)) continue;
+            try { call(part); }
+            catch (Exception e) when (e is not PartFault)
+            {
+                _leftOut.Add(part);
+                throw new PartFault(e);
+            }
+        }
+    }
 
     internal Record Answer(GameSession game, Record request, Type replyType) =>
         _rules.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? Empty(replyType);
@@ -83,4 +120,6 @@ public sealed class RuleBook
         told.result = content.Any() && content.All(field => field.IsList) ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL;
         return reply;
     }
+
+    private sealed class PartFault(Exception cause) : Exception(cause.Message, cause);
 }

@@ -55,15 +55,14 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         }
     }
 
-    /// <summary>The player as last written; a new one if there is none.</summary>
-    public PlayerSave Read()
+    /// <summary>Goes on with the player as last written; with a new one if there is none that can begin.</summary>
+    public void Start(Action<PlayerSave> begin)
     {
         bool isNew = !File.Exists(path) && !File.Exists(Previous);
-        PlayerSave? latest = Read(path);
-        _isWhole = latest != null;
-        if ((latest ?? Read(Previous)) is { } player) return player;
+        _isWhole = TryStart(path, begin);
+        if (_isWhole || TryStart(Previous, begin)) return;
+        begin(new PlayerSave());
         if (!isNew) tell?.Invoke("SaveDamaged");
-        return new PlayerSave();
     }
 
     /// <summary>Writes the player. What can't be written now is kept for <see cref="WriteRest"/>.</summary>
@@ -94,18 +93,21 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         }
     }
 
-    private static PlayerSave? Read(string file)
+    private static bool TryStart(string file, Action<PlayerSave> begin)
     {
-        if (!File.Exists(file)) return null;
+        if (!File.Exists(file)) return false;
         try
         {
-            return Unpack(SaveUpgrades.Apply(File.ReadAllBytes(file)));
+            begin(Unpack(SaveUpgrades.Apply(File.ReadAllBytes(file))));
+            return true;
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is not InvalidDataException)
         {
-            Debug.LogError($"{file} can't be read and is put aside: {e.Message}");
+            // Where not even a new player can begin, the game is damaged, not his file.
+            begin(new PlayerSave());
+            Debug.LogError($"{file} can't be used and is put aside: {e}");
             PutAside(file);
-            return null;
+            return false;
         }
     }
 

@@ -19,7 +19,11 @@ public sealed class DispatcherTests : IDisposable
 
     public DispatcherTests()
     {
-        _rules.StartWith("money", game => game.Give(Money, 100));
+        _rules.StartWith("money", game =>
+        {
+            if (game.NewId() <= 0) throw new InvalidOperationException("a strange player");
+            game.Give(Money, 100);
+        });
         _rules.On<BuyItem, BuyItemReply>((game, _) =>
         {
             _calls++;
@@ -68,6 +72,41 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
+    public void A_part_of_the_rules_that_throws_is_left_out_and_all_else_is_done_once()
+    {
+        void Break(GameSession game)
+        {
+            game.Pay(Money, 1);
+            throw new InvalidOperationException("a part's fault");
+        }
+        _rules.OnTime(Break);
+        _rules.OnTime(game => game.Give(Money, 5));
+        _rules.Listen((game, _) => Break(game));
+        _rules.AfterRequests(Break);
+        _rules.AfterRequests(game => game.Give(Money, 20));
+        _rules.On<GetMailList, GetMailListReply>((game, _) =>
+        {
+            game.Report(default);
+            game.Give(Money, 300);
+            return new() { result = RESULT.RESULT_SUCCESS };
+        });
+        Dispatcher server = Start();
+        Assert.Equal(RESULT.RESULT_SUCCESS, server.Answer(new ClientMessage { getMailList = new() }).getMailListReply!.result);
+        Assert.Equal(425, Held(server));
+    }
+
+    [Fact]
+    public void A_game_that_can_start_nobody_leaves_the_player_alone()
+    {
+        Start().Edit(game => game.Give(Money, 1));
+        var broken = new RuleBook();
+        broken.StartWith("broken", _ => throw new InvalidOperationException("a table is missing"));
+        Assert.Throws<InvalidOperationException>(() =>
+            new Dispatcher(broken, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath, _told.Add)));
+        Assert.Equal(101, Held(Start()));
+    }
+
+    [Fact]
     public void Without_a_rule_only_a_question_for_lists_succeeds()
     {
         var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
@@ -83,6 +122,10 @@ public sealed class DispatcherTests : IDisposable
     [InlineData("{ \"Version\": 1, \"User\": null }")]
     [InlineData("{ \"Version\": 1, \"Items\": [null] }")]
     [InlineData("{ \"Version\": 1, \"Currencies\": {")]
+    [InlineData("{ \"Version\": \"1\" }")]
+    [InlineData("{ \"Version\": 0 }")]
+    [InlineData("{ \"Version\": 99999999999 }")]
+    [InlineData("{ \"Version\": 1, \"Started\": [], \"LastId\": -1 }")]
     public void The_player_outlives_the_server_and_a_damaged_file(string damaged)
     {
         Start().Answer(new ClientMessage { buyItem = new() });

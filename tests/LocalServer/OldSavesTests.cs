@@ -22,7 +22,8 @@ public sealed class OldSavesTests : IDisposable
     {
         byte[] old = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "LocalServer", "saves", save));
         File.WriteAllBytes(SavePath, old);
-        JsonNode today = JsonNode.Parse(SaveFile.Pack(new SaveFile(SavePath).Read()))!;
+        JsonNode? today = null;
+        new SaveFile(SavePath).Start(save => today = JsonNode.Parse(SaveFile.Pack(save)));
         Assert.Empty(Lost(JsonNode.Parse(SaveUpgrades.Apply(old)), today, ""));
 
         using BootedGame game = new BootedGame(_folder).UntilUsable();

@@ -38,9 +38,9 @@ public sealed class CellTests : IDisposable
     [Theory]
     [InlineData(0, "0s", "0s", "00:00", "", "0m 0s")]
     [InlineData(59, "59s", "59s", "00:59", "", "0m 59s")]
-    [InlineData(3661, "1h1m1s", "1h", "01:01", "01h01m", "1h 1m")]
+    [InlineData(3661, "1h 1m 1s", "1h", "01:01", "01h 01m", "1h 1m")]
     [InlineData(86400, "1d", "24h", "00:00", "01d", "1d 0h")]
-    [InlineData(90061, "1d1h1m", "25h", "01:01", "01d01h01m", "1d 1h")]
+    [InlineData(90061, "1d 1h 1m", "25h", "01:01", "01d 01h 01m", "1d 1h")]
     public void Durations(int seconds, string withUnits, string whole, string clock, string days, string lucky)
     {
         Assert.Equal(
@@ -78,6 +78,6 @@ public sealed class CellTests : IDisposable
     [Theory]
     [InlineData("0", "")]
     [InlineData("1;0;25000", "Attack<color=#418D3BFF>+2</color>")]
-    [InlineData("2;1;550", "Defence<color=#418D3BFF>+5.5%</color>")]
+    [InlineData("2;1;550", "Defense<color=#418D3BFF>+5.5%</color>")]
     public void A_bonus_is_an_amount_or_a_share(string cell, string text) => Assert.Equal(text, FightUtil.GetPropStr(cell));
 }

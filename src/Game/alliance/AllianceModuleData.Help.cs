@@ -45,7 +45,7 @@ public sealed partial class AllianceModuleData
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });
-            if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString("PrefabText731"));
+            if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString("PrefabText731") + " ");
             else TipsUtil.OpenTips("PrefabText734");
             GetAllianceHelpList();
         },

@@ -12,10 +12,12 @@ public static partial class CityUtilClient
         public static string GetFixedTimeAddUnits(int t)
         {
             if (t < 1) return "0s";
-            string days = Part(t / Day, "PrefabText774");
-            string hours = Part(t % Day / Hour, "PrefabText775");
-            string minutes = Part(t % Hour / Minute, "PrefabText776");
-            return days + hours + minutes + (t < Day ? Part(t % Minute, "PrefabText777") : "");
+            string[] parts =
+            [
+                Part(t / Day, "PrefabText774"), Part(t % Day / Hour, "PrefabText775"), Part(t % Hour / Minute, "PrefabText776"),
+                t < Day ? Part(t % Minute, "PrefabText777") : "",
+            ];
+            return string.Join(' ', parts.Where(part => part != ""));
 
             static string Part(int count, string unit) => count == 0 ? "" : count + Localized(unit);
         }

@@ -12,8 +12,9 @@ public static class TimeUtilsClient
         /// <summary>Days, hours and minutes with the units of the language; parts that are zero are left out.</summary>
         public static string getDay(long s)
         {
-            return Part(s / Day, "PrefabText774")
-                + Part(s % Day / Hour, "PrefabText775") + Part(s % Hour / Minute, "PrefabText776");
+            string[] parts =
+                [Part(s / Day, "PrefabText774"), Part(s % Day / Hour, "PrefabText775"), Part(s % Hour / Minute, "PrefabText776")];
+            return string.Join(' ', parts.Where(part => part != ""));
 
             static string Part(long count, string unit) =>
                 count == 0 ? "" : $"{count:00}{LocalizationManager.Instance.GetString(unit)}";

@@ -54,7 +54,7 @@ internal static class DevelopTexts
 
     /// <summary>What a bond gives at a level, in per cent.</summary>
     public static string BondBonus(IntIntFloat bonus) =>
-        (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
+        "+" + (int)(bonus.m_Key2 == 0 ? bonus.m_Value / 100 : bonus.m_Value * 100) + "%";
 
     /// <summary>Lets what somebody gained rise over him, one line after the other.</summary>
     public static void Float(UI_FloatText over, IEnumerable<StringString> gains) => FloatTextUtil.ShowFloatText(

@@ -103,7 +103,7 @@ namespace Develop
                 row.m_Name.Text =
                     ColorUtil.AddColorF(DevelopTexts.Bond(bond) + ": ", holds ? "44D7F4" : DevelopTexts.Missing);
                 row.m_Desc.Text = DevelopTexts.BondFriends(bond)
-                    + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1) + DevelopTexts.Word("PrefabText546")
+                    + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)
                     + ColorUtil.AddColorF(" " + DevelopTexts.BondBonus(bonus), holds ? DevelopTexts.Gain : DevelopTexts.Missing);
             });
             m_ItemList.ItemCount = bonds.Count;

@@ -50,7 +50,7 @@ namespace Develop
             m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
             if (!joinsHeroes) return;
             m_RelationInfo.Text = DevelopTexts.BondFriends(bond)
-                + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1) + DevelopTexts.Word("PrefabText546");
+                + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1);
             ShowHeroes(bond);
         }
 

@@ -8,11 +8,13 @@ namespace VelkGame.Tests;
 
 /// <summary>Heroes and soldiers grow on the client and on the server alike.</summary>
 [Collection("Game")]
-public sealed class GrowingTests : IDisposable
+public class GrowingTests : IDisposable
 {
     private const int Book = 1104, Essence = 1114;
 
-    private readonly PlayerGame _game = new(prepare: MakeRich);
+    private readonly PlayerGame _game;
+
+    public GrowingTests() => _game = new(prepare: Prepare);
 
     private static DevelopModel Model => PlayerGame.Player.developModel;
     private static DevelopDataMgr Owned => PlayerGame.Owned;
@@ -246,7 +248,7 @@ public sealed class GrowingTests : IDisposable
         Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(gains));
     }
 
-    private static void MakeRich(GameSession game)
+    protected virtual void Prepare(GameSession game)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 10_000_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
@@ -290,4 +292,21 @@ public sealed class GrowingTests : IDisposable
 
     private static string Describe(SoldierDevelopData soldier) =>
         $"{soldier.m_Uid} {soldier.m_SoldierID} L{soldier.m_Level} E{soldier.m_Exp} S{soldier.m_Stars}";
+}
+
+/// <summary>The same on a server that tells all heroes and soldiers anew with each answer.</summary>
+[Collection("Game")]
+public sealed class GrowingAndToldTests : GrowingTests
+{
+    protected override void Prepare(GameSession game)
+    {
+        base.Prepare(game);
+        game.Rules!.AfterRequests(session =>
+        {
+            session.Envelope.updateHeroReply = new() { result = RESULT.RESULT_SUCCESS };
+            session.Envelope.updateHeroReply.heroList.AddRange(session.Save.Heroes);
+            session.Envelope.updateWarriorReply = new() { result = RESULT.RESULT_SUCCESS };
+            session.Envelope.updateWarriorReply.warriorList.AddRange(session.Save.Soldiers);
+        });
+    }
 }

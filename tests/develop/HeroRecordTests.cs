@@ -139,7 +139,7 @@ public sealed class HeroRecordTests : IDisposable
             Hero hero = Hero(role.RoleID, quality: 2, level: 20);
             foreach (HeroSkillData skill in Own(hero).m_SkillList)
             {
-                for (int level = 1; level <= 10; level++, skill.SkillAddLevel(1))
+                for (int level = 1; level <= 10; skill.SkillSetLevel(++level))
                 {
                     Assert.True(skill.NextUp.Gains.Count > 0, $"{skill.m_Name} of {role.RoleID} has nothing to gain");
                     Assert.DoesNotContain(skill.NextUp.Gains, gain => Regex.IsMatch(gain.m_Value, @"^\+0\.0\d*$"));

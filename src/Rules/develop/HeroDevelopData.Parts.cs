@@ -37,14 +37,20 @@ public sealed partial class HeroDevelopData
         InitEquipment(hero.equipList);
     }
 
+    // Skills and draug slots stay the same objects for as long as their hero lives, because open screens hold them.
     private void InitSkill(List<Common.Skill> levels)
     {
-        m_SkillList.Clear();
-        AddSkill(m_RoleListConfig.ProactiveSkill, EMSkillType.ActiveSkill, unlockStar: 0);
-        foreach (IntInt passive in CityUtil.GetIntInt(m_RoleListConfig.AutoSkillList))
-            AddSkill(passive.m_Value, EMSkillType.PassiveSkill, passive.m_Key);
-        foreach (Common.Skill skill in levels) GetSkillData(skill.configId)?.SkillAddLevel(skill.level - 1);
-        foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(m_Stars);
+        if (m_SkillList.Count == 0)
+        {
+            AddSkill(m_RoleListConfig.ProactiveSkill, EMSkillType.ActiveSkill, unlockStar: 0);
+            foreach (IntInt passive in CityUtil.GetIntInt(m_RoleListConfig.AutoSkillList))
+                AddSkill(passive.m_Value, EMSkillType.PassiveSkill, passive.m_Key);
+        }
+        foreach (HeroSkillData skill in m_SkillList)
+        {
+            skill.TryUnlockSkill(m_Stars);
+            skill.SkillSetLevel(levels.Find(known => known.configId == skill.m_SkillID)?.level ?? 1);
+        }
     }
 
     private void AddSkill(int skillId, EMSkillType type, int unlockStar)
@@ -54,22 +60,16 @@ public sealed partial class HeroDevelopData
 
     private void InitDraug(List<Common.Draug> draugs)
     {
-        m_HeroDraugList.Clear();
-        foreach (IntIntIntInt slot in CityUtil.GetIntIntIntInt(m_RoleListConfig.DraugID))
-            m_HeroDraugList.Add(new(m_HeroDraugList.Count, slot, this));
-        foreach (Common.Draug draug in draugs)
-        {
-            if (GetDraugData(draug.grid) is not { } slot || Config.GetDraugConfigByID(draug.mDraugId) is not { } row) continue;
-            slot.UpdateDraugInfo(row);
-            slot.UpdateDraugLevel(draug.exp, draug.level);
-        }
+        if (m_HeroDraugList.Count == 0)
+            foreach (IntIntIntInt slot in CityUtil.GetIntIntIntInt(m_RoleListConfig.DraugID))
+                m_HeroDraugList.Add(new(m_HeroDraugList.Count, slot, this));
+        foreach (HeroDraugData slot in m_HeroDraugList) slot.Take(draugs.FindLast(draug => draug.grid == slot.m_DraugIndex));
     }
 
     /// <summary>An empty list says nothing about the equipment, so what is worn stays.</summary>
     private void InitEquipment(List<Common.Equip> worn)
     {
         if (worn.Count == 0) return;
-        UpdateEquipment();
         foreach (EquipmentData slot in m_EquipmentList)
             slot.m_Equiped = worn.Exists(equip => equip.orderId == slot.m_GridID && equip.configId != 0);
     }

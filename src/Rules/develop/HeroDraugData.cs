@@ -7,6 +7,7 @@ public sealed class HeroDraugData
     public const int FromTheStart = 0, ByQuality = 1;
 
     private readonly HeroDevelopData _hero;
+    private readonly int _ownDraug;
     private readonly bool _isBuilt;
 
     /// <param name="slot">The kind of draug, the slot's own draug or 0, how the slot opens, and at what.</param>
@@ -15,12 +16,10 @@ public sealed class HeroDraugData
         _hero = hero;
         m_DraugIndex = index;
         m_FixedDraugType = slot.m_Key1;
-        m_IsSpecial = slot.m_Key2 != 0;
+        _ownDraug = slot.m_Key2;
         m_UnlockType = slot.m_Key3;
         m_UnlockValue = slot.m_Value;
-        if (m_UnlockType == FromTheStart) m_UnlockState = EMDraugLockState.Unlocked;
-        TryUnlockDraug(hero.m_Quality);
-        if (m_IsSpecial && Config.GetDraugConfigByID(slot.m_Key2) is { } own) UpdateDraugInfo(own);
+        Take(null);
         _isBuilt = true;
     }
 
@@ -30,7 +29,7 @@ public sealed class HeroDraugData
         _hero = draug._hero;
         m_DraugIndex = draug.m_DraugIndex;
         m_FixedDraugType = draug.m_FixedDraugType;
-        m_IsSpecial = draug.m_IsSpecial;
+        _ownDraug = draug._ownDraug;
         m_UnlockType = draug.m_UnlockType;
         m_UnlockValue = draug.m_UnlockValue;
         m_UnlockState = draug.m_UnlockState;
@@ -45,7 +44,7 @@ public sealed class HeroDraugData
     public int m_FixedDraugType { get; }
 
     /// <summary>The slot has its own draug, which stays.</summary>
-    public bool m_IsSpecial { get; }
+    public bool m_IsSpecial => _ownDraug != 0;
 
     public int m_UnlockType { get; }
     public int m_UnlockValue { get; }
@@ -78,10 +77,20 @@ public sealed class HeroDraugData
     /// <summary>Whether a quality is the one that opens the slot.</summary>
     public bool OpensAt(int quality) => m_UnlockType == ByQuality && m_UnlockValue == quality;
 
+    /// <summary>Takes over what the server knows of the slot; null if nobody has come into it.</summary>
+    public void Take(Common.Draug? draug)
+    {
+        _currDraug = Config.GetDraugConfigByID(draug?.mDraugId ?? 0) ?? Config.GetDraugConfigByID(_ownDraug);
+        m_UnlockState = _currDraug != null || m_UnlockType == FromTheStart ? EMDraugLockState.Unlocked
+            : Reaches(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
+        UpdateDraugLevel(draug?.exp ?? 0, draug?.level ?? 1);
+        Announce(EMDevelopEventType.OnUpdateHero_DraugInfo);
+    }
+
     /// <summary>Opens a slot that waits for the hero's quality; the player still has to draw a draug for it.</summary>
     public void TryUnlockDraug(int quality)
     {
-        if (m_UnlockState != EMDraugLockState.Locked || m_UnlockType != ByQuality || quality < m_UnlockValue) return;
+        if (m_UnlockState != EMDraugLockState.Locked || !Reaches(quality)) return;
         m_UnlockState = EMDraugLockState.NeedUnlock;
         Announce(EMDevelopEventType.OnUpdateHero_DraugUnlock);
     }
@@ -117,6 +126,8 @@ public sealed class HeroDraugData
         }
         Announce(EMDevelopEventType.OnUpdateHero_DraugAddExp);
     }
+
+    private bool Reaches(int quality) => m_UnlockType == ByQuality && quality >= m_UnlockValue;
 
     private bool Announces => _isBuilt && _hero.IsBuilt;
 

@@ -63,16 +63,11 @@ public sealed partial class HeroSkillData
             ? int.MaxValue
             : Config.GetHeroSkillLevelUpCost(_hero.m_Rating, (int)m_SkillType, m_Level);
 
-    public void SkillAddLevel(int levels)
-    {
-        _learnt += levels;
-        AnnounceLevel();
-    }
-
     public void SkillSetLevel(int level)
     {
+        if (level == _learnt) return;
         _learnt = level;
-        _hero.UpdateProp();
+        if (_hero.IsBuilt) _hero.UpdateProp();
         AnnounceLevel();
     }
 

@@ -28,10 +28,7 @@ public sealed class SoldierDevelopData
         m_Uid = uid;
         m_SoldierListConfig = config;
         _levels = Config.SoldierLevels(config.Rating);
-        m_Stars = stars;
-        m_Exp = _levels.StartOf(level) + exp;
-        m_Level = _levels.LevelAt(m_Exp);
-        UpdateProp();
+        Grow(stars, level, exp);
     }
 
     private ConfigDataMgr Config { get; }
@@ -81,6 +78,9 @@ public sealed class SoldierDevelopData
     public float GetPropValue(FightPropertyType type) => m_PropDic.Flat(type);
 
     public float GetPropRate(FightPropertyType type) => m_PropDic.Rate(type);
+
+    /// <summary>Takes over a newer record of the same soldier.</summary>
+    public void UpdateSoldier(Common.Warrior soldier) => Grow(soldier.starLevel, soldier.level, soldier.exp);
 
     /// <returns>Whether it got any.</returns>
     public bool AddExp(int exp)
@@ -132,6 +132,15 @@ public sealed class SoldierDevelopData
         (needNoDecimal ? Text(MathF.Floor(MathF.Abs(value)), "f0") : Text(value, "f1")) + "%";
 
     private static string Text(float value, string format) => MathF.Abs(value).ToString(format);
+
+    /// <param name="exp">Experience within the level.</param>
+    private void Grow(int stars, int level, int exp)
+    {
+        m_Stars = stars;
+        m_Exp = _levels.StartOf(level) + exp;
+        m_Level = _levels.LevelAt(m_Exp);
+        UpdateProp();
+    }
 
     private void UpdateProp()
     {

@@ -6,15 +6,20 @@ public sealed partial class DevelopDataMgr
 {
     private readonly OrderedDictionary<int, SoldierDevelopData> _soldiers = [];
 
-    /// <summary>
-    /// Takes over a soldier as the server sent it. Its record replaces the held one; the teams that it stands in aren't part
-    /// of what the server sends, so they are asked anew.
-    /// </summary>
+    /// <summary>Takes over a soldier as the server sent it, and tells what has changed in one that was here before.</summary>
     public void AddOrUpdateSoldier(Common.Warrior soldier)
     {
-        var record = new SoldierDevelopData(soldier, Config);
-        record.InitFormationList();
-        _soldiers[soldier.warriorId] = record;
+        if (!GetSoldier(soldier.warriorId, out SoldierDevelopData? held))
+        {
+            _soldiers[soldier.warriorId] = held = new SoldierDevelopData(soldier, Config);
+            held.InitFormationList();
+            return;
+        }
+        (int stars, int level, int exp) = (held.m_Stars, held.m_Level, held.m_Exp);
+        held.UpdateSoldier(soldier);
+        if (held.m_Stars != stars) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, held, held.m_Stars > stars);
+        if (held.m_Level != level) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, held);
+        if (held.m_Exp != exp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, held);
     }
 
     public bool RemoveSoldier(int uid)

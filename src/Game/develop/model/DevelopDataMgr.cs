@@ -61,11 +61,16 @@ public sealed partial class DevelopDataMgr
             held.UpdateHero(hero);
             return held;
         }
-        var added = new HeroDevelopData(hero, HeroOwner.Player);
-        AddHero(hero.heroId, added);
+        return Welcome(new HeroDevelopData(hero, HeroOwner.Player));
+    }
+
+    /// <summary>Adds a hero that the player hasn't seen yet.</summary>
+    public HeroDevelopData Welcome(HeroDevelopData hero)
+    {
+        AddHero(hero.m_Uid, hero);
         UpdateHeroProps();
-        added.SetIsNew(true);
-        return added;
+        hero.SetIsNew(true);
+        return hero;
     }
 
     /// <summary>Works the attributes of all heroes out anew, after something changed that isn't their own.</summary>

@@ -74,7 +74,10 @@ public sealed partial class DevelopModel
             reply =>
             {
                 if (reply.hero is null) return;
-                EventManager.BrocastT(DevelopNotice.HeroComposed, Owned.AddOrUpdateHero(reply.hero));
+                // He is a beginner, whatever else the reply fills in.
+                if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? called))
+                    called = Owned.Welcome(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
+                EventManager.BrocastT(DevelopNotice.HeroComposed, called);
                 EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
             },
             ServerMessages.Show);

@@ -22,7 +22,7 @@ public sealed partial class DevelopModel
         var request = new SetHeroLevelUp { heroId = heroUid };
         request.itemList.AddRange(Player.ChosenItems(items));
         int exp = request.itemList.Sum(item => item.count * Config.GetItemListConfig(item.configId)!.HeroExp);
-        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), showFailure: true);
+        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => GainExp(heroUid, exp), ComDef.HeroLvUpUITask);
     }
 
     /// <summary>Raises the quality; a hero that isn't ready for it gets the screen that shows what it lacks.</summary>
@@ -48,7 +48,9 @@ public sealed partial class DevelopModel
         Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ =>
         {
             if (!Owned.GetHero(heroUid, out HeroDevelopData? held)) return;
-            Grow(held, HeroGrowthStep.Stars, held.HeroUpStar);
+            Figures before = FiguresOf(held);
+            held.HeroUpStar();
+            SumUp(held, HeroGrowthStep.Stars, before);
         });
     }
 
@@ -72,29 +74,38 @@ public sealed partial class DevelopModel
     private static void RaiseQuality(int heroUid, bool fast)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        Figures before = FiguresOf(hero);
+        int quality = hero.m_Quality;
         EventManager.BrocastT(DevelopNotice.QualityStarts, hero);
-        LoomUtil.QueueOnMainThread(() => Grow(hero, HeroGrowthStep.Quality, () => hero.HeroUpQuality(fast)), EquipmentFlight);
+        LoomUtil.QueueOnMainThread(() =>
+        {
+            // The server may have told of the new quality meanwhile.
+            if (hero.m_Quality == quality) hero.HeroUpQuality(fast);
+            SumUp(hero, HeroGrowthStep.Quality, before);
+        }, EquipmentFlight);
     }
 
-    /// <summary>Takes a step and sums up what it changed and unlocked.</summary>
-    private static void Grow(HeroDevelopData hero, HeroGrowthStep step, Action grow)
+    /// <summary>Tells what a step has changed and unlocked.</summary>
+    private static void SumUp(HeroDevelopData hero, HeroGrowthStep step, Figures before)
     {
-        int power = hero.m_Power;
-        long[] before = [.. MainAttributes.Select(attribute => Value(attribute.Type))];
-        grow();
-        long[] after = [.. MainAttributes.Select(attribute => Value(attribute.Type))];
-
-        List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, power, hero.m_Power)];
-        changes.AddRange(MainAttributes.Select((attribute, i) => new DevelopInfoChanges(attribute.Line, before[i], after[i])));
+        Figures after = FiguresOf(hero);
+        List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
+        changes.AddRange(MainAttributes.Select((attribute, i) =>
+            new DevelopInfoChanges(attribute.Line, before.Attributes[i], after.Attributes[i])));
         changes.AddRange(step == HeroGrowthStep.Stars
             ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
             : from draug in hero.m_HeroDraugList where draug.OpensAt(hero.m_Quality) select new DevelopInfoChanges(draug));
 
         List<StringString> gains = [.. MainAttributes.Select((attribute, i) =>
-            new StringString(Config.GetDevelopPropNameByType((int)attribute.Type), $"{after[i] - before[i]}"))];
+            new StringString(
+                Config.GetDevelopPropNameByType((int)attribute.Type), $"+{after.Attributes[i] - before.Attributes[i]}"))];
         EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, gains));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
-
-        long Value(FightPropertyType type) => hero.GetPorp(type)?._value ?? 0;
     }
+
+    private static Figures FiguresOf(HeroDevelopData hero) =>
+        new(hero.m_Power, [.. MainAttributes.Select(attribute => hero.GetPorp(attribute.Type)?._value ?? 0)]);
+
+    /// <summary>What a hero is worth at one moment; the attributes in the order of <see cref="MainAttributes"/>.</summary>
+    private sealed record Figures(int Power, long[] Attributes);
 }

@@ -30,7 +30,7 @@ public sealed partial class DevelopModel
         {
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
             Owned.m_SkillPoint = reply.skillPoints;
-            if (_nextSkillPoint == null) AwaitSkillPoint(Owned.m_SkillPointCD);
+            if (reply.skillPointsCd > 0 || _nextSkillPoint == null) AwaitSkillPoint(reply.skillPointsCd);
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         });
     }
@@ -42,8 +42,7 @@ public sealed partial class DevelopModel
             Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
             Owned.DraugRinseTime = reply.rinseNum;
             Owned.m_SkillPoint = reply.skillPoints;
-            // Another server may count the time until all are there; a whole period isn't over yet.
-            AwaitSkillPoint((reply.skillPointsCd - 1) % Owned.m_SkillPointCD + 1);
+            AwaitSkillPoint(reply.skillPointsCd);
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         });
 
@@ -72,7 +71,7 @@ public sealed partial class DevelopModel
                 TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? "PrefabText1266" : "PrefabText1267");
                 UIManager.Instance.CloseUI(ComDef.DraugLvUpUITask);
             },
-            showFailure: true);
+            ComDef.DraugLvUpUITask);
     }
 
     /// <summary>Calls a new draug for a slot. It comes in only if the player keeps it.</summary>
@@ -93,17 +92,20 @@ public sealed partial class DevelopModel
         });
 
     /// <summary>Adds the next point when its time has come, and so on until there are enough.</summary>
-    private void AwaitSkillPoint(int seconds)
+    /// <param name="told">The server's seconds; 0 for a whole period.</param>
+    private void AwaitSkillPoint(int told = 0)
     {
         _nextSkillPoint?.Dispose();
         _nextSkillPoint = null;
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
+        // Another server may count the time until all are there; a whole period isn't over yet.
+        int period = Owned.m_SkillPointCD, seconds = told > 0 ? (told - 1) % period + 1 : period;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + seconds;
         _nextSkillPoint = App.Current.After(seconds, () =>
         {
             // Bought ones may have filled them up.
             if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
-            AwaitSkillPoint(Owned.m_SkillPointCD);
+            AwaitSkillPoint();
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
         }, PlayerContext.Instance.Session, unscaled: true);
     }

@@ -15,7 +15,7 @@ public sealed partial class DevelopModel
             var request = new SetWarriorLevelUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorLevelUpReply>(
-                new() { setWarriorLevelUp = request }, _ => GainSoldierExp(soldierUid, others), showFailure: true);
+                new() { setWarriorLevelUp = request }, _ => GainSoldierExp(soldierUid, others), ComDef.SoldierLvUpUITask);
         });
     }
 

@@ -22,6 +22,8 @@ public sealed partial class DevelopModel
         EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => Owned.UpdateHeroProps());
         EventManager.AddListenerT(
             EMDevelopEventType.OnUpdateHero_Star, (HeroDevelopData _, bool _) => Owned.UpdateHeroProps());
+        // With a higher level more skill points come back.
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetSKillPoint);
     }
 
     /// <summary>The hero screens list every attribute.</summary>
@@ -32,7 +34,7 @@ public sealed partial class DevelopModel
         ServerMessages.On<GetHeroListReply>(reply => SaveHeroList(reply.hero));
         ServerMessages.On<UpdateHeroReply>(reply => UpdateHeroList(reply.heroList));
         ServerMessages.On<GetWarriorListReply>(reply => SaveSoldierList(reply.warrior));
-        ServerMessages.On<UpdateWarriorReply>(reply => SaveSoldierList(reply.warriorList));
+        ServerMessages.On<UpdateWarriorReply>(reply => UpdateSoldierList(reply.warriorList));
         // With each day the first skill points and draugs are cheap again.
         _ = new DailyReset(afterMidnight: 0, GetSKillPoint);
     }
@@ -55,8 +57,29 @@ public sealed partial class DevelopModel
     private static void UpdateHeroList(List<Hero> heroes)
     {
         if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
-        foreach (Hero hero in heroes) Owned.AddOrUpdateHero(hero);
+        foreach (Hero hero in heroes)
+        {
+            if (!Owned.GetHero(hero.heroId, out HeroDevelopData? held)) Owned.AddOrUpdateHero(hero);
+            else AfterSteps(() => held.UpdateHero(hero));
+        }
     }
+
+    private static void UpdateSoldierList(List<Warrior> soldiers)
+    {
+        foreach (Warrior soldier in soldiers)
+        {
+            if (!Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
+            else AfterSteps(() =>
+            {
+                if (Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
+            });
+        }
+    }
+
+    /// <summary>
+    /// What the server tells of somebody's growth holds the step that the same envelope grants, so that step comes first.
+    /// </summary>
+    private static void AfterSteps(Action update) => App.Current.Post(update);
 
     private static void SaveSoldierList(List<Warrior> soldiers)
     {
@@ -82,7 +105,17 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Asks the server for a step of growth.</summary>
-    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, bool showFailure = false)
+    /// <param name="screen">Closes when the server refuses, and the player hears why.</param>
+    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
         where TReply : Record, IReply =>
-        NetworkManager.Instance.Send(request, onReply, showFailure ? ServerMessages.Show : ServerMessages.Log);
+        NetworkManager.Instance.Send(request, onReply, result =>
+        {
+            if (screen == null)
+            {
+                ServerMessages.Log(result);
+                return;
+            }
+            UIManager.Instance.CloseUI(screen);
+            ServerMessages.Show(result);
+        });
 }

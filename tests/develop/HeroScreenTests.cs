@@ -146,9 +146,22 @@ public sealed class HeroScreenTests : IDisposable
         Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
         Assert.True(way.Shown);
 
-        // A beginner has all that he needs: the same screen offers the next quality.
-        Tap(equipment.m_NoQuickQualityUp.m_Btn_Close);
+        // Back leads up to what is missing, and all that is missing to the next quality.
+        Tap(way.m_BtnCancel);
+        Assert.Equal((false, true), (way.Shown, equipment.m_NoQuickQualityUp.Shown));
+        Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
+        _game.Online.Server.Edit(game =>
+        {
+            foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
+                if (item.Type == (int)ItemBase.ItemType.EquipPart) game.GiveItem(item.ItemID, 300);
+        });
+        _game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        _game.App.Step();
+        Assert.Equal((false, true), (way.Shown, equipment.m_CanQuickQualityUp.Shown));
+        Tap(equipment.m_CanQuickQualityUp.m_Btn_Close);
         Tap(Page.m_BtnBack);
+
+        // A beginner has all that he needs: the same screen offers the next quality.
         Open(2008);
         Tap(Page.m_InformationPanel.m_BtnQualityUp);
         Assert.True(equipment.m_CanQuickQualityUp.Shown);
@@ -179,6 +192,25 @@ public sealed class HeroScreenTests : IDisposable
         Assert.Equal((false, false), (Page.Shown, UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask)));
 
         IEnumerable<string> Ways() => ways.m_GetItemList.Children.Select(way => ((UI_AccessCell)way).m_Name.Text);
+    }
+
+    [Fact]
+    public void The_ways_to_an_item_lie_over_the_page_that_asked_for_them()
+    {
+        UIManager screens = UIManager.Instance;
+        PlayerGame.Player.developModel.OpenGetItem(Owned.HeroesInOrder[0].m_FragmentID, 5);
+        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
+        Tap(ways.m_GetItemList.Children.Cast<UI_AccessCell>().First(way => way.m_Name.Text == "Lucky Draw").m_Goto);
+        Assert.Equal((true, false), (screens.IsUIShow(ComDef.LuckyUITask), ways.Shown));
+        screens.CloseUI(ComDef.LuckyUITask);
+        _game.App.Step(1);
+        Assert.True(ways.Shown);
+
+        PlayerGame.Player.developModel.OpenHasSoldierInfo(Owned.SoldiersInOrder[0].m_Uid);
+        _game.App.Step(1);
+        Assert.False(ways.Shown);
+        screens.CloseAllOverMain();
+        Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
 
     [Fact]

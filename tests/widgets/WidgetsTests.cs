@@ -132,15 +132,14 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void The_ways_to_an_item_come_back_with_what_the_player_has_got_there()
+    public void The_ways_to_an_item_count_what_the_player_has()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
-        var task = (GetItemUITask)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!;
-        task.mWindow!.Hide();
         ItemBase book = PlayerContext.Instance.GetItemByConfigID(1101)!;
         PlayerContext.Instance.UpdateItem(book.InstanceId, 1101, book.Count + 7);
-        task.SetWindowIndex();
-        Assert.Equal($"{book.Count}", ((UI_AccessPanel)task.mWindow.Content!).m_itemcell.m_Count.Text);
+        Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.Refresh();
+        var ways = (UI_AccessPanel)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
+        Assert.Equal($"{book.Count}", ways.m_itemcell.m_Count.Text);
     }
 
     [Fact]

@@ -6,16 +6,12 @@ namespace VelkGame;
 public sealed class AccessItem(UI_AccessCell packageItem)
 {
     private IntIntInt _data = new(0, 0, 0);
-    private Scope _scope = new();
 
     /// <param name="itemInfo">The wanted item and how many are needed.</param>
     /// <param name="channel">Where the row stands: what must make room when the player goes.</param>
     public void InitItem(IntInt itemInfo, IntIntInt data, EMGetItemChannel channel)
     {
-        Clear();
-        _scope = packageItem.Scope.Own(new Scope());
         _data = data;
-        EventManager.AddListenerT(ComDef.EMPveEventType.DungeonNodeReply, Refresh, _scope);
         RefreshDungonTimes();
         Refresh();
         packageItem.m_Goto.Clicked.Set(() => Go(itemInfo, channel));
@@ -24,10 +20,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     /// <summary>Asks anew for the attempts that are left.</summary>
     public void RefreshDungonTimes() => ObtainWays.Instance.Ask(_data);
 
-    /// <summary>Ends the row before its cell serves another one.</summary>
-    public void Clear() => _scope.Dispose();
-
-    private void Refresh()
+    public void Refresh()
     {
         ObtainWay? way = ObtainWays.Instance.Describe(_data);
         packageItem.m_Name.Text = way?.Name ?? "";
@@ -42,9 +35,8 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void Go(IntInt wanted, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
-        if (channel == EMGetItemChannel.Equipment) manager.GetTaskBaseByName(ComDef.DevelopEquipmentUITask)?.mWindow?.Hide();
-        else if (channel == EMGetItemChannel.Hero) manager.GetTaskBaseByName(ComDef.GetItemUITask)?.mWindow?.Hide();
-        else
+        // Over a page the pop-ups go and come with it; in the city they would lie over whatever the player sees next.
+        if (channel == EMGetItemChannel.SpeedUp)
         {
             manager.CloseUI(ComDef.GetItemUITask);
             manager.CloseUI(ComDef.SpeedUpUITask);

@@ -7,35 +7,39 @@ namespace Common
         private const int LeastRows = 2, MostRows = 6, RowHeight = 112;
 
         private readonly List<AccessItem> _itemList = [];
+        private ItemListConfig? _config;
 
         /// <summary>Shows an item that the player needs, and the ways to get it.</summary>
         public void OpenPanel(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
-            int held = PlayerContext.Instance.cityData.GetItemCurrCount(config.ItemID);
-            m_itemcell.Refresh(config.ItemID, held, showCount: true, showName: false);
+            _config = config;
             m_ItemName.Text = CardOf.NameOf(config);
             m_ItemShuoming.Text = config.Describe;
             InitItemGroup(config, needNum, channel);
+            Refresh();
         }
 
-        public void ClearCache()
+        /// <summary>Shows how many there are now, and which ways are open.</summary>
+        public void Refresh()
         {
-            foreach (AccessItem row in _itemList) row.Clear();
-            _itemList.Clear();
-            m_GetItemList.RemoveAllItems();
+            if (_config == null) return;
+            int held = PlayerContext.Instance.cityData.GetItemCurrCount(_config.ItemID);
+            m_itemcell.Refresh(_config.ItemID, held, showCount: true, showName: false);
+            foreach (AccessItem row in _itemList) row.Refresh();
         }
 
         private void InitItemGroup(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
-            ClearCache();
             List<IntIntInt> ways = CityUtil.GetIntIntInt(config.Output);
             m_NoChannelTips.Visible = ways.Count == 0;
-            foreach (IntIntInt way in ways)
+            _itemList.Clear();
+            m_GetItemList.RenderRows<Develop.UI_AccessCell>((index, row) =>
             {
-                var row = new AccessItem((Develop.UI_AccessCell)m_GetItemList.AddItem());
-                row.InitItem(new IntInt(config.ItemID, needNum), way, channel);
-                _itemList.Add(row);
-            }
+                var way = new AccessItem(row);
+                way.InitItem(new IntInt(config.ItemID, needNum), ways[index], channel);
+                _itemList.Add(way);
+            });
+            m_GetItemList.ItemCount = ways.Count;
             float rowHeight = RowHeight + m_GetItemList.RowGap;
             m_Box.Height += rowHeight * Math.Clamp(ways.Count, LeastRows, MostRows) - m_GetItemList.Height;
             m_Box.Center();
@@ -46,7 +50,7 @@ namespace Common
 namespace VelkGame
 {
     /// <summary>Where an item that the player lacks can be got.</summary>
-    [Screen(ComDef.GetItemUITask, Order = 2, Modal = true)]
+    [Screen(ComDef.GetItemUITask, Modal = true)]
     public sealed class GetItemUITask(string name) : PanelTask<UI_AccessPanel>(name)
     {
         protected override void OnGameObjectCreate()
@@ -55,28 +59,12 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        // The player may leave it behind and come home another way.
-        protected override void OnOpened() => EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
-        {
-            if (!mWindow!.IsShowing) Close();
-        }, Scope);
-
         protected override void StartUpdateView()
         {
             if (GetClassParam<ItemListConfig>("Open") is { } item)
                 panel.OpenPanel(item, GetStructParam<int>("Need"), GetStructParam<EMGetItemChannel>("Type"));
         }
 
-        /// <summary>Shows the pop-up over a screen that came back, with what the player has got meanwhile.</summary>
-        public void SetWindowIndex()
-        {
-            mWindow?.Show();
-            StartUpdateView();
-        }
-
-        public override void OnCloseUI()
-        {
-            if (m_GOCreated) panel.ClearCache();
-        }
+        public override void Refresh() => panel.Refresh();
     }
 }

@@ -5,19 +5,6 @@ namespace VelkGame;
 // The ways from one development screen to the next.
 public sealed partial class DevelopModel
 {
-    /// <summary>The pop-up with the ways to an item is open, perhaps behind another screen.</summary>
-    public static bool m_IsItemGetPanelShow =>
-        UIManager.Instance.GetTaskBaseByName(ComDef.GetItemUITask) is { State: TaskBase.TaskState.Running };
-
-    /// <summary>Shows again the pop-ups that made room when the player went to look for an item.</summary>
-    public static void ShowItemWaysAgain()
-    {
-        UIManager manager = UIManager.Instance;
-        if (manager.GetTaskBaseByName(ComDef.DevelopEquipmentUITask) is { State: TaskBase.TaskState.Running } equipment)
-            equipment.mWindow?.Show();
-        if (m_IsItemGetPanelShow) (manager.GetTaskBaseByName(ComDef.GetItemUITask) as GetItemUITask)?.SetWindowIndex();
-    }
-
     public void OnClickHeroAddExp(int heroUid)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;

@@ -28,6 +28,11 @@ namespace Develop
                 close();
                 Model.FastHeroUpQuality(_heroUid);
             });
+            m_EquipmentCompose.Left = () =>
+            {
+                m_view.SelectedIndex = _slot != null ? Info : Lack;
+                Refresh();
+            };
         }
 
         /// <summary>Shows what belongs into a slot.</summary>
@@ -48,30 +53,40 @@ namespace Develop
             Refresh();
         }
 
-        /// <summary>What the player holds has changed.</summary>
+        /// <summary>Shows what the player holds now. Once he has all for the next quality, that is offered to him.</summary>
         public void Refresh()
         {
             if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedIndex == InfoAndCompose);
-            else if (_hero == null || m_view.SelectedIndex == Offer) return;
-            else if (m_view.SelectedIndex == Lack && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(_hero, out _))
-            {
-                m_view.SelectedIndex = Offer;
-                m_CanQuickQualityUp.Show(_hero);
-            }
-            else m_NoQuickQualityUp.Show(_hero, missing => Compose(LackAndCompose, missing));
+            if (IsMaking && m_EquipmentCompose.IsStriking) return;
+            if (_hero != null) ShowNextQuality(_hero);
+            if (IsMaking) m_EquipmentCompose.Refresh();
         }
 
         public void Composed()
         {
+            m_EquipmentCompose.ShowComposed(then: Refresh);
             Refresh();
-            m_EquipmentCompose.ShowComposed();
+        }
+
+        private bool IsMaking => m_view.SelectedIndex is InfoAndCompose or LackAndCompose;
+
+        private void ShowNextQuality(HeroDevelopData hero)
+        {
+            if (PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _))
+            {
+                m_view.SelectedIndex = Offer;
+                m_CanQuickQualityUp.Show(hero);
+                return;
+            }
+            if (m_view.SelectedIndex == Offer) m_view.SelectedIndex = Lack;
+            m_NoQuickQualityUp.Show(hero, missing => Compose(LackAndCompose, missing));
         }
 
         private void Compose(int view, EquipmentData item)
         {
             m_view.SelectedIndex = view;
-            Refresh();
             m_EquipmentCompose.Open(_heroUid, item);
+            Refresh();
         }
     }
 
@@ -144,24 +159,28 @@ namespace VelkGame
     [Screen(ComDef.DevelopEquipmentUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
     {
-        protected override void OnOpened()
-        {
+        private UIIntent? _asked;
+
+        protected override void OnOpened() =>
             EventManager.AddListenerT(DevelopNotice.EquipmentComposed, panel.Composed, Scope);
-            // The player may leave it behind on the way to an item, and come home another way.
-            EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
-            {
-                if (!mWindow!.IsShowing) Close();
-            }, Scope);
-        }
 
         protected override void StartUpdateView()
         {
+            // Coming back from the way to an item leaves what the player was looking at.
+            if (m_intent == _asked)
+            {
+                Refresh();
+                return;
+            }
+            _asked = m_intent;
             if (GetClassParam<EquipmentData>("Equipment") is { } slot) panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
             else if ((GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast")) is { } hero)
                 panel.OpenNextQuality(hero);
         }
 
         public override void Refresh() => panel.Refresh();
+
+        public override void OnCloseUI() => _asked = null;
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "BySubName" && paramStr.Split(';') is ["CanQualityUp", var child, ..]

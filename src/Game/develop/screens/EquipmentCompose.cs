@@ -16,9 +16,19 @@ public partial class UI_EquipmentCompose
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
+    /// <summary>Runs when the player goes back from the item at which the way began.</summary>
+    public Action Left { get; set; } = () => { };
+
+    /// <summary>Something is being made.</summary>
+    public bool IsStriking { get; private set; }
+
     protected override void OnBuilt()
     {
-        m_BtnCancel.Clicked.Set(StepBack);
+        m_BtnCancel.Clicked.Set(() =>
+        {
+            if (_path.Count > 1) StepBack();
+            else Left();
+        });
         m_BtnCompose.Clicked.Set(() =>
         {
             if (Model.CanPay(_price)) Model.OnComposeEquipment(_heroUid, _shown);
@@ -51,15 +61,27 @@ public partial class UI_EquipmentCompose
         Descend(item);
     }
 
+    /// <summary>Shows what the player holds now.</summary>
+    public void Refresh()
+    {
+        if (m_ComposeGroup.Visible) ShowRecipe();
+        else foreach (AccessItem way in _ways) way.Refresh();
+    }
+
     /// <summary>The materials fly onto the anvil and become the item; then the way leads one step back.</summary>
-    public void ShowComposed()
+    public void ShowComposed(Action then)
     {
         if (_path.Count == 0) return;
+        IsStriking = true;
         m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
         (float x, float y) = m_CurrItemCell.m_Item.LocalToGlobal(0, 0);
         foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyTo(x, y);
         App.Current.After(StrikeAfter, () => m_t0.Play(), _striking);
-        App.Current.After(BackAfter, StepBack, _striking);
+        App.Current.After(BackAfter, () =>
+        {
+            StepBack();
+            then();
+        }, _striking);
     }
 
     private void Descend(EquipmentData item)
@@ -80,6 +102,7 @@ public partial class UI_EquipmentCompose
     {
         _striking.Dispose();
         _striking = Scope.Own(new Scope());
+        IsStriking = false;
         _shown = item;
         m_GuideItemList.ItemCount = _path.Count;
         bool hasRecipe = item.m_ComposeList.Count > 0;
@@ -111,7 +134,6 @@ public partial class UI_EquipmentCompose
 
     private void ShowWays()
     {
-        foreach (AccessItem way in _ways) way.Clear();
         _ways.Clear();
         List<IntIntInt> ways = CityUtil.GetIntIntInt(_shown.m_ItemConfig?.Output);
         m_NoChannelTips.Visible = ways.Count == 0;

@@ -65,7 +65,6 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         if (m_intent == _asked)
         {
             panel.ShowAgain();
-            DevelopModel.ShowItemWaysAgain();
             return;
         }
         _asked = m_intent;

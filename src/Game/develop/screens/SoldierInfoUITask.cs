@@ -122,7 +122,6 @@ namespace VelkGame
             int uid = GetStructParam<int>("HasSoldier");
             if (PlayerContext.Instance.m_DevelopData.GetSoldier(uid, out SoldierDevelopData? soldier))
                 panel.Show(soldier);
-            DevelopModel.ShowItemWaysAgain();
         }
 
         public override void Refresh()

@@ -16,7 +16,7 @@ public sealed record ObtainWay(string Name, string Describe, string Picture)
 /// </summary>
 public sealed class ObtainWays : Singleton<ObtainWays>
 {
-    private const int Map = 2, Shop = 4, Draw = 11, Training = 20;
+    private const int Map = 2, Shop = 4, Draw = 11, Building = 20;
 
     private static readonly string[] shops = ["PrefabText875", "PrefabText876", "PrefabText877", "PrefabText878"];
 
@@ -27,9 +27,20 @@ public sealed class ObtainWays : Singleton<ObtainWays>
         Register(Map, _ => new ObtainWay("PrefabText403", "WonInBattles", "CampaignChannel"));
         Register(Shop, way => new ObtainWay("PrefabText442", shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
         Register(Draw, _ => new ObtainWay("PrefabText879", "PrefabText880", "SummonChannel"));
-        Register(Training, way => new ObtainWay(
-            ConfigDataMgr.Instance.GetBuildingNameByID(way.m_Key2) ?? "", "PrefabText883",
-            way.m_Key2 == (int)EMBuildingType.HeroTrainingCamp ? "HeroCampChannel" : "SoldierCampChannel"));
+        Register(Building, way =>
+        {
+            var type = (EMBuildingType)way.m_Key2;
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            return new ObtainWay(
+                config.GetBuildingNameByID(way.m_Key2) ?? "",
+                CityRules.IsCamp(type) ? "PrefabText883" : type == EMBuildingType.Market ? "PrefabText605" : "CityCollectHere",
+                type switch
+                {
+                    EMBuildingType.HeroTrainingCamp => "HeroCampChannel",
+                    EMBuildingType.SoldierTrainingCamp => "SoldierCampChannel",
+                    _ => config.GetBuildingPrefabNameByID(way.m_Key2) ?? "",
+                });
+        });
     }
 
     /// <param name="ask">

@@ -47,7 +47,8 @@ public sealed partial class CityModel
     public void OnClickRemoveBuilding(BuildingData building)
     {
         if (!HasBuilder()) return;
-        Ask("PrefabText768", () => Send<SetPlayerBuildingRemoveReply>(
+        string time = CityUtil.GetFixedTimeAddUnits(building.m_CurrLevelConfig?.DismantleTime ?? 0);
+        Ask(Words("PrefabText768", building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
@@ -70,6 +71,18 @@ public sealed partial class CityModel
         building.StartJob(job, total, rest);
         if (Builders.AddToQueue(building, isRestored) is { } builder) EventManager.BrocastT(CityNotice.BuilderChanged, builder);
         Tell(building);
+    }
+
+    /// <summary>More of each job's last time is free, and units take less.</summary>
+    private static void OnVipLevelChanged()
+    {
+        foreach (BuildingData building in City.m_BuildingDataDic.Values.ToArray())
+        {
+            if (building.Job is not { } job) continue;
+            building.StartJob(job.Kind, job.Total, job.Rest);
+            Tell(building);
+        }
+        RecountCamps();
     }
 
     private static void ReleaseBuilder(BuildingData building)

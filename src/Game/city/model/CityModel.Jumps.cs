@@ -6,27 +6,22 @@ public sealed partial class CityModel
     private const int ToFunction = 20, ToUpgrade = 21, ToBuild = 22;
     private const double UntilCameraMoves = 0.5;
 
-    /// <summary>Leads to what a step lacks: offers to end the job in its way, or taps the building that has to grow.</summary>
+    /// <summary>
+    /// Leads to what a step lacks: offers to end the job in its way, tells where a resource comes from, or taps the building that
+    /// has to grow.
+    /// </summary>
     public void GuideTo(Requirement need)
     {
-        if (need.Job is { } job)
-        {
-            OnClickSpeedupByCoin(job.Kind, job.Place);
-        }
-        else if (need.Kind == EMRequirementType.BuildingLevel)
-        {
-            UIManager.Instance.CloseAllOverMain();
-            JumpToBuilding((EMBuildingType)need.Id);
-        }
+        if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Place);
+        else if (need.Kind == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)need.Id);
+        else if (need.Kind == EMRequirementType.Resources) OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
     }
 
     /// <summary>Taps a building for the player, or finds a plot for it.</summary>
     public void JumpToBuilding(EMBuildingType type)
     {
-        if (GoesHomeFor(() => JumpToBuilding(type))) return;
-        LoseFocus();
-        if (City.GetBuildingByType(type) is { } building) Tap(building);
-        else JumpToArea4Build(type, null);
+        if (City.GetBuildingByType(type) is not { } building) JumpToArea4Build(type, null);
+        else if (IsSeenFor(() => JumpToBuilding(type))) Tap(building);
     }
 
     /// <returns>Whether the screen that it came from may close.</returns>
@@ -38,7 +33,7 @@ public sealed partial class CityModel
             TipsUtil.OpenTips("PrefabText1218");
             return false;
         }
-        if (GoesHomeFor(() => JumpToArea4Build(type, null))) return true;
+        if (!IsSeenFor(() => JumpToArea4Build(type, null))) return true;
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;
         EndMoving();
@@ -59,25 +54,34 @@ public sealed partial class CityModel
         item.OnClick();
     }
 
+    /// <param name="type">None for whatever can grow now.</param>
     /// <returns>Whether the screen that it came from may close.</returns>
     public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
     {
-        if (GoesHomeFor(() => JumpToBuilding4Upgrade(type, null))) return true;
-        LoseFocus();
-        if (City.GetBuildingByType(type) is not { } building) return JumpToArea4Build(type, screen);
+        BuildingData? building = type == EMBuildingType.None
+            ? City.GetSuggestUpgradeBuilding() ?? City.m_MainCastleData : City.GetBuildingByType(type);
+        if (building == null) return JumpToArea4Build(type, screen);
+        if (!IsSeenFor(() => JumpToBuilding4Upgrade(type, null))) return true;
         if (m_CityView?.ItemOf(building) is not { } item) return false;
-        // Whoever wants to upgrade something finds what can still grow.
         if (building.m_Level == building.m_TopLevel)
         {
+            // Whoever wants to upgrade something finds what can still grow.
             Tap(City.GetSuggestUpgradeBuilding() ?? building);
-            return true;
         }
-        EndMoving();
-        m_CameraCtrl?.MoveTo(item);
-        if (building.m_BuildingLockState != EMBuildingLockState.Locked)
-            App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+        else if (building.Job != null)
+        {
+            // It grows already: the player sees there how to shorten that.
+            Tap(building);
+        }
         else
-            TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
+        {
+            EndMoving();
+            m_CameraCtrl?.MoveTo(item);
+            if (building.m_BuildingLockState != EMBuildingLockState.Locked)
+                App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+            else
+                TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
+        }
         return true;
     }
 
@@ -114,12 +118,17 @@ public sealed partial class CityModel
         JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
 
-    /// <summary>From a map the player goes home before the city can show him something.</summary>
-    private static bool GoesHomeFor(Action jump)
+    /// <summary>Lets the player see the whole city, which no screen may cover. From a map he goes home first.</summary>
+    /// <param name="jump">Comes again when he is there.</param>
+    private bool IsSeenFor(Action jump)
     {
-        if (UIManager.Instance.MainUITask is not { isInCity: false } main) return false;
         UIManager.Instance.CloseAllOverMain();
-        main.GoToCity(jump);
+        if (UIManager.Instance.MainUITask is { isInCity: false } main)
+        {
+            main.GoToCity(jump);
+            return false;
+        }
+        LoseFocus();
         return true;
     }
 
@@ -127,7 +136,6 @@ public sealed partial class CityModel
     {
         if (CityRules.IsResourceBuilding(type))
         {
-            if (screen != null) UIManager.Instance.CloseUI(screen);
             JumpToBuilding(type);
             return false;
         }
@@ -137,9 +145,10 @@ public sealed partial class CityModel
             TipsUtil.OpenTips(Words("PrefabText771", building.m_UnlockLevel, building.m_BuildingName));
             return false;
         }
-        if (screen != null) UIManager.Instance.CloseUI(screen);
         EMFunctionBtnType function = building switch
         {
+            // Nothing can begin in a camp or an academy that is being built on.
+            TrainingCampData or ResearchInstituteData when building.Job != null => EMFunctionBtnType.None,
             MarketData => EMFunctionBtnType.MarketExchange,
             AdvBuildingData { m_ColdDownState: EMAdvColdDownState.CanWatch } => EMFunctionBtnType.WatchAdv,
             ArenaData => EMFunctionBtnType.Arena,
@@ -149,9 +158,14 @@ public sealed partial class CityModel
             ResearchInstituteData => EMFunctionBtnType.Research,
             _ => EMFunctionBtnType.None,
         };
-        // Nothing can begin in a camp or an academy that is being built on: the player sees there how long that takes.
-        if (building is { Job: not null } and (TrainingCampData or ResearchInstituteData)) JumpToBuilding(type);
-        else OnClickBuildingFunctionBtn(function, building);
+        if (function == EMFunctionBtnType.None)
+        {
+            // The player sees there what can be done, and how long the rest takes.
+            JumpToBuilding(type);
+            return false;
+        }
+        if (screen != null) UIManager.Instance.CloseUI(screen);
+        OnClickBuildingFunctionBtn(function, building);
         return false;
     }
 }

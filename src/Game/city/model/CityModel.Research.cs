@@ -20,10 +20,10 @@ public sealed partial class CityModel
     public void OnClickResearchInfo(ResearchData research) => Open(ComDef.ResearchUITask, push: true,
         ("Info", research), ("List", ConfigDataMgr.Instance.GetLevelupInfoListByID(research.m_ID)));
 
-    /// <summary>Leads to what a research lacks: another technology, or the academy's next level.</summary>
+    /// <summary>Leads to what a research lacks: another technology, the academy's next level, or resources.</summary>
     public void JumpToTech(Requirement need)
     {
-        if (need.Kind == EMRequirementType.BuildingLevel) GuideTo(need);
+        if (need.Kind is EMRequirementType.BuildingLevel or EMRequirementType.Resources) GuideTo(need);
         else if (City.GetResearchConfigByID(need.Id) is { } research) OnClickResearchItem(research);
     }
 
@@ -94,6 +94,6 @@ public sealed partial class CityModel
         Celebrate(academy);
         RecountCamps();
         EventManager.BrocastT(CityNotice.TechnologyChanged, research);
-        Announce(ComDef.ResearchUITask, () => TipsUtil.OpenTechLvUp(research));
+        Announce(UIManager.Instance.IsUIShow(ComDef.ResearchUITask), () => TipsUtil.OpenTechLvUp(research));
     }
 }

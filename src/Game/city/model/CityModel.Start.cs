@@ -60,8 +60,7 @@ public sealed partial class CityModel
 
     /// <summary>
     /// Opens all that the castle's level allows. What it opened while the player was away is simply open; only what opens before
-    /// the
-    /// player's eyes waits to be unlocked.
+    /// the player's eyes waits to be unlocked.
     /// </summary>
     private static void InitLockState()
     {
@@ -95,13 +94,15 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }
 
-    private static void ShowLevelUp(BuildingData building) =>
-        Announce(ComDef.UpgradeBuildingUITask, () => TipsUtil.OpenBuildingLvUp(building));
+    private static void ShowLevelUp(BuildingData building) => Announce(
+        UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask) is UpgradeBuildingUITask { IsShow: true } screen
+            && screen.Building == building,
+        () => TipsUtil.OpenBuildingLvUp(building));
 
     /// <summary>Tells of a new level at once on the screen where the player asked for it, else back in the city.</summary>
-    private static void Announce(string screen, ActionShowUI popup)
+    private static void Announce(bool isAwaited, ActionShowUI popup)
     {
-        if (UIManager.Instance.IsUIShow(screen)) popup();
+        if (isAwaited) popup();
         else UIManager.Instance.AddMainPopupAction(popup);
     }
 }

@@ -70,7 +70,7 @@ public sealed partial class CityModel
         Listen(CityEvent.OnMarketColdDownFinish, OnMarketColdDownFinish);
         EventManager.AddListenerT(CityEvent.OnSingleTrainFinish, OnSingleTrainFinish);
         EventManager.AddListenerT(CityEvent.OnResearchFinish, OnResearchFinish);
-        EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, RecountCamps);
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, OnVipLevelChanged);
         EventManager.AddListenerT(CityEvent.OnQueueUnlockFinish, OnQueueUnlockFinish);
     }
 

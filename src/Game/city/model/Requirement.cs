@@ -61,7 +61,7 @@ public sealed record Requirement(
     {
         int held = PlayerContext.Instance.GetCurrencyNumById(currency);
         return new(Resources, currency, Config.GetItemIconByID(currency) ?? "", Config.GetItemNameByID(currency) ?? "",
-            $"{CityUtil.GetFixedResourcesNum(held)}/{CityUtil.GetFixedResourcesNum(need)}", held >= need);
+            CityTexts.Stock(held, need), held >= need);
     }
 
     private static string LevelText(int level) => LocalizationManager.Instance.Format("PrefabText227", level);

@@ -89,6 +89,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_BuildTime.Visible = runs;
         _parts.m_Icon.Icon = Building switch
         {
+            { Job.Kind: EMPropSpeedupType.Removing } => "icon-cross",
             { Job: not null } => "icon-hammer",
             ResearchInstituteData => "icon-scroll",
             _ => "icon-sword",

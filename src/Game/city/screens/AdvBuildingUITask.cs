@@ -19,7 +19,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         base.OnOpened();
         panel.m_Anim.Visible = false;
-        panel.m_btnWatchAdv.Enabled = true;
+        panel.m_btnWatchAdv.Lock(null as string);
     }
 
     protected override void StartUpdateView()
@@ -47,7 +47,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         if (panel.m_Anim.Visible) return;
         panel.m_Anim.Visible = true;
-        panel.m_btnWatchAdv.Enabled = false;
+        panel.m_btnWatchAdv.Lock("CityListening");
         panel.m_SongBar.Value = 0;
         panel.m_SongBar.TweenValue(1, SongSeconds);
         App.Current.After(SongSeconds, () =>

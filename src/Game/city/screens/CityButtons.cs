@@ -1,14 +1,17 @@
+using MainUI;
+
 namespace UIPrefab
 {
     public partial class UI_InstantButton
     {
         /// <summary>Shows the price, and whether the player may pay it.</summary>
-        internal void Show(int price, bool isOpen)
+        /// <param name="toMissing">Leads to what is missing; null when nothing is.</param>
+        internal void Show(int price, Action? toMissing)
         {
             m_Cost.Text = CityTexts.Price(price);
-            m_Lock.Visible = !isOpen;
-            Enabled = isOpen;
-            if (isOpen) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
+            m_Lock.Visible = toMissing != null;
+            Lock(toMissing);
+            if (toMissing == null) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
             else FXManager.HideEffectAtPackage(m_Glow);
         }
     }
@@ -16,11 +19,12 @@ namespace UIPrefab
     public partial class UI_StartButton
     {
         /// <summary>Shows how long it takes, and whether it can begin.</summary>
-        internal void Show(int seconds, bool isOpen)
+        /// <param name="toMissing">Leads to what is missing; null when nothing is.</param>
+        internal void Show(int seconds, Action? toMissing)
         {
             m_Time.PlainText = CityUtil.GetFixedTimeAddUnits(seconds);
-            m_Lock.Visible = !isOpen;
-            Enabled = isOpen;
+            m_Lock.Visible = toMissing != null;
+            Lock(toMissing);
         }
     }
 }
@@ -35,8 +39,12 @@ namespace VelkGame
         /// <summary>A price in diamonds; red while the player can't pay it.</summary>
         public static string Price(int diamonds) =>
             diamonds == 0 ? "PrefabText612"
-            : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(diamonds), TooDear)
-            : CityUtil.GetFixedResourcesNum(diamonds);
+            : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(UI_ResourceLab.Short(diamonds), TooDear)
+            : UI_ResourceLab.Short(diamonds);
+
+        /// <summary>What there is of what a step takes; both in thousands when the digits would fill the row.</summary>
+        public static string Stock(int held, int need) => $"{held:N0}/{need:N0}" is { Length: <= 17 } digits
+            ? digits : $"{held / 1000:N0}K/{(need + 999) / 1000:N0}K";
 
         public static string Level(int level) => $"Lv.{level}";
     }

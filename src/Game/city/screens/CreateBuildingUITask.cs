@@ -80,17 +80,26 @@ namespace VelkGame
             panel.m_txtLevel.Text = CityTexts.Level(1);
             List<Requirement> needs = Requirement.OfLevel(level);
             UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), Jump);
-            bool isOpen = needs.TrueForAll(need => need.IsMet);
-            panel.m_btnInstantlyBuild.Show(CityRules.InstantPrice(level, City.Bonuses), isOpen);
-            panel.m_btnNormalBuild.Show(CityRules.Reduce(level.UpTime, City.Bonuses.BuildingTime), isOpen);
+            Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
+            panel.m_btnInstantlyBuild.Show(CityRules.InstantPrice(level, City.Bonuses), toMissing);
+            panel.m_btnNormalBuild.Show(CityRules.Reduce(level.UpTime, City.Bonuses.BuildingTime), toMissing);
         }
 
         private void Choose(EMBuildingType type)
         {
-            bool isFull = City.GetBuildingNumByType(type) >= City.GetBuildingLimitByType(type);
-            if (isFull) TipsUtil.OpenTips("PrefabText489");
+            int limit = City.GetBuildingLimitByType(type);
+            if (City.GetBuildingNumByType(type) >= limit) TipsUtil.OpenTips(WhenMore(type, limit));
             else if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips("PrefabText490");
             else Model.OnClickBuildChooseBtn(_plot!, type);
+        }
+
+        /// <summary>Says which castle allows another building of a kind.</summary>
+        private static string WhenMore(EMBuildingType type, int limit)
+        {
+            for (int level = City.m_MainCastleData!.m_Level + 1; level <= City.m_MainCastleData.m_TopLevel; level++)
+                if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) > limit)
+                    return LocalizationManager.Instance.Format("CityMoreAt", level);
+            return "PrefabText489";
         }
     }
 }

@@ -30,32 +30,31 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         {
             if (Wanted > 0) Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, Wanted)]);
         });
+        panel.m_BtnLock.Clicked.Set(() => TipsUtil.OpenTips(panel.m_txtTips.Visible ? panel.m_txtTips.Text : "CityChooseAmount"));
         base.OnGameObjectCreate();
     }
 
-    protected override void StartUpdateView() => Reset();
+    protected override void StartUpdateView()
+    {
+        Choose(Mineral, Foodstuff);
+        Refresh();
+    }
 
     public override void Refresh()
     {
-        if (Market?.m_DailyExchangeNum != _exchanged) Reset();
+        if (Market is not { } market) return;
+        // The next exchange begins anew.
+        if (market.m_DailyExchangeNum != _exchanged) Choose(Mineral, Foodstuff);
         else ShowLimit();
+        _exchanged = market.m_DailyExchangeNum;
+        string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
+        panel.m_txtLimit.Text = LocalizationManager.Instance.GetString("PrefabText197")
+            + $"    <color={colour}>{_exchanged:N0}</color>/{market.m_DailyExchangeLimit:N0}";
+        panel.m_txtRuleInfo.Text = Words("PrefabText457", $"{market.m_MarketExchangeRate}:1");
         FollowDay();
     }
 
     private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);
-
-    /// <summary>Begins anew with what is left of the day.</summary>
-    private void Reset()
-    {
-        if (Market is not { } market) return;
-        _exchanged = market.m_DailyExchangeNum;
-        string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
-        panel.m_txtLimit.Text = LocalizationManager.Instance.GetString("PrefabText197")
-            + $"    <color={colour}>{_exchanged}</color>/{market.m_DailyExchangeLimit}";
-        panel.m_txtRuleInfo.Text = Words("PrefabText457", $"1:{market.m_MarketExchangeRate}");
-        Choose(Mineral, Foodstuff);
-        FollowDay();
-    }
 
     /// <summary>Each day of the market has a countdown of its own.</summary>
     private void FollowDay()
@@ -101,8 +100,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     private void ShowAmounts()
     {
         int price = CityRules.ExchangePrice(ConfigDataMgr.Instance, Wanted);
-        panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + CityUtil.GetFixedResourcesNum(price);
-        panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + CityUtil.GetFixedResourcesNum(Wanted);
+        panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + MainUI.UI_ResourceLab.Short(price);
+        panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + MainUI.UI_ResourceLab.Short(Wanted);
         panel.m_btnConfirm.Visible = Wanted >= 1;
         panel.m_BtnLock.Visible = Wanted < 1;
     }

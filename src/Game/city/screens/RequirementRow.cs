@@ -16,6 +16,15 @@ public partial class UI_UpgradeRequirementItem
         rows.ItemCount = all.Length;
     }
 
+    /// <summary>What a button does while something is missing: it leads there, and says so where that isn't plain to see.</summary>
+    internal static Action? ToMissing(List<Requirement> needs, Action<Requirement> jump) =>
+        needs.Find(need => !need.IsMet) is not { } missing ? null : () =>
+        {
+            jump(missing);
+            if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
+                TipsUtil.OpenTips(LocalizationManager.Instance.Format("CityLacks", missing.Name, missing.Amount));
+        };
+
     /// <summary>Makes the panel around a list of these rows just high enough for them; its lower edge stays.</summary>
     internal static void MakeRoom(List rows)
     {
@@ -42,7 +51,7 @@ public partial class UI_UpgradeRequirementItem
         m_Yes.Visible = need.IsMet;
         m_No.Visible = !need.IsMet;
         m_Speedup.Visible = need.Job != null;
-        m_JumpTo.Visible = need is { IsMet: false, Job: null, Kind: not EMRequirementType.Resources };
+        m_JumpTo.Visible = need is { IsMet: false, Job: null };
         m_Speedup.Clicked.Set(() => jump(need));
         m_JumpTo.Clicked.Set(() => jump(need));
     }

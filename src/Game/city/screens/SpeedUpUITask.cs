@@ -66,13 +66,12 @@ namespace VelkGame
                 return;
             }
             panel.Countdown.Follow(job);
-            // What the player has chosen stays as long as there are the same items.
-            if (_items.Count > 0 && _items.TrueForAll(item => item.m_TotalCount == Held(item.m_Config!))) return;
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text =
                 $"{LocalizationManager.Instance.GetString("PrefabText861")}: {CityUtil.GetWholeNumberTime(job.FreeTime)}";
-            Offer(job.Items);
+            // What the player has chosen stays as long as there are the same items.
+            if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.Items);
         }
 
         private static int Held(ItemListConfig item) => PlayerContext.Instance.GetItemNumByConfigID(item.ItemID);
@@ -89,7 +88,8 @@ namespace VelkGame
                 _items.Add(item);
             });
             panel.m_PropItemGroup.ItemCount = items.Count;
-            if (_items.Count > 0) Choose(_items.Find(item => item.m_Config!.ItemID == before) ?? _items[0]);
+            if (_items.Count == 0) return;
+            Choose(_items.Find(item => item.m_Config!.ItemID == before) ?? _items.Find(item => item.m_TotalCount > 0) ?? _items[0]);
         }
 
         private void Choose(PanelPropItem item)
@@ -99,7 +99,8 @@ namespace VelkGame
             bool isHeld = item.m_TotalCount > 0;
             panel.m_Amount.Visible = panel.m_btnUseProp.Visible = isHeld;
             panel.m_btnGetProp.Visible = !isHeld;
-            int missing = Job is { } job ? job.Rest - job.FreeTime - ChosenSeconds : 0;
+            int others = ChosenSeconds - item.m_CurrCount * item.m_Value;
+            int missing = Job is { } job ? job.Rest - job.FreeTime - others : 0;
             _most = Math.Max(Math.Min(SpeedUpAdvice.MostUseful(missing, item.m_Value), item.m_TotalCount), item.m_CurrCount);
             ShowAmount();
         }
@@ -117,7 +118,8 @@ namespace VelkGame
             panel.m_txtAmont.PlainText = $"{_chosen.m_CurrCount}";
             int seconds = ChosenSeconds;
             panel.m_txtCurrSpeedupTime.PlainText = CityUtil.GetFixedTimeAddUnits(seconds);
-            panel.m_TimeShowGroup.Visible = panel.m_btnUseProp.Enabled = seconds > 0;
+            panel.m_TimeShowGroup.Visible = seconds > 0;
+            panel.m_btnUseProp.Lock(seconds > 0 ? null : "CityChooseItems");
             panel.m_txtSelectTips.Visible = seconds == 0;
         }
 

@@ -9,10 +9,10 @@ namespace UIPrefab
             List<Requirement> needs = Requirement.OfResearch(technology);
             UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), jump);
             UI_UpgradeRequirementItem.MakeRoom(m_Content);
-            bool isOpen = needs.TrueForAll(need => need.IsMet);
+            Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, jump);
             int seconds = technology.m_CurrReserachTime;
-            m_ResearchInstantly.Show(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds), isOpen);
-            m_StartResearch.Show(seconds, isOpen);
+            m_ResearchInstantly.Show(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds), toMissing);
+            m_StartResearch.Show(seconds, toMissing);
         }
     }
 

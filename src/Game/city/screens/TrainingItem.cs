@@ -19,6 +19,7 @@ public partial class UI_TrainingItem
         m_IconBG.Icon = "train_frame" + unit.m_Config.Element;
         m_Info.Visible = work == null;
         m_Training.Visible = work != null;
+        m_Train.Title = camp.TrainWord;
         m_Train.Visible = !isLocked && !isOwn;
         m_Finish.Visible = isOwn;
         m_Lock.Visible = isLocked;

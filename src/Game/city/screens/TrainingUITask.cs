@@ -11,7 +11,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
 
     private readonly List<TrainData?> _rows = [];
     private TrainingCampData? _camp;
-    private TrainData? _confirming;
+    private TrainData? _asked;
 
     private EMBuildingType Type => _camp!.m_BuildingType;
 
@@ -33,11 +33,10 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_btnTrainingBack.Clicked.Set(Close);
         panel.m_btnTrainConfirmClose.Clicked.Set(CloseQuestions);
         panel.m_btnLackResourcesClose.Clicked.Set(CloseQuestions);
-        panel.m_btnLackResourcesConfirm.Clicked.Set(CloseQuestions);
         Ask(panel.m_btnCollect, () => Model.OnClickCollectTrain(Type));
         Ask(panel.m_btnTrainConfirm, () =>
         {
-            Model.OnClickStartTrain(Type, _confirming!.m_Config.TrainingItem);
+            Model.OnClickStartTrain(Type, _asked!.m_Config.TrainingItem);
             CloseQuestions();
         });
         panel.m_TrainingItemContent.ItemProvider = index => _rows[index] == null ? UI_TrainingLine.URL : "";
@@ -74,7 +73,9 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
 
         panel.m_CollectBG.Visible = _camp.m_FinishedTrainCount > 0;
         panel.m_txtCollectCount.Text = $"<color=#7CCD7CFF>{_camp.m_FinishedTrainCount}</color>/{_camp.m_TotalTrainCount}";
-        if (_confirming != null) ShowQuestion(_confirming);
+        if (_asked == null) return;
+        if (panel.m_panelTrainConfirm.Visible) ShowQuestion(_asked);
+        else ShowLack(_asked);
     }
 
     /// <summary>"IdxItem" is the row in focus, "IdxItemByName" a part of another one: "2;Train".</summary>
@@ -105,31 +106,42 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     /// <summary>Asks before a batch begins, with what one unit takes.</summary>
     private void ShowQuestion(TrainData unit)
     {
-        _confirming = unit;
+        _asked = unit;
         panel.m_panelTrainConfirm.Visible = true;
         panel.m_txtTrainName.Text = unit.m_Name;
         panel.m_txtDesc.Text = unit.m_Desc;
         panel.m_imgIcon.Icon = unit.m_Config.Icon;
         panel.m_imgIconOutline.Icon = "train_frame" + unit.m_Config.Element;
         panel.m_txtTime.Text = LocalizationManager.Instance.GetString("PrefabText606")
-            + $" : <color=#EDD897FF>{CityUtil.GetFixedTimeAddUnits(unit.m_Time)}</color>";
-        panel.m_btnTrainConfirm.Enabled = unit.AllNeedEnough;
+            + $": <color=#EDD897FF>{CityUtil.GetFixedTimeAddUnits(unit.m_Time)}</color>";
+        panel.m_btnTrainConfirm.Title = _camp!.TrainWord;
+        panel.m_btnTrainConfirm.Lock(unit.AllNeedEnough ? null : () => GetMore(unit));
         panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
         ShowNeeds(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
-            amount => CityUtil.GetFixedResourcesNum(amount));
+            amount => MainUI.UI_ResourceLab.Short(amount));
     }
 
     /// <summary>Says what is missing for one more unit.</summary>
     private void ShowLack(TrainData unit)
     {
+        _asked = unit;
         panel.m_panelLackResources.Visible = true;
+        panel.m_btnLackResourcesConfirm.Clicked.Set(() => GetMore(unit));
         ShowNeeds(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesResourcesGroup, panel.m_LackResourcesNoMaterial,
-            amount => $"{amount}");
+            amount => $"{amount:N0}");
+    }
+
+    /// <summary>Tells where to get the first thing that is missing for one more unit.</summary>
+    private void GetMore(TrainData unit)
+    {
+        CloseQuestions();
+        if (unit.m_TrainNeeds.Values.FirstOrDefault(need => need.m_Key2 < need.m_Value) is { } missing)
+            Model.OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(missing.m_Key1)!);
     }
 
     private void CloseQuestions()
     {
-        _confirming = null;
+        _asked = null;
         panel.m_panelTrainConfirm.Visible = panel.m_panelLackResources.Visible = false;
     }
 

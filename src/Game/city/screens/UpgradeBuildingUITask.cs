@@ -25,45 +25,46 @@ namespace VelkGame
     {
         private const string Now = "FFFFFFFF", Next = "17DF02FF";
 
-        private BuildingData? _building;
+        /// <summary>The building that the player wants to grow.</summary>
+        public BuildingData? Building { get; private set; }
 
         protected override void OnGameObjectCreate()
         {
             panel.m_btnClose.Clicked.Set(Close);
             panel.m_btnPanelMask.Clicked.Set(Close);
-            Ask(panel.m_btnStartUpgrade, () => Model.OnClickUpgradeBuilding(_building!));
-            Ask(panel.m_btnInstantFinish, () => Model.OnClickInstantUpgrade(_building!));
+            Ask(panel.m_btnStartUpgrade, () => Model.OnClickUpgradeBuilding(Building!));
+            Ask(panel.m_btnInstantFinish, () => Model.OnClickInstantUpgrade(Building!));
             base.OnGameObjectCreate();
         }
 
         protected override void StartUpdateView()
         {
-            _building = GetClassParam<BuildingData>("Open") ?? _building;
+            Building = GetClassParam<BuildingData>("Open") ?? Building;
             Refresh();
         }
 
         public override void Refresh()
         {
             // It grows already, has reached its top, or is gone.
-            if (_building is not { Job: null, m_NextLevelConfig: { } next })
+            if (Building is not { Job: null, m_NextLevelConfig: { } next })
             {
                 Close();
                 return;
             }
-            panel.m_txtTitleName.Text = _building.m_BuildingName;
-            panel.m_txtBuildingFunction.Text = _building.m_BuildingDesc;
-            panel.m_txtTitleLv.Text = panel.m_txtCurrLv.Text = CityTexts.Level(_building.m_Level);
-            panel.m_txtNextLv.Text = CityTexts.Level(_building.m_Level + 1);
-            panel.m_Before.Icon = _building.m_CurrLevelConfig?.Facade ?? "";
+            panel.m_txtTitleName.Text = Building.m_BuildingName;
+            panel.m_txtBuildingFunction.Text = Building.m_BuildingDesc;
+            panel.m_txtTitleLv.Text = panel.m_txtCurrLv.Text = CityTexts.Level(Building.m_Level);
+            panel.m_txtNextLv.Text = CityTexts.Level(Building.m_Level + 1);
+            panel.m_Before.Icon = Building.m_CurrLevelConfig?.Facade ?? "";
             panel.m_After.Icon = next.Facade;
-            ShowGains(_building);
+            ShowGains(Building);
 
-            List<Requirement> needs = Requirement.OfLevel(next, _building);
+            List<Requirement> needs = Requirement.OfLevel(next, Building);
             UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), Jump);
             UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
-            bool isOpen = needs.TrueForAll(need => need.IsMet);
-            panel.m_btnInstantFinish.Show(_building.InstantUpgradePrice, isOpen);
-            panel.m_btnStartUpgrade.Show(_building.m_FixedUpgradeTotalTime, isOpen);
+            Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
+            panel.m_btnInstantFinish.Show(Building.InstantUpgradePrice, toMissing);
+            panel.m_btnStartUpgrade.Show(Building.m_FixedUpgradeTotalTime, toMissing);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
             panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format(
                 "PrefabText228", CityUtil.GetFixedTimeAddUnits(City.FreeTime));

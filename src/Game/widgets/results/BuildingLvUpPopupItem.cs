@@ -30,8 +30,8 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                     .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
                     .Select(buff => Localized(buff.Describe).Replace('|', ' ')))));
                 break;
-            case EMBuildingType.Market when old != null && now != null:
-                rows.Add(new(Localized("PrefabText466"), old, now));
+            case EMBuildingType.Market:
+                AddNumbers(("PrefabText466", 0, Plain));
                 break;
             case EMBuildingType.AdvBuilding:
                 AddNumbers(("PrefabText465", 0, CityUtil.GetFixedTimeAddUnits));
@@ -44,7 +44,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
-                rows.Add(new(Localized("PrefabText464"), $"{before.m_Key}", $"{after.m_Key}"));
+                rows.Add(new(Localized("PrefabText464"), $"{before.m_Key:N0}", $"{after.m_Key:N0}"));
                 rows.Add(new(Localized("PrefabText463"), Safe(before), Safe(after)));
                 break;
         }
@@ -68,7 +68,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     public static List<BuildingLvUpPopupItem> Of(ResearchData research) =>
     [
         LevelRow(research.m_Name, research.m_Level),
-        new(Localized("PrefabText242") + " :",
+        new(Localized("PrefabText242"),
             CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 
@@ -84,13 +84,13 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         (After == null ? view.m_t1 : view.m_t0).Play();
     }
 
-    private static BuildingLvUpPopupItem LevelRow(string name, int level) => new(name + " :", $"Lv.{level - 1}", $"Lv.{level}");
+    private static BuildingLvUpPopupItem LevelRow(string name, int level) => new(name, $"Lv.{level - 1}", $"Lv.{level}");
 
     private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/> ";
 
-    private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
+    private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value):N0}";
 
-    private static string Plain(int number) => $"{number}";
+    private static string Plain(int number) => $"{number:N0}";
 
     private static string Lines(IEnumerable<string> lines) => string.Join('\n', lines);
 

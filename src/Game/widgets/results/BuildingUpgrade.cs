@@ -88,26 +88,31 @@ public partial class UI_BuildingUpgrade : ISelfClosing
 
     private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
 
-    /// <summary>What to write into each row: the level, the vigor when its limit rose, and what the levels open.</summary>
+    /// <summary>What to write into each row: the level, the vigor when its limit rose, what the levels give and open.</summary>
     private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
     {
         string level = Localized("PrefabText1314");
         yield return row =>
         {
             row.ShowChange("", level + beforeLevel, level + afterLevel);
-            row.m_Attribute1.PlainText = playerName + " :";
+            row.m_Attribute1.PlainText = playerName ?? "";
         };
 
         if (ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value is not { } levels) yield break;
         if (levels[beforeLevel] is { } old && levels[afterLevel] is { } now && old.StaminaTop != now.StaminaTop)
         {
             int extra = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
-            string title = Localized("PrefabText1318") + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />:";
+            string title = Localized("PrefabText1318") + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
             yield return row => row.ShowChange(title, $"{old.StaminaTop + extra}", $"{now.StaminaTop + extra}");
         }
 
-        IEnumerable<string> opened = levels.Values
-            .Where(row => row.Level > beforeLevel && row.Level <= afterLevel && row.UnlockFunction != "0")
+        PlayerLevelUpConfig[] reached = [.. levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel)];
+        IEnumerable<string> gifts = reached.SelectMany(row => CityUtil.GetIntInt(row.UpAward)).GroupBy(gift => gift.m_Key)
+            .Select(gift => $"<img src='{PathUtil.GetIconURLById(gift.Key)}' width='30' height='30' /> {gift.Sum(part => part.m_Value):N0}");
+        if (string.Join("   ", gifts) is { Length: > 0 } given)
+            yield return row => row.ShowUnlocked(Localized("LevelUpGift"), given);
+
+        IEnumerable<string> opened = reached.Where(row => row.UnlockFunction != "0")
             .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
             .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
             .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));

@@ -308,8 +308,10 @@ public sealed class CityRulesTests : IDisposable
         foreach (Building building in game.Save.City.Buildings) building.level = building.buildingId == type ? level : level + 1;
     });
 
-    private IEnumerable<int> Queues() =>
-        Answer(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue.Select(queue => queue.queueId);
+    /// <summary>The builders who take jobs or still have one.</summary>
+    private IEnumerable<int> Queues() => Answer(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue
+        .Where(queue => queue.instanceId > 0 || queue.validityTime == 0 || queue.validityTime > _player.Clock.Now)
+        .Select(queue => queue.queueId);
 
     private SetPlayerBuildingCreateReply Build(int type, int plot, bool instantly = false) => Answer(new()
     {

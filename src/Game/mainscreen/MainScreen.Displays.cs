@@ -124,7 +124,9 @@ public partial class UI_MainUI
 
     private void UpdateChapter()
     {
-        if (Player.News.Chapter() is { Length: > 0 } title) m_Story.m_Title.Text = title;
+        if (Player.News.Chapter() is not ({ } title, var progress)) return;
+        m_Story.m_Title.Text = title;
+        m_Story.m_Story.Text = $"{LocalizationManager.Instance.GetString("MainStory")} {progress}";
     }
 
     private void UpdateAllianceHelpBtn()

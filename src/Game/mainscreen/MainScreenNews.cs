@@ -27,8 +27,8 @@ public sealed class MainScreenNews
         set => _redPoints[point] = value;
     }
 
-    /// <summary>The title of the story's chapter.</summary>
-    public Func<string> Chapter { get; set; } = () => "";
+    /// <summary>The title of the story's chapter, and how far the player is in it.</summary>
+    public Func<(string Title, string Progress)> Chapter { get; set; } = () => default;
 
     /// <summary>
     /// The last lines of the chat, the newest last; what players typed in them is <see cref="Markup.Literal"/>.

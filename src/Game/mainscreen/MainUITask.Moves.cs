@@ -26,13 +26,25 @@ public sealed partial class MainUITask
         string Screen, GameSceneState Going, GameSceneState There, Func<bool> Begin, Action Arrive, bool HasOverview)
     {
         public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
+
+        /// <summary>The server has told what is there.</summary>
+        public required Func<bool> IsKnown { get; init; }
+
+        /// <summary>The request for that.</summary>
+        public required Func<Client.ClientMessage> Question { get; init; }
     }
 
     internal static readonly Place Campaign = new(
-        ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true);
+        ComDef.PVEUITask, GoPve, AtPve, GameSceneMgr.BeginGoPve, GameSceneMgr.OnAtPve, HasOverview: true)
+    {
+        IsKnown = () => WorldMap.Instance.IsReady, Question = () => new() { getPveLastLog = new() },
+    };
     internal static readonly Place Trials = new(
         ComDef.DailyCopyUITask, GoDailyCopy, AtDailyCopy, GameSceneMgr.BeginGoDailyCopy, GameSceneMgr.OnAtDailyCopy,
-        HasOverview: false);
+        HasOverview: false)
+    {
+        IsKnown = () => Player.DailyCopyMgr.HasInited, Question = () => new() { getDailyDungeon = new() },
+    };
 
     /// <summary>The way that the clouds haven't covered yet; null between the ways.</summary>
     private Place? _closing;
@@ -97,6 +109,12 @@ public sealed partial class MainUITask
             TipsUtil.OpenNotYet();
             return false;
         }
+        if (!place.IsKnown())
+        {
+            NetworkManager.Instance.SendProtobufMessage(place.Question());
+            TipsUtil.OpenTips("MapNotReady");
+            return false;
+        }
         // Whoever is there already only leaves the screens that lie over the map.
         bool isThere = GameSceneMgr.CurState == place.There;
         if (!isThere && !place.Begin()) return false;
@@ -150,6 +168,8 @@ public sealed partial class MainUITask
 
     private void ComeHome()
     {
+        // The player has turned to a map meanwhile.
+        if (GameSceneMgr.CurState != GoMain) return;
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(true);
         m_IsSideOut = m_IsBottomHide = m_IsBottomOut = false;
         panel.ShowUIAtMain();

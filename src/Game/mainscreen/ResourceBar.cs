@@ -123,7 +123,7 @@ public partial class UI_ResItemBtn1
     private const float CountingScale = 1.08f;
 
     private Tween? _count;
-    private long _shown, _amount;
+    private long _shown, _amount, _limit;
 
     /// <summary>The resource that the chip shows.</summary>
     public CURRENCY_TYPE Kind { get; set; }
@@ -132,6 +132,7 @@ public partial class UI_ResItemBtn1
     /// <param name="counts">It runs there from what the chip shows now, whatever was refreshed in between.</param>
     public void Show(long amount, long limit, bool counts)
     {
+        _limit = limit;
         // It is on its way already.
         if (counts && amount == _amount && _shown != amount) return;
         _amount = amount;
@@ -141,10 +142,10 @@ public partial class UI_ResItemBtn1
         Turn(counts);
         if (!counts)
         {
-            Write(amount, limit);
+            Write(amount);
             return;
         }
-        _count = Tween.Run(CountSeconds, part => Write(before + (long)((amount - before) * (double)part), limit))
+        _count = Tween.Run(CountSeconds, part => Write(before + (long)((amount - before) * (double)part)))
             .OwnedBy(Scope).OnComplete(() => Turn(false));
     }
 
@@ -156,11 +157,11 @@ public partial class UI_ResItemBtn1
 
     private void Turn(bool counting) => m_cScale.SelectedIndex = m_ValueBar.m_c2.SelectedIndex = counting ? 1 : 0;
 
-    private void Write(long amount, long limit)
+    private void Write(long amount)
     {
         _shown = amount;
         m_ValueBar.m_Number1.Text = UI_ResourceLab.Short(amount);
-        m_ValueBar.Value = limit > 0 ? Math.Clamp(amount * 100.0 / limit, 0, 100) : 0;
-        m_ValueBar.m_c1.SelectedIndex = limit > 0 && amount >= limit ? 1 : 0;
+        m_ValueBar.Value = _limit > 0 ? Math.Clamp(amount * 100.0 / _limit, 0, 100) : 0;
+        m_ValueBar.m_c1.SelectedIndex = _limit > 0 && amount >= _limit ? 1 : 0;
     }
 }

@@ -48,12 +48,9 @@ public sealed partial class MissionsModelData
         && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
 
     /// <summary>The name of the chapter, with how much of it is done.</summary>
-    public string GetChapterText()
-    {
-        if (GetNowMissionsGroup() is not { } chapter) return "";
-        string name = LocalizationManager.Instance.GetString(chapter.Name);
-        return $"{name} ({StoryMissionsList.Count(mission => mission.Status >= Done)}/{StoryMissionsList.Count})";
-    }
+    public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
+        ? (chapter.Name, $"{StoryMissionsList.Count(mission => mission.Status >= Done)}/{StoryMissionsList.Count}")
+        : default;
 
     /// <summary>Whether the player can do a mission yet. The first requirement that a row names decides.</summary>
     public static bool CheckMissionUnLock(MissionsDataItem mission)

@@ -16,6 +16,7 @@ internal sealed class City
     {
         _game = game;
         Bonuses = new CityBonuses(game.Config, technology => Save.Technologies.GetValueOrDefault(technology), game.Vip);
+        Buildings.ForEach(KeepToTheClock);
         foreach (Building building in Buildings.FindAll(building => building.endTime > 0 && building.endTime <= Now))
             Finish(building);
         if (Find(EMBuildingType.Market) is { } market && market.endWork <= Now)
@@ -38,9 +39,8 @@ internal sealed class City
     /// <summary>The builders that take jobs now.</summary>
     public IEnumerable<BuildingQueue> Builders => Save.Builders.Where(IsOpen);
 
-    /// <summary>The builders that are in the city. One whose rent is over stays until his last job is done.</summary>
-    public IEnumerable<BuildingQueue> PresentBuilders =>
-        Save.Builders.Where(builder => IsOpen(builder) || builder.instanceId != 0);
+    /// <summary>All who have ever come. One whose rent is over ends his last job, then he waits to be rented again.</summary>
+    public IEnumerable<BuildingQueue> KnownBuilders => Save.Builders;
 
     public int CastleLevel => LevelOf(EMBuildingType.MainCastle);
 
@@ -130,6 +130,19 @@ internal sealed class City
     }
 
     private bool IsOpen(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+
+    /// <summary>A computer's clock that once stood ahead holds nothing up: what began then begins now.</summary>
+    private void KeepToTheClock(Building building)
+    {
+        int ahead = Math.Max(building.startTime - _game.Now, 0);
+        building.startTime -= ahead;
+        building.endTime -= ahead;
+        int boostAhead = Math.Max(building.startPower - _game.Now, 0);
+        building.startPower -= boostAhead;
+        building.endPower -= boostAhead;
+        // Neither the market's day nor the skald's rest is longer.
+        if (building.endWork > Now + GameSession.SecondsPerDay) building.endWork = 0;
+    }
 
     private void FinishWork(Building building)
     {

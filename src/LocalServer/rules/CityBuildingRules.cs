@@ -69,7 +69,7 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         var reply = new GetBuildingQueueReply { result = RESULT.RESULT_SUCCESS };
-        foreach (BuildingQueue builder in city.PresentBuilders)
+        foreach (BuildingQueue builder in city.KnownBuilders)
         {
             Building? building = city.Find(builder.instanceId);
             reply.buildingQueue.Add(new BuildingQueue

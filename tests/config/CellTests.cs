@@ -77,7 +77,7 @@ public sealed class CellTests : IDisposable
 
     [Theory]
     [InlineData("0", "")]
-    [InlineData("1;0;25000", "Attack<color=#418D3BFF>+2</color>")]
-    [InlineData("2;1;550", "Defense<color=#418D3BFF>+5.5%</color>")]
+    [InlineData("1;0;25000", "Attack <color=#418D3BFF>+2</color>")]
+    [InlineData("2;1;550", "Defense <color=#418D3BFF>+5.5%</color>")]
     public void A_bonus_is_an_amount_or_a_share(string cell, string text) => Assert.Equal(text, FightUtil.GetPropStr(cell));
 }

@@ -41,6 +41,21 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
+    public void A_helper_passes_on_a_hundredth_of_what_he_can_do()
+    {
+        using PlayerGame game = Open();
+        FormationData team = Teams.GetFormationData(1);
+        HeroDevelopData helper = PlayerGame.Owned.GetHeroData().Values.First();
+        team.UpdateHeroByIndex(team.GetIndexByHeroId(helper.m_Uid), 0);
+        float[] alone = FightUtil.HeroesOf(team)[0].Properties;
+        team.UpdateHelpHeroByIndex(0, helper.m_Uid);
+        float[] helped = FightUtil.HeroesOf(team)[0].Properties;
+
+        for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
+            Assert.Equal(helper.GetPorp(type)!.m_TrueValue / 100, helped[(int)type] - alone[(int)type], 0.01);
+    }
+
+    [Fact]
     public void A_refused_team_goes_back_to_what_the_server_has()
     {
         using PlayerGame game = Open();

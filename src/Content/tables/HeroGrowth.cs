@@ -17,6 +17,9 @@ static class HeroGrowth
     /// <summary>How much more a level adds with each quality.</summary>
     private const double Steeper = 1.25;
 
+    /// <summary>What a hero passes on as a helper, in ten-thousandths of what he can do.</summary>
+    private const int LeastHelp = 100, MostHelp = 200;
+
     private const int Ratings = 4;
 
     private static readonly int[] TopLevels = [10, 15, 20, 25, 32, 40, 50, 60];
@@ -73,7 +76,7 @@ static class HeroGrowth
                 {
                     RoleID = hero.Id,
                     Quality = quality,
-                    InheritRatio = 10000,
+                    InheritRatio = LeastHelp + (MostHelp - LeastHelp) * quality / TopQuality,
                     AttributeGrow = Bonuses(hero.Attack * level, hero.Defence * level, hero.Life * level),
                     Attribute = Bonuses(attack, defence, life),
                     EquipList = Cell.Numbers(EquipmentTables.Set(quality)),

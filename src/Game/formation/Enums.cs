@@ -17,25 +17,3 @@ public enum EmSortType
     rating = 3,
     level = 4,
 }
-
-public enum EmFormationEvent
-{
-    FormationManageBtnClick = 0,
-    HeroClick = 1,
-    SoldierClick = 2,
-    ItemClick = 3,
-    DelectHeroBgClick = 4,
-    DelectItemBgClick = 5,
-    PageIndexChange = 6,
-    InitTeamList = 7,
-    SelectHeroClick = 8,
-    SelectSoldierClick = 9,
-    SelectItemClick = 10,
-    SelectPreItem = 11,
-    ChangeHeroIndex = 12,
-    BackBtnClick = 13,
-    OnBackController = 14,
-    SortTypeUpdate = 15,
-    FormationDragPage = 16,
-    FormationOnClickSlide = 17,
-}

@@ -8,6 +8,10 @@ public static class FormationDataClient
         /// <summary>What the team's heroes are worth together.</summary>
         public int power => team.heroList.Sum(uid => Owned.GetHero(uid, out HeroDevelopData? hero) ? hero.m_Power : 0);
 
+        /// <summary>The heroes who help the team from home.</summary>
+        public List<HeroDevelopData> Helpers =>
+            [.. team.helpHeroList.Select(uid => Owned.GetHero(uid, out HeroDevelopData? hero) ? hero : null).OfType<HeroDevelopData>()];
+
         /// <summary>The team's stance at the player's level of it.</summary>
         public FormationPreData? preData => PlayerContext.Instance.formationModel.GetFormationPreData(team.EmbattleID);
     }

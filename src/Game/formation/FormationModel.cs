@@ -119,8 +119,6 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     {
         foreach (int number in numbers)
             if (_saved.TryGetValue(number, out Common.Team? team)) formationList[number].Init(ProtocolSerializer.Clone(team));
-        EventManager.BrocastT(EmFormationEvent.InitTeamList);
-        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
     }
 
     /// <summary>A stance at the level that the player's research has reached; null for an unknown stance.</summary>

@@ -46,12 +46,14 @@ internal static class ArenaDefence
         FighterData[] attackers = [.. attacker.Heroes.Select((hero, place) => fighters.FromHero(
             new HeroDevelopData(hero, new HeroOwner(game.Config)), place, FormationPreData.Reached(stances, 1),
             new SoldierDevelopData(attacker.Soldiers[place], game.Config), buffs))];
+        HeroDevelopData[] helpers = [.. team.helpHeroList.Select(game.FindHero).OfType<Hero>()
+            .Select(hero => new HeroDevelopData(hero, owner))];
         FighterData[] defenders = [.. Enumerable.Range(0, FormationData.Positions)
             .Select(place => (Place: place, Hero: game.FindHero(team.heroList[place]))).Where(stand => stand.Hero != null)
             .Select(stand => fighters.FromHero(
                 new HeroDevelopData(stand.Hero!, owner), stand.Place, FormationPreData.Reached(stances, team.EmbattleID),
                 game.Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[stand.Place]) is { } soldier
-                    ? new SoldierDevelopData(soldier, game.Config) : null))];
+                    ? new SoldierDevelopData(soldier, game.Config) : null, helpers: helpers))];
 
         NewSceneNodeListConfig node = Arena(game.Config, ArenaRanks.Grade(game.Config, attacker.Cups));
         var fight = new FightModel(game.Config.FightTables);

@@ -8,9 +8,10 @@ public sealed class FighterFactory(ConfigDataMgr config)
 
     /// <summary>A hero of a team, or an opponent's. The stance and the soldier beside it count for what it can do.</summary>
     /// <param name="position">The hero's place in the team, from 0.</param>
+    /// <param name="helpers">Who helps the team from home.</param>
     public FighterData FromHero(
         HeroDevelopData hero, int position, FormationPreData? stance = null, SoldierDevelopData? soldier = null,
-        IReadOnlyList<int>? entryBuffs = null)
+        IReadOnlyList<int>? entryBuffs = null, IReadOnlyList<HeroDevelopData>? helpers = null)
     {
         float[] properties = new float[FighterData.PropertyCount];
         for (FightPropertyType type = FightPropertyType.Attack; (int)type < properties.Length; type++)
@@ -18,6 +19,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             float own = hero.GetPorp(type)?.m_TrueValue ?? 0;
             float rate = (soldier?.GetPropRate(type) ?? 0) + (stance?.GetPropRate(position + 1, type) ?? 0);
             float flat = (soldier?.GetPropValue(type) ?? 0) + (stance?.GetPropValue(position + 1, type) ?? 0);
+            if (type <= FightPropertyType.Life) flat += FormationData.HelpOf(helpers ?? [], type) / 10000f;
             properties[(int)type] = flat + (own + own * rate);
         }
         return Place(stance?.config.FormationID ?? 12, position + 1, null) with

@@ -9,6 +9,9 @@ public sealed class FormationData
     public const int Positions = 5;
     private const int ItemPositions = 3;
 
+    /// <summary>The player's levels that open the places of helpers.</summary>
+    public static readonly int[] HelperLevels = [15, 20, 25, 30, 40];
+
     private readonly Dictionary<int, int> _soldierOfHero = [];
     private Team _serverTeam = new();
 
@@ -129,6 +132,10 @@ public sealed class FormationData
     public bool heroIsToTeam(int id) => heroList.Contains(id) || helpHeroList.Contains(id);
 
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
+
+    /// <summary>What helpers pass on to each fighter of their team, in ten-thousandths: a small share of what they can do.</summary>
+    public static long HelpOf(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
+        (long)((helper.GetPorp(type)?.m_TrueValue ?? 0) * (helper.m_QualityUpConfig?.InheritRatio ?? 0)));
 
     /// <summary>The soldiers that can fight beside heroes of an element.</summary>
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>

@@ -17,7 +17,7 @@ public static partial class FightUtilClient
             string amount = item.m_Key2 == 0
                 ? $"{(int)(item.m_Value / 10000)}"
                 : $"{item.m_Value / 100}%";
-            return $"{name}<color=#418D3BFF>+{amount}</color>";
+            return $"{name} <color=#418D3BFF>+{amount}</color>";
         }
     }
 }

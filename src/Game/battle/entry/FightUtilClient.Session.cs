@@ -55,12 +55,13 @@ public static partial class FightUtilClient
         public static List<FighterData> HeroesOf(FormationData team, IReadOnlyList<int>? entryBuffs = null)
         {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+            List<HeroDevelopData> helpers = team.Helpers;
             List<FighterData> heroes = [];
             for (int position = 0; position < FormationData.Positions; position++)
             {
                 if (!owned.GetHero(team.heroList[position], out HeroDevelopData? hero)) continue;
                 owned.GetSoldier(team.soldierList[position], out SoldierDevelopData? soldier);
-                heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, team.preData, soldier, entryBuffs));
+                heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, team.preData, soldier, entryBuffs, helpers));
             }
             return heroes;
         }

@@ -8,8 +8,8 @@ public partial class UI_HeroTips
     internal void Show(HeroData hero)
     {
         m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(hero.data.RoleId);
-        m_currHpText.PlainText = $"{(int)hero.currHp}/";
-        m_hpText.PlainText = $"{(int)hero.maxHp}";
+        m_currHpText.PlainText = $"{hero.currHp:0}/";
+        m_hpText.PlainText = $"{hero.maxHp:0}";
         m_atkText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Attack)}";
         m_DefenseText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Defense)}";
         FightTips.ShowChange(m_AtkBuffText, hero.GetBuffPropById(FightPropertyType.Attack));
@@ -31,8 +31,8 @@ public partial class UI_MonsterTips
     {
         _shown = monster;
         m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monster.data.RoleId);
-        m_currHpText.PlainText = $"{(int)monster.currHp}/";
-        m_hpText.PlainText = $"{(int)monster.maxHp}";
+        m_currHpText.PlainText = $"{monster.currHp:0}/";
+        m_hpText.PlainText = $"{monster.maxHp:0}";
         m_atkText.PlainText = $"{monster.currAtkFreq}";
         bool usesSkill = monster is { Grade: > 0, ActiveSkill: not null };
         m_SkillName.Visible = usesSkill;

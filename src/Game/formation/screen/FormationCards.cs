@@ -63,7 +63,8 @@ public partial class UI_FormationSelectHeroItem
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetHeroStrForTeams(hero.m_Uid));
         Clicked.Set(() =>
         {
-            if (!m_Mask.Visible) place(hero.m_Uid);
+            if (m_Mask.Visible) TipsUtil.OpenTips("TeamHasHim");
+            else place(hero.m_Uid);
         });
     }
 }
@@ -85,7 +86,8 @@ public partial class UI_FormationSelectSoldierItem
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetSoldierStrForTeams(soldier.m_Uid));
         StaticUtil.AddButtonClick(this, () =>
         {
-            if (!m_Mask.Visible) place(soldier.m_Uid);
+            if (m_Mask.Visible) TipsUtil.OpenTips("TeamHasHim");
+            else place(soldier.m_Uid);
         });
     }
 }

@@ -87,7 +87,6 @@ public partial class UI_FormationSoldierItem
     {
         _index = index;
         m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectSoldier, index));
-        m_SelectBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectSoldier, index));
     }
 
     /// <param name="hasHero">A soldier can only stand beside a hero.</param>
@@ -119,20 +118,18 @@ public partial class UI_FormationSoldierItem
 
 public partial class UI_FormationHelpHeroItem
 {
-    private static readonly int[] unlockLevels = [15, 20, 25, 30, 40];
-
     private HeroDevelopData? _hero;
 
     public int Index { get; private set; }
-    public bool IsLocked => PlayerContext.UserBase.Level < unlockLevels[Index];
+    public bool IsLocked => PlayerContext.UserBase.Level < FormationData.HelperLevels[Index];
 
     internal void Init(UI_FormationView view, int index)
     {
         Index = index;
-        m_LockText.Text = LocalizationManager.Instance.Format("PrefabText711", unlockLevels[index]);
+        m_LockText.Text = LocalizationManager.Instance.Format("PrefabText711", FormationData.HelperLevels[index]);
         m_ClickBg.Clicked.Set(() =>
         {
-            if (IsLocked) TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText711", unlockLevels[index]));
+            if (IsLocked) TipsUtil.OpenTips(m_LockText.Text);
             else view.Pick(EmFormationOpeation.SelectHelpHero, index);
         });
         m_DelectIcon.Clicked.Set(() => view.Empty(EmFormationOpeation.SelectHelpHero, index));

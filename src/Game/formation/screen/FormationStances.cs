@@ -18,6 +18,12 @@ public partial class UI_Canvas_Formation
         _stances.SetData();
     }
 
+    public void Refresh()
+    {
+        m_view.Refresh();
+        if (_stances is { Visible: true }) _stances.SetData();
+    }
+
     public void HideStances()
     {
         if (_stances is not { Visible: true }) return;
@@ -35,9 +41,7 @@ public partial class UI_FormationAdjustView
         m_paging.Turned = pages =>
         {
             int team = Teams.currPageIndex + pages;
-            if (team is < 1 or > FormationData.Teams) return;
-            view.InitAllTeam(team);
-            SetData();
+            if (team is >= 1 and <= FormationData.Teams) view.GoTo(team);
         };
         m_formatinModelPanel.Moved = UpdateModelView;
         m_BackBtn.Clicked.Set(close);
@@ -90,6 +94,7 @@ public partial class UI_FormatinPreItem
         StaticUtil.AddButtonClick(this, () =>
         {
             if (open) choose();
+            else TipsUtil.OpenTips(m_Text.Text);
         });
     }
 }
@@ -127,6 +132,8 @@ public partial class UI_FormationModelPanel
 
     public void SetData(FormationData team)
     {
+        // Whoever is being drawn about stays in the player's hand.
+        if (_dragged != null && team == _team) return;
         _team = team;
         bool spearhead = team.preData?.IsSpearhead ?? true;
         (m_Formation_12.Visible, m_Formation_13.Visible) = (spearhead, !spearhead);
@@ -206,7 +213,7 @@ public partial class UI_FormationModelItem
         m_AtkText.Visible = m_StarGroup.Visible = hero != null;
         if (hero != null)
         {
-            m_AtkText.Text = $"{LocalizationManager.Instance.GetString("PrefabText168")}:{hero.m_Power}";
+            m_AtkText.Text = $"{LocalizationManager.Instance.GetString("PrefabText168")}: {hero.m_Power}";
             m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);

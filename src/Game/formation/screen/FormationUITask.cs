@@ -25,10 +25,11 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
     protected override void OnOpened()
     {
         ConstructionController.Instance?.ShowOrHideCity(false);
-        EventManager.AddListenerT(EmFormationEvent.InitTeamList, () => panel.m_view.InitAllTeam(Teams.currPageIndex), Scope);
-        panel.m_view.InitAllTeam(Teams.GetDefaultFormationData().teamId);
+        panel.m_view.GoTo(Teams.GetDefaultFormationData().teamId);
         PlayerContext.Instance.GetTeamList();
     }
+
+    public override void Refresh() => panel.Refresh();
 
     protected override void OnPause()
     {
@@ -39,7 +40,6 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
         }
         ConstructionController.Instance?.ShowOrHideCity(true);
         base.OnPause();
-        EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
     }
 
     protected override void Close()

@@ -34,12 +34,19 @@ public partial class UI_FormationView
         BuildPickers();
     }
 
-    /// <summary>Fills all pages and goes to one team.</summary>
-    public void InitAllTeam(int shown)
+    /// <summary>Shows a team without turning the pages up to it.</summary>
+    public void GoTo(int team)
     {
-        for (int i = 0; i < FormationData.Teams; i++) ((UI_FormationPage)m_ScrollPage.Item(i)!).Refresh();
-        m_ScrollPage.ScrollTo(shown - 1, asFirst: true);
-        ShowTeam(shown);
+        m_ScrollPage.ScrollTo(team - 1, asFirst: true);
+        ShowTeam(team);
+    }
+
+    /// <summary>Shows all teams as they are now, and whoever can be picked.</summary>
+    public void Refresh()
+    {
+        foreach (UI_FormationPage page in m_ScrollPage.Children.Cast<UI_FormationPage>()) page.Refresh();
+        UpdateView();
+        if (Open != EmFormationOpeation.None) Fill();
     }
 
     /// <summary>Shows what the team consists of now.</summary>
@@ -84,35 +91,35 @@ public partial class UI_FormationView
     private void ShowTeam(int team)
     {
         Teams.currPageIndex = team;
-        UpdateView();
+        UIManager.RefreshSoon();
     }
 
     /// <summary>The helpers, what they lend to the team, and the level that opens the next place.</summary>
     private void UpdateHelpHeroList()
     {
         bool told = false;
-        long attack = 0, defence = 0, life = 0;
         foreach (UI_FormationHelpHeroItem helper in Helpers)
         {
             Owned.GetHero(Team.GetHelpHeroByIndex(helper.Index), out HeroDevelopData? hero);
             helper.SetData(hero, tellsLevel: !told);
             told |= helper.IsLocked;
-            if (hero == null) continue;
-            int share = hero.m_QualityUpConfig?.InheritRatio ?? 0;
-            attack += Lent(FightPropertyType.Attack);
-            defence += Lent(FightPropertyType.Defense);
-            life += Lent(FightPropertyType.Life);
-
-            long Lent(FightPropertyType type) => (long)((hero.GetPorp(type)?.m_TrueValue ?? 0) * share);
         }
-        m_HelpAdd1.Text = FightUtil.GetPropStr($"1;0;{attack}");
-        m_HelpAdd2.Text = FightUtil.GetPropStr($"2;0;{defence}");
-        m_HelpAdd3.Text = FightUtil.GetPropStr($"3;0;{life}");
+        List<HeroDevelopData> held = Team.Helpers;
+        m_HelpAdd1.Text = Lent(FightPropertyType.Attack);
+        m_HelpAdd2.Text = Lent(FightPropertyType.Defense);
+        m_HelpAdd3.Text = Lent(FightPropertyType.Life);
+
+        string Lent(FightPropertyType type) =>
+            FightUtil.GetPropStr($"{(int)type};0;{FormationData.HelpOf(held, type)}");
     }
 
     private void Defend()
     {
-        if (Team.isDefend) return;
+        if (Team.isDefend)
+        {
+            TipsUtil.OpenTips("TeamDefends");
+            return;
+        }
         if (Team.HeroIsNull)
         {
             PopUpUtil.OpenPopUp(false, "PrefabText1031", "PrefabText1032", MessageBoxStyleType.OK, "PrefabText3");

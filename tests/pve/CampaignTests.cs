@@ -50,7 +50,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal((true, true), (next.Shown, next.m_Sward.Visible));
         _game.Tap(next);
         App.Step(2);
-        Assert.True(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_GoBtn.Touchable);
+        Assert.False(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
     }
 
     [Fact]
@@ -89,6 +89,20 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_back_from_the_teams_sees_the_one_that_will_fight()
+    {
+        NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
+        App.Step(1);
+        UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
+        page.m_TeamList.Page = 2;
+        _game.Tap(page.m_TeamEditor);
+        App.Step(1);
+        App.Press(Engine.Key.Escape);
+        App.Step(1);
+        Assert.Equal(PlayerContext.Instance.formationModel.GetDefaultFormationData().teamId, page.m_TeamList.Page + 1);
+    }
+
+    [Fact]
     public void A_jump_leads_to_the_very_place_and_closes_what_would_lie_over_it()
     {
         VelkUtil.Goto($"1;{Dungeon + 1};1");
@@ -97,7 +111,7 @@ public sealed class CampaignTests : IDisposable
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{Dungeon};3");
         App.Step(1);
-        Assert.EndsWith("-1-3", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
+        Assert.EndsWith(" 1-3", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Back);
         Assert.True(Screens.IsUIShow(ComDef.BackPackUI));
 
@@ -195,8 +209,8 @@ public sealed class CampaignTests : IDisposable
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(2);
-        Assert.Equal((false, true, true),
-            (Rows().Item(0)!.Touchable, Rows().Item(1)!.Touchable, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
+        Assert.Equal((true, false, true),
+            (Row(0).m_Star.Visible, Row(1).m_Lock.Visible, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
         Assert.True(Gate()!.Touchable);
@@ -206,6 +220,8 @@ public sealed class CampaignTests : IDisposable
             : null;
 
         static List Rows() => Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_ChallengeList;
+
+        static DailyCopy.UI_CopyNode Row(int index) => (DailyCopy.UI_CopyNode)Rows().Item(index)!;
     }
 
     [Fact]

@@ -8,11 +8,11 @@ internal static class GuideTalk
     public static string PictureOf(GuideFace face) =>
         Tuva + $"{(face == GuideFace.None ? GuideFace.Tell : face)}".ToLowerInvariant();
 
-    /// <summary>The standing figure of a speaker, and the name.</summary>
+    /// <summary>The standing figure of a speaker, and the name; null for the narrator.</summary>
     public static (string Picture, string Name)? SpeakerOf(int roleId, int expression)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (config.GetRoleListConfig4ID(roleId) is not { } role) return null;
+        if (roleId == 0 || config.GetRoleListConfig4ID(roleId) is not { } role) return null;
         string picture =
             role.Head.StartsWith(Tuva, StringComparison.Ordinal) ? PictureOf((GuideFace)expression) : role.Head + ".whole";
         return (picture, config.GetItemNameByID(roleId) ?? "");

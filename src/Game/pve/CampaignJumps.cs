@@ -61,7 +61,7 @@ internal static class CampaignJumps
         Chapter chapter = Map.chapterMap[dungeon.config.ChapterID];
         string left = $"[color={(node.time < 1 ? "#F4180C" : "#18E558")}]{node.time}[/color]/{node.config.Time}";
         return new ObtainWay(
-            WorldMap.GetChapterNameByConfig(chapter.config), $"{WorldMap.GetDungeonNameByConfig(dungeon.config)}-{nodeId}",
+            WorldMap.GetChapterNameByConfig(chapter.config), $"{WorldMap.GetDungeonNameByConfig(dungeon.config)} {nodeId}",
             dungeon.config.Icon)
         {
             IsOpen = node.unlocked,

@@ -89,8 +89,9 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     public void AskForAttempts()
     {
         _knownDungeons.Clear();
-        if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon)
-            SendGetPveDungeonNode(dungeon.config.ChapterID, dungeon.config.DungeonID);
+        // A jump leads to a node without choosing its dungeon on the map.
+        foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Target.DungeonId })
+            if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
     }
 
     private void Apply(GetPveDungeonReply reply)
@@ -103,6 +104,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             if (Map.GetDungeonById(told.dungeonID) is not { } dungeon) continue;
             dungeon.unlocked = true;
             dungeon.passed = i < reply.dungeonList.Count - 1 || !isFarthest;
+            // Nothing opens behind the last dungeon of all: only its nodes tell that it is won.
+            if (dungeon == Map.dungeonMap.Values.Last()) SendGetPveDungeonNode_ex(reply.chapterID, told.dungeonID);
             dungeon.star = told.star;
             dungeon.Chests[0] = told.rewardFirst;
             dungeon.Chests[1] = told.rewardSecond;

@@ -52,7 +52,7 @@ public static class PveFights
             ChapterId = dungeon?.ChapterID ?? 0,
             DungeonId = node.DungeonID,
             NodeId = node.Node,
-            Title = $"{StringUtil.Concate(chapter?.Name, '|')}-{dungeon?.Sort}-{node.Node}",
+            Title = $"{StringUtil.Concate(chapter?.Name, '|')} {dungeon?.Sort}-{node.Node}",
             Node = node,
         };
     }

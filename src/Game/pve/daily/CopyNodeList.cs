@@ -18,7 +18,7 @@ namespace DailyCopy
             m_Middle.m_ChallengeList.RenderRows<UI_CopyNode>((index, row) =>
             {
                 row.Refresh(index, _rows[index]);
-                row.Clicked.Set(() => OnClickCell(_rows[index].m_Config));
+                row.Clicked.Set(() => OnClickCell(_rows[index]));
             });
         }
 
@@ -36,11 +36,20 @@ namespace DailyCopy
             m_Middle.m_ChallengeList.ItemCount = _rows.Count;
         }
 
-        private static void OnClickCell(DailyRaidConfig row)
+        private static void OnClickCell(DailyCopyData2 node)
         {
+            DailyRaidConfig row = node.m_Config;
+            string? lack = node.State == DailyCopyData2.Finished ? "TrialWon"
+                : node.State == DailyCopyData2.Locked ? "PrefabText1262"
+                : PlayerContext.Instance.curDailyCopyData is { IsOpen: false } ? "TrialClosed" : null;
+            if (lack != null)
+            {
+                TipsUtil.OpenTips(lack, true);
+                return;
+            }
             if (UI_CopyNode.Vigor < CampaignPath.VigorOf(FightEntry.AsNode(row)))
             {
-                TipsUtil.OpenTips("PrefabText1296", true);
+                PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
                 return;
             }
             UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
@@ -65,7 +74,6 @@ namespace DailyCopy
             foreach (Node part in (Node[])[m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops]) part.Visible = !isDone;
             m_IconList.Visible = !isDone && elements.Length > 0;
             m_Normal.Greyed = m_NameBg1.Greyed = isLocked;
-            Touchable = !isDone && !isLocked;
 
             m_Number.Text = $"{index + 1}";
             m_Level.Text = StringUtil.GetDiffByIndex(index) ?? "";

@@ -21,19 +21,14 @@ namespace VelkGame
 
         private static List<DailyCopyData2> Copies => PlayerContext.Instance.DailyCopyMgr.AllDatas;
 
-        /// <summary>Sets up the gates of the copies that are open.</summary>
-        public void RefreshCopies()
+        private IEnumerable<UI_CopyCell> Gates => _cells.Children.Cast<UI_CopyCell>();
+
+        /// <summary>Lets a gate stand for each copy that is open.</summary>
+        public void Refresh()
         {
-            _cells.RemoveAll(dispose: true);
-            foreach (DailyCopyData2 copy in Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length))
-            {
-                var cell = UI_CopyCell.CreateInstance();
-                cell.Name = $"Gate{copy.m_Config.DungeonType}";
-                cell.SetData(copy, () => _enter(copy));
-                cell.Touchable = !_isInside;
-                cell.Alpha = _isInside ? 0 : 1;
-                _cells.Add(cell);
-            }
+            DailyCopyData2[] open = [.. Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length)];
+            foreach (UI_CopyCell gate in Gates.Where(gate => !open.Contains(gate.Copy)).ToArray()) gate.Dispose();
+            foreach (DailyCopyData2 copy in open) (Gates.FirstOrDefault(gate => gate.Copy == copy) ?? Build(copy)).Refresh();
         }
 
         public void GoTo(DailyCopyData2 copy)
@@ -50,8 +45,19 @@ namespace VelkGame
 
         protected override void OnUpdate(float seconds)
         {
-            foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>())
-                cell.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(cell.Copy!)));
+            foreach (UI_CopyCell gate in Gates) gate.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(gate.Copy)));
+        }
+
+        private UI_CopyCell Build(DailyCopyData2 copy)
+        {
+            var gate = UI_CopyCell.CreateInstance();
+            gate.Name = $"Gate{copy.m_Config.DungeonType}";
+            gate.Copy = copy;
+            gate.Clicked.Set(() => _enter(copy));
+            gate.Touchable = !_isInside;
+            gate.Alpha = _isInside ? 0 : 1;
+            _cells.Add(gate);
+            return gate;
         }
 
         private Vector3 PlaceOf(DailyCopyData2 copy) => new(Plan.Places[copy.pos - 1][0], 0, Plan.Places[copy.pos - 1][1]);
@@ -59,7 +65,7 @@ namespace VelkGame
         private void ShowGates(bool shown)
         {
             _isInside = !shown;
-            foreach (UI_CopyCell cell in _cells.Children.Cast<UI_CopyCell>()) cell.Show(shown);
+            foreach (UI_CopyCell gate in Gates) gate.Show(shown);
         }
     }
 }
@@ -76,21 +82,19 @@ namespace UIPrefab
 
         private Tween? _fade;
 
-        public DailyCopyData2? Copy { get; private set; }
+        public DailyCopyData2 Copy { get; set; } = null!;
 
-        public void SetData(DailyCopyData2 copy, Action enter)
+        public void Refresh()
         {
-            Copy = copy;
             // Easy, middle and hard dungeons take turns.
-            int grade = copy.m_Config.DungeonID % 10;
+            int grade = Copy.m_Config.DungeonID % 10;
             m_iconBackground1.Visible = grade == 1;
             m_iconBackground2.Visible = grade == 2;
             m_iconBackground3.Visible = grade == 3;
             m_background1.Visible = grade is 1 or 2;
             m_background2.Visible = grade == 3;
-            m_name.Text = StringUtil.Concate(copy.m_Config.DungeonName, '|');
-            m_icon.Icon = copy.m_Config.DungeonIcon;
-            Clicked.Set(enter);
+            m_name.Text = StringUtil.Concate(Copy.m_Config.DungeonName, '|');
+            m_icon.Icon = Copy.m_Config.DungeonIcon;
         }
 
         public void StandAt(Vector2 place) => SetPosition(place.X - Foot.X, place.Y - Foot.Y);
@@ -104,7 +108,6 @@ namespace UIPrefab
 
         protected override void OnUpdate(float seconds)
         {
-            if (Copy == null) return;
             m_time.Text = TimeUtils.getDate(Math.Max(Copy.CloseTime - EngineUtil.GetServerTime(), 0));
             m_finishedRoot.Visible = Copy.State == DailyCopyData2.Finished;
         }

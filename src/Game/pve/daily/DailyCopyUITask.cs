@@ -30,25 +30,21 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         UIManager.Instance.MainUITask?.ShowHideMainBoard4DailyCopy(true);
     }
 
-    protected override void OnOpened()
+    public override void Refresh()
     {
-        foreach (string change in new[] { EventNameConstant.EventDailyCopyOpen, EventNameConstant.EventDailyCopyClose })
-            EventManager.AddListener(change, _ => RefreshCopies(), Scope);
-        App.Current.Every(1, Count, Scope);
+        if (_map == null) return;
+        _map.Refresh();
+        panel.m_Closed.Visible = !Copies.AllDatas.Exists(copy => copy.IsOpen);
+        Count();
     }
+
+    protected override void OnOpened() => App.Current.Every(1, Count, Scope);
 
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtDailyCopy) panel.Visible = false;
         else Leave();
         App.Current.Routines.Start(GetReady(), Scope);
-    }
-
-    private void RefreshCopies()
-    {
-        _map?.RefreshCopies();
-        panel.m_Closed.Visible = !Copies.AllDatas.Exists(copy => copy.IsOpen);
-        Count();
     }
 
     /// <summary>While all gates are closed, it tells when the next one opens.</summary>
@@ -63,7 +59,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     {
         while (!Copies.HasInited) yield return null;
         if (_map == null) panel.m_World.Hold(_map = new DailyCopyMap(Enter));
-        RefreshCopies();
+        Refresh();
         while (!_map.Ready) yield return null;
         UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);
     }

@@ -24,7 +24,11 @@ public partial class UI_DungeonListPanel
             button.Name = $"Dungeon{i}";
             button.TouchBegan.Set(() => press(index, true));
             button.TouchEnded.Set(() => press(index, false));
-            button.Clicked.Set(() => enter(_dungeons[index]));
+            button.Clicked.Set(() =>
+            {
+                if (_dungeons[index].unlocked) enter(_dungeons[index]);
+                else TipsUtil.OpenTips("PrefabText1275", true);
+            });
             Add(button);
         }
         Refresh();
@@ -56,12 +60,12 @@ public partial class UI_DungeonBtn
 {
     public void Refresh(int index, Dungeon dungeon)
     {
-        int nodes = WorldMap.Instance.GetNodeyListByDungeonId(dungeon.config.DungeonID).Count;
+        List<WorldMap.Node> nodes = WorldMap.Instance.GetNodeyListByDungeonId(dungeon.config.DungeonID);
         m_Number.Text = $"{index + 1}";
-        m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes * 3}";
-        m_StarNumber.Visible = m_Number.Visible = Touchable = dungeon.unlocked;
+        m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes.Count * 3}";
+        m_StarNumber.Visible = m_Number.Visible = dungeon.unlocked;
         m_Unlock.Visible = !dungeon.unlocked;
-        m_Sward.Visible = dungeon is { unlocked: true, passed: false };
+        m_Sward.Visible = dungeon is { unlocked: true, passed: false } && !nodes.TrueForAll(node => node.IsPassed);
         m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
         if (!dungeon.isNew || !Shown) return;
         dungeon.isNew = false;

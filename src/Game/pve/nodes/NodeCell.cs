@@ -7,15 +7,24 @@ namespace PVE;
 public partial class UI_Node
 {
     /// <summary>Nobody opens a page twice while it is on its way.</summary>
-    private const double GoRests = 1;
+    private const float GoRests = 1;
 
     private WorldMap.Node? _node;
 
     protected override void OnBuilt()
     {
-        m_GoBtn.Clicked.Set(OnClickGo);
+        m_GoBtn.RepeatAfter = GoRests;
+        m_GoBtn.Clicked.Set(() =>
+        {
+            if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.AtNode(_node!.config));
+        });
+        m_Black.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1262", true));
         m_ResetBtn.Clicked.Set(() => NodeDetails.AskForReset(_node!));
-        m_OneItem.Clicked.Set(() => PVEMessage.Instance.SendGetPveNodeReward(_node!));
+        m_OneItem.Clicked.Set(() =>
+        {
+            if (_node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE) PVEMessage.Instance.SendGetPveNodeReward(_node);
+            else TipsUtil.OpenItemTips(m_OneItem._configId, true, m_OneItem);
+        });
     }
 
     public void Refresh(int index, WorldMap.Node node)
@@ -24,7 +33,6 @@ public partial class UI_Node
         NewSceneNodeListConfig row = node.config;
         m_Number.Text = $"{index + 1}";
         m_Black.Visible = !node.unlocked;
-        m_GoBtn.Touchable = node.unlocked;
         m_CurrentCheckpoint.Visible = node is { unlocked: true, IsPassed: false };
         m_Grade.Visible = row.NodeType != 0;
         m_Grade.Icon = row.NodeType == 0 ? "" : $"Grade{row.NodeType}";
@@ -60,7 +68,6 @@ public partial class UI_Node
         if (award != null && isTaken) award = WorldMap.GetNodeyHightOutputByConfig(_node.config);
         m_OneItem.Visible = m_Get.Visible = award != null;
         m_OneItem.Refresh(0, award, showCount: !isTaken, showName: false);
-        m_OneItem.Touchable = isReady;
         m_Get.Text = isReady ? "PrefabText1276" : isTaken ? "PrefabText1158" : "PrefabText1301";
         m_Get.Color = isReady ? Theme.Colour("good") : SKColors.White;
         if (!isReady) m_t0.Stop();
@@ -77,12 +84,5 @@ public partial class UI_Node
         bool waits = node.unlocked && node.IsUsedUp;
         m_TimeTitock.Visible = m_ResetBtn.Visible = waits;
         m_GoBtn.Visible = !waits;
-    }
-
-    private void OnClickGo()
-    {
-        m_GoBtn.Touchable = false;
-        App.Current.After(GoRests, () => m_GoBtn.Touchable = _node!.unlocked, Scope);
-        if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.AtNode(_node!.config));
     }
 }

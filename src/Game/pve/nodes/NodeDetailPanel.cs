@@ -6,7 +6,7 @@ namespace PVE;
 /// <summary>One fight before it begins: who waits there, what it may bring, and with which team the player goes.</summary>
 public partial class UI_NodeDetailPanel
 {
-    private const double EnterRests = 5;
+    private const float EnterRests = 5;
     private const string BackColour = "#8FE36B", LackColour = "#FF8A7A";
 
     private FightTarget _target = new(EMFightSource.WorldMap);
@@ -30,8 +30,15 @@ public partial class UI_NodeDetailPanel
         m_Back.Clicked.Set(() => Left());
         m_TeamEditor.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
         m_Clean.Clicked.Set(OpenSweeps);
-        m_Enter.Clicked.Set(EnterCallback);
-        m_SingleEnter.Clicked.Set(EnterCallback);
+        foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
+        {
+            enter.RepeatAfter = EnterRests;
+            enter.Clicked.Set(() =>
+            {
+                // Who has bought what lacked needn't wait.
+                if (!EnterCallback()) enter.EndPause();
+            });
+        }
         m_Reset.Clicked.Set(() => NodeDetails.AskForReset(_node!));
         m_TeamList.PageTurned.Add(ShowTeam);
         m_TeamList.RenderRows<UI_HeroList>((index, cell) => cell.Refresh(index, Teams.GetFormationData(index + 1)));
@@ -60,6 +67,12 @@ public partial class UI_NodeDetailPanel
         m_ItemList.ItemCount = _drops.Count;
         ShowEnemies();
         Refresh();
+        ShowFightTeam();
+    }
+
+    /// <summary>Turns to the team that goes into fights.</summary>
+    public void ShowFightTeam()
+    {
         m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
         ShowTeam();
     }
@@ -147,24 +160,24 @@ public partial class UI_NodeDetailPanel
         else TipsUtil.OpenTips(_node is { unlocked: true } ? "SweepNeedsStars" : "PrefabText1262", true);
     }
 
-    private void EnterCallback()
+    /// <summary>Sets out for the fight, or says what is missing.</summary>
+    private bool EnterCallback()
     {
-        m_Enter.Touchable = m_SingleEnter.Touchable = false;
-        App.Current.After(EnterRests, () => m_Enter.Touchable = m_SingleEnter.Touchable = true, Scope);
         if (_node is { unlocked: false })
         {
             TipsUtil.OpenTips("PrefabText1262", true);
-            return;
+            return false;
         }
-        if (_node != null && !NodeDetails.CanFight(_node)) return;
+        if (_node != null && !NodeDetails.CanFight(_node)) return false;
         if (Team.HeroIsNull)
         {
             PopUpUtil.OpenPopUp(false, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
-            return;
+            return false;
         }
         FightTarget target = _target with { Team = Team };
         if (_node == null) PveFights.Enter(target);
         else GuideManager.Instance.EnterEventPoint(
             GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(target));
+        return true;
     }
 }

@@ -24,9 +24,12 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         base.OnGameObjectCreate();
     }
 
+    protected override void OnOpened() =>
+        EventManager.AddListener(CommonDefine.EventCommonJump, _ => panel.ShowFightTeam(), Scope);
+
     public override void Refresh() => panel.Refresh();
 
-    /// <summary>Whoever comes back from a fight or from the teams finds the page as it was.</summary>
+    /// <summary>Whoever comes back from a fight finds the page as it was, and from the teams the one that now fights.</summary>
     protected override void StartUpdateView()
     {
         FightTarget? wanted = GetClassParam<FightTarget>("target");

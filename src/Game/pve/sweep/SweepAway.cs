@@ -41,7 +41,7 @@ public partial class UI_SweepAway
         _revealing = Scope.Own(new Scope());
         (_rows, _shown) = (rows, 0);
         m_Finished.Visible = false;
-        m_Follow.Visible = Followed != null;
+        m_wanted.SelectedPage = Followed == null ? "nothing" : "something";
         m_Sure.Title = "PrefabText914";
         m_ResultLab.TouchScrolls = false;
         m_ResultLab.ItemCount = rows.Count;

@@ -74,7 +74,14 @@ namespace PVE
                 _close();
                 PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
             }
-            else if (!IsFree && Player.SweepTickets < times) TipsUtil.OpenTips("PrefabText1260", true);
+            else if (!IsFree && Player.SweepTickets < times)
+            {
+                TipsUtil.OpenTips("PrefabText1260", true);
+                UIManager.Instance.Open(
+                    ComDef.GetItemUITask, push: false,
+                    ("Open", ConfigDataMgr.Instance.GetItemConfigByID(CampaignPath.SweepTicket)),
+                    ("Type", EMGetItemChannel.SpeedUp), ("Need", times));
+            }
             else return true;
             return false;
         }

@@ -78,7 +78,8 @@ public partial class UI_PveWin
         // At the top level there is nothing more to reach: the bar is full.
         int whole = levels.getUpLevelExp();
         (double most, double now) = whole > 0 ? (whole, User.Exp) : (1, 1);
-        m_levelProgress.Max = isHigher ? levels.getLevelExp(levelBefore + 1) : most;
+        m_Exp.Visible = whole > 0 || isHigher;
+        m_levelProgress.Max = isHigher ? levels.getLevelExp(levelBefore) : most;
         m_levelProgress.Value = isHigher || whole > 0 ? expBefore : now;
         if (!isHigher)
         {

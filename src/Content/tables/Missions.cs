@@ -27,7 +27,7 @@ static class MissionTables
         (Researched, 0, 1, 10, "20;9", 3),
         (TrialsWon, 0, 1, 15, "13", 1),
         (ArenaFought, 0, 3, 15, "3", 5),
-        (Helped, 0, 5, 10, "14", 6),
+        (Helped, 0, 5, 10, "20;6", 6),
     ];
 
     /// <summary>The scores that open the eight chests of a day.</summary>
@@ -65,7 +65,7 @@ static class MissionTables
         (Traded, 0, [5000, 25_000, 100_000, 400_000, 1_500_000], "market", "20;3"),
         (SongsHeard, 0, [5, 15, 40, 80, 150], "skald-stage", "20;4"),
         (ArenaWon, 0, [5, 20, 50, 100, 200, 400], "icon-arena", "3"),
-        (Helped, 0, [20, 60, 150, 400, 1000], "icon-help", "14"),
+        (Helped, 0, [20, 60, 150, 400, 1000], "icon-help", "20;6"),
         (TitanFought, 0, [5, 15, 40, 80, 150], "icon-titan", "14"),
         (TrialsWon, 0, [5, 20, 50, 100, 200], "icon-trials", "13"),
         (MissionsDone, 0, [20, 60, 150, 400, 800], "icon-missions", "25;0"),

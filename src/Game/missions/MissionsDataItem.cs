@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>One mission: its row, whatever table that is in, and how far it is.</summary>
 public sealed class MissionsDataItem
 {
-    private MissionsDataItem(MissionType type, Missions? record, string award)
+    private MissionsDataItem(MissionType type, Missions record, string award)
     {
         missionsType = type;
         missions = record;
@@ -14,8 +14,8 @@ public sealed class MissionsDataItem
 
     public MissionType missionsType { get; }
 
-    /// <summary>How it stands with it on the server; null before anything is known.</summary>
-    public Missions? missions { get; }
+    /// <summary>How it stands with it on the server.</summary>
+    public Missions missions { get; }
 
     public List<Item> itemList { get; }
     public string Name { get; private init; } = "";
@@ -38,13 +38,13 @@ public sealed class MissionsDataItem
 
     public MissionStatus Status
     {
-        get => (MissionStatus)(missions?.status ?? 0);
-        set => missions!.status = (int)value;
+        get => (MissionStatus)missions.status;
+        set => missions.status = (int)value;
     }
 
-    public int Progress => Math.Min(missions?.progress ?? 0, Goal);
+    public int Progress => Math.Min(missions.progress, Goal);
 
-    public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions? record) =>
+    public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions record) =>
         new(MissionType.Story, record, row.Award)
         {
             Describe = row.Describe, Trace = row.Trace, Goal = MissionTerms.Goal(row.Value),

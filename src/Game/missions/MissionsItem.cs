@@ -20,7 +20,7 @@ public partial class UI_MissionsItem
     /// <summary>Shows how far a running job is.</summary>
     internal static void ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
     {
-        long left = mission.missions!.progress - EngineUtil.GetServerTime();
+        long left = mission.missions.progress - EngineUtil.GetServerTime();
         bar.Value = 1 - (double)left / mission.Job!.FinishTime;
         bar.m_Experience_2.Text = TimeUtils.getDate(Math.Max(left, 0));
     }
@@ -68,7 +68,7 @@ public partial class UI_MissionsItem
         m_Start.Visible = isJob && item.Status == Offered && !canEnd && Model.CheckMissionsNoDoing();
         m_GoOn.Visible = m_BtnFast.Visible = isJob && item.Status == Doing && !canEnd;
         m_GoTo.Visible = !isJob && item.Status < Done && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
-        m_GoTo.Enabled = isOpen;
+        m_GoTo.Lock(isOpen ? null : LeadToLock);
         m_Received.Visible = isOpen && isOver;
         m_Received.Text = isDaily ? "PrefabText773" : "PrefabText822";
         ShowJobOrProgress(isOpen, isSame);
@@ -109,10 +109,19 @@ public partial class UI_MissionsItem
         }
     }
 
+    /// <summary>Tells what the mission waits for, and leads to the building that must grow.</summary>
+    private void LeadToLock()
+    {
+        int building = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;
+        if (_missionsDataItem is { VipLevel: 0, PlayerLevel: 0 } && building != 0)
+            VelkUtil.Goto($"21;{building}", ComDef.FunctionalMissionsUI);
+        TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
+    }
+
     private void OnClickFastBtn()
     {
         MissionsDataItem job = _missionsDataItem;
-        int price = MissionTerms.PriceOfHaste(job.Job!, job.missions!.progress - EngineUtil.GetServerTime());
+        int price = MissionTerms.PriceOfHaste(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
         if (price > PlayerContext.UserBase.Diamond) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
         else PopUpUtil.OpenPopUp(
             true, "", LocalizationManager.Instance.Format("PrefabText1246", price), MessageBoxStyleType.OK_CANCLE, "PrefabText3",

@@ -49,13 +49,13 @@ public sealed partial class MissionsModelData
     /// <summary>Claims the reward of a mission. With some VIP levels an alliance's job needn't be done for that.</summary>
     public void MissionAward(MissionsDataItem mission, Action<RESULT>? refused = null) =>
         NetworkManager.Instance.Send<MissionAwardReply>(
-        new ClientMessage { missionAward = new() { instanceId = mission.missions!.missionId } },
+        new ClientMessage { missionAward = new() { instanceId = mission.missions.missionId } },
         _ =>
         {
-            // The next step of a great deed may have come with the same answer.
-            if (mission.missionsType != MissionType.Achievement) mission.Status = Received;
+            // Where the next step of a great deed has come with the same answer, it has taken this one's place.
+            mission.Status = Received;
             if (mission.missionsType == MissionType.Alliance)
-                AllianceMissionsList.RemoveAll(job => job.missions!.missionId == mission.missions.missionId);
+                AllianceMissionsList.RemoveAll(job => job.missions.missionId == mission.missions.missionId);
             Tell(EventOf(mission.missionsType));
             Gains.Show(mission.itemList);
         },
@@ -66,7 +66,12 @@ public sealed partial class MissionsModelData
         new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } },
         reply =>
         {
-            List<Item> gained = GetMissionsGroupItemListByConfigId();
+            // What was left to claim in the chapter comes with it.
+            List<Item> gained =
+            [
+                .. GetMissionsGroupItemListByConfigId(),
+                .. StoryMissionsList.Where(mission => mission.Status == Done).SelectMany(mission => mission.itemList),
+            ];
             chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? chapterConfigId;
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
@@ -80,7 +85,7 @@ public sealed partial class MissionsModelData
     public void StartAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
         new ClientMessage
         {
-            startAllianceMission = new() { instanceId = job.missions!.missionId, configId = job.missions.configId },
+            startAllianceMission = new() { instanceId = job.missions.missionId, configId = job.missions.configId },
         },
         _ =>
         {
@@ -91,7 +96,7 @@ public sealed partial class MissionsModelData
         ServerMessages.Show);
 
     public void SpeedAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
-        new ClientMessage { speedAllianceMission = new() { instanceId = job.missions!.missionId } },
+        new ClientMessage { speedAllianceMission = new() { instanceId = job.missions.missionId } },
             _ => AllianceMissionComplete(job));
 
     public void ClearAllianceMissions()
@@ -133,7 +138,7 @@ public sealed partial class MissionsModelData
     private void EndJob()
     {
         long now = EngineUtil.GetServerTime();
-        if (AllianceMissionsList.Find(job => job.Status == Doing && job.missions!.progress < now) is { } job)
+        if (AllianceMissionsList.Find(job => job.Status == Doing && job.missions.progress < now) is { } job)
             AllianceMissionComplete(job);
     }
 
@@ -148,7 +153,8 @@ public sealed partial class MissionsModelData
         StoryMissionsList =
         [
             .. (Config.StageTaskSubListConfigs.Value?[chapterConfigId]?.Values.AsEnumerable() ?? []).Select(row =>
-                MissionsDataItem.CreateStoryMissionsDataItem(row, records.Find(record => record.configId == row.TaskID))),
+                MissionsDataItem.CreateStoryMissionsDataItem(
+                    row, records.Find(record => record.configId == row.TaskID) ?? new() { configId = row.TaskID })),
         ];
         if (StoryMissionsList.Count == 0) Debug.LogError($"The saga has no chapter {chapterConfigId}");
         foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Done)) Track(done);
@@ -186,17 +192,22 @@ public sealed partial class MissionsModelData
     private MissionsDataItem? TakeOver(Missions record)
     {
         List<MissionsDataItem> list = ListOf((MissionType)record.type);
-        int place = list.FindIndex(item => item.missions?.missionId == record.missionId);
+        // A task of the saga may have had no record until now.
+        int place = record.type == (int)MissionType.Story
+            ? list.FindIndex(item => item.missions.configId == record.configId)
+            : list.FindIndex(item => item.missions.missionId == record.missionId);
         if (place < 0)
         {
-            Debug.LogError($"There is no mission {record.missionId}");
+            // News may come before the list.
+            if (list.Count > 0) Debug.LogError($"There is no mission {record.missionId}");
             return null;
         }
         MissionsDataItem item = list[place];
-        bool isOther = item.missions!.configId != record.configId;
+        bool isOther = item.missions.configId != record.configId;
         bool isNews = record.status == (int)Done && (item.Status != Done || isOther);
         if (isOther && Deed(record) is { } next) item = list[place] = next;
-        (item.missions!.status, item.missions.progress) = (record.status, record.progress);
+        (item.missions.missionId, item.missions.status, item.missions.progress) =
+            (record.missionId, record.status, record.progress);
         if (item.Status == Received && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
         return isNews ? item : null;
     }
@@ -236,7 +247,7 @@ public sealed partial class MissionsModelData
         }
     }
 
-    private static void Track(MissionsDataItem mission) => TrackUtil.LogPixel($"Mission_{mission.missions!.configId}");
+    private static void Track(MissionsDataItem mission) => TrackUtil.LogPixel($"Mission_{mission.missions.configId}");
 
     private static void Tell(string changed)
     {

@@ -59,7 +59,7 @@ namespace MissionsUI
             bool isDone = Model.CheckChapterDone();
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
             m_CollectAll.Visible = !Model.IsSagaTold;
-            m_CollectAll.Enabled = isDone;
+            m_CollectAll.Lock(isDone ? null : "StoryUnfinished");
             if (isDone) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
             else FXManager.HideEffectAtPackage(m_Effect);
         }

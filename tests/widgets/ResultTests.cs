@@ -149,7 +149,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void The_standing_Titan_can_be_fought_again()
+    public void A_Titan_whose_time_is_up_is_not_fought_again()
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
         alliance.AllianceTitanRanks = [new() { rankNumber = 1, allianceMember = new() { userName = "Freya" } }];
@@ -158,14 +158,13 @@ public sealed class ResultTests : IDisposable
         var lose = (UI_TitanLose)UIManager.Instance.GetTaskBaseByName(ComDef.TitanLoseUITask)!.mWindow!.Content!;
         Step(BannerSeconds);
         Assert.True(lose.m_Wings.m_Win1.m_Defense.Shown);
-        Assert.Equal("1.Freya", ((UI_TitanRankCell)lose.m_PayNamelist.Item(0)!).m_RowLeft.Text);
+        Assert.Equal("1. Freya", ((UI_TitanRankCell)lose.m_PayNamelist.Item(0)!).m_RowLeft.Text);
         Step(2);
         Assert.Equal("PrefabText1043", lose.m_ResetColdDown.Text);
 
-        PlayerContext.Instance.formationModel.GetDefaultFormationData().heroList.Clear();
         Click(lose.m_Again);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.TitanLoseUITask));
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.TipsPanel));
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.TitanLoseUITask));
     }
 
     [Fact]

@@ -64,12 +64,20 @@ public partial class UI_UIControllerAllianceBaseInfoUI
 
 public partial class UI_UIControllerAllianceMemberUI
 {
-    private static List<AllianceMember> Members => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.allianceMembers;
+    private int _alliance;
+
+    private static AllianceInfoData Own => PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData;
 
     protected override void OnBuilt() =>
-        m_ListScro.RenderRows<UI_AllianceMemberItem>((index, row) => row.Show(Members[index]));
+        m_ListScro.RenderRows<UI_AllianceMemberItem>((index, row) => row.Show(Own.allianceMembers[index]));
 
-    public void Refresh() => m_ListScro.ItemCount = Members.Count;
+    public void Refresh()
+    {
+        m_ListScro.ItemCount = Own.allianceMembers.Count;
+        if (Own.alliance is not { } alliance || alliance.allianceId == _alliance) return;
+        _alliance = alliance.allianceId;
+        m_ListScro.ScrollToTop();
+    }
 }
 
 /// <summary>A member of an alliance; a click opens the card.</summary>

@@ -23,6 +23,7 @@ namespace UIPrefab
     public partial class UI_Canvas_AllianceInfo
     {
         private const int Cups = 1, Level = 2;
+        private const float NarrowTitle = 190, WideTitle = 460;
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -52,6 +53,7 @@ namespace UIPrefab
             int cups = ConfigDataMgr.Instance.GetJoinCondition(Cups, alliance.joinCup);
             int level = ConfigDataMgr.Instance.GetJoinCondition(Level, alliance.joinLevel);
             bool asks = cups > 0 || level > 0;
+            m_JoinConditionTitle.Width = asks ? NarrowTitle : WideTitle;
             m_JoinConditionTitle.Text = asks ? "PrefabText369" : "PrefabText368";
             m_NeedLevel.Visible = m_NeedCupNum.Visible = m_CupIcon.Visible = m_NeedCupNumBg.Visible = asks;
             m_NeedLevelIcon.Visible = asks;

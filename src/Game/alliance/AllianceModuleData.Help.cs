@@ -46,7 +46,7 @@ public sealed partial class AllianceModuleData
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });
             if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString("PrefabText731") + " ");
-            else TipsUtil.OpenTips("PrefabText734");
+            else if (reply.itemList == null) TipsUtil.OpenTips("PrefabText734");
             GetAllianceHelpList();
         },
         result =>

@@ -11,6 +11,8 @@ public sealed partial class AllianceModuleData
     public void SetAllianceSetup(SetAllianceSetup form)
     {
         form.allianceId = AllianceId;
+        // The board shows the notice at once; a refusal brings the old one back.
+        MyAllianceInfoData.alliance?.allianceNotice = form.allianceNotice;
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = form },
             _ =>
@@ -91,8 +93,7 @@ public sealed partial class AllianceModuleData
     private void Refuse(RESULT result, string closes)
     {
         ServerMessages.Show(result);
-        if (result != RESULT.ALLIANCE_FAIL_POWER) return;
         GetAllianceInfo(isMy: true, 0);
-        EventManager.Brocast(closes);
+        if (result == RESULT.ALLIANCE_FAIL_POWER) EventManager.Brocast(closes);
     }
 }

@@ -50,6 +50,9 @@ public sealed partial class AllianceModuleData
     /// <summary>How the last Titan ended, with what the player got; null until that was told.</summary>
     public GetAllianceTitanRewardReply? LastTitan { get; private set; }
 
+    /// <summary>The last Titan's end will be told as soon as the main screen is free.</summary>
+    public bool RewardWaits { get; private set; }
+
     /// <summary>The Titan while he can be fought.</summary>
     public TitanVisit? Titan =>
         CanFightTitan && MonsterOf(dungeonId) is { } titan ? new TitanVisit(titan.MonsterID, _titanLeaves) : null;
@@ -90,14 +93,21 @@ public sealed partial class AllianceModuleData
         reply =>
         {
             LastTitan = reply;
-            UIManager.Instance.AddMainPopupAction(() => UIManager.Instance.Open(ComDef.AllianceBossResultUI, push: false));
+            RewardWaits = true;
+            UIManager.Instance.AddMainPopupAction(() =>
+            {
+                RewardWaits = false;
+                return UIManager.Instance.Open(ComDef.AllianceBossResultUI, push: false);
+            });
         },
         _ => { });
 
     /// <summary>Leads the default team against the Titan, or tells what is missing.</summary>
     public void ChallengeTitan()
     {
-        if (PlayerContext.UserBase.TaiTanStrength < 1)
+        if (!CanFightTitan)
+            ServerMessages.Show(RESULT.ALLIANCE_FAIL_TITAN);
+        else if (PlayerContext.UserBase.TaiTanStrength < 1)
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(false, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
@@ -122,6 +132,8 @@ public sealed partial class AllianceModuleData
             new ClientMessage { getAllianceTitanBattle = request },
             reply =>
             {
+                // The last blow takes no more than he had left.
+                onceDamage = Math.Min(onceDamage, tiTanHp);
                 (tiTanHp, tiTanMaxHp, star, lastTime) = (reply.titanHp, reply.titanMaxHp, reply.titanLevel, reply.lastTime);
                 AllianceTitanRanks = reply.titanRank;
                 MyTitanRank = reply.mytitanRank.FirstOrDefault();

@@ -65,14 +65,19 @@ public sealed partial class AllianceModuleData
             },
             result =>
             {
-                if (result == RESULT.ALLIANCE_FAIL_NOTJOIN && isMy) TakeOwn(new());
-                else if (result == RESULT.ALLIANCE_FAIL_NOTFIND)
-                {
-                    TipsUtil.OpenTips("PrefabText375");
+                if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
+                else if (isMy || CheckAllianceInfoData.alliance == null)
+                    TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? "PrefabText375" : $"{result}");
+                // Its page waits for it unseen, and would cover the game for good.
+                if (!isMy && CheckAllianceInfoData.alliance == null)
                     EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-                }
-                else ServerMessages.Show(result);
             });
+    }
+
+    /// <summary>An alliance that is looked at may come with the news that the player is in none.</summary>
+    internal void OnInfo(GetAllianceInfoReply reply)
+    {
+        if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: not null }) CheckAllianceInfoData.Take(reply);
     }
 
     /// <summary>Asks for those that the player can join.</summary>

@@ -133,7 +133,11 @@ namespace UIPrefab
                 m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
                 Hide(_form);
             }
-            if (_form.Visible) return;
+            if (_form.Visible)
+            {
+                _form.ShowPrice();
+                return;
+            }
             _form.Visible = true;
             _form.Found();
         }

@@ -12,6 +12,7 @@ public sealed partial class PlayerContext
     {
         AllianceModuleData alliance = AllianceModuleData;
         ServerMessages.On<SystemNoticeReply>(alliance.OnNotice);
+        MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.OnInfo);
         // A new day brings another gift.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
         News.HelpWanted = () => alliance.CheckAllianceHelpRedPoint;

@@ -28,6 +28,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         m_RefreshText.Visible = m_BossStatusBg.Visible = !canFight;
         m_BossStatusObj0.Visible = !canFight && isDead;
         m_BossStatusObj1.Visible = !canFight && !isDead;
+        m_RewardWaits.Visible = !canFight && Model.RewardWaits;
         ShowTime();
         if (AllianceModuleData.MonsterOf(Model.dungeonId) is not { } titan) return;
         TitanLook.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
@@ -39,9 +40,11 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
     /// <summary>Counts the seconds. At the end it asks for the Titan, but doesn't press a server that has no news yet.</summary>
     public void Tick()
     {
-        ShowTime();
+        bool hasLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
+        if (hasLeft) Refresh();
+        else ShowTime();
         long now = EngineUtil.GetServerTime();
-        if (!Model.haveAlliance || Rest > 0 || now < _asked + AskAgainSeconds) return;
+        if (!Model.haveAlliance || (Rest > 0 && !hasLeft) || now < _asked + AskAgainSeconds) return;
         _asked = now;
         Model.GetAllianceTitan();
     }

@@ -43,11 +43,13 @@ internal static class AllianceHelpRules
             (game, request) => new() { result = Ask(game, request.instanceId) });
     }
 
-    /// <summary>Lets the client ask for the list when somebody new wants help.</summary>
+    /// <summary>Lets the client ask for the list when somebody new wants help, or nobody does any more.</summary>
     private static void TellRequests(GameSession game)
     {
         if (game.KnownHelps is not { } known || game.Envelope.SystemNoticeReply != null) return;
-        if (Open(game).Count(help => known.Add(help.helpId)) == 0) return;
+        HashSet<int> open = [.. Open(game).Select(help => help.helpId)];
+        if (known.SetEquals(open)) return;
+        game.KnownHelps = open;
         game.Envelope.SystemNoticeReply = new()
         {
             result = RESULT.RESULT_SUCCESS, noticeType = NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP,

@@ -132,6 +132,7 @@ internal static class AllianceRules
             flagBG = form.flagBG, flagDP = form.flagDP,
             allianceflag = form.allianceFlag,
         };
+        if (game.Save.World.Founded is { } before) game.Save.World.FoundedBefore.Add(before);
         game.Save.World.Founded = alliance;
         game.Save.World.Changes++;
         Belong(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
@@ -198,7 +199,7 @@ internal static class AllianceRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (alliance.Position != AllianceMembers.Leader || AllianceMembers.Others(game).Count > 0) return ALLIANCE_FAIL_POWER;
-        game.Save.World.Founded = null;
+        TitanRules.SendReward(game);
         game.Save.World.Changes++;
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;

@@ -22,7 +22,7 @@ internal static class TitanRules
             return reply;
         });
         rules.On<GetAllianceTitanBattle, GetAllianceTitanBattleReply>((game, request) =>
-            Fight(game, request.titanList.Sum(part => part.titanHp)));
+            Fight(game, request.titanList.Sum(part => (long)part.titanHp)));
         rules.On<GetAllianceTitanReward, GetAllianceTitanRewardReply>((game, _) =>
         {
             if (game.Save.Alliance.LastTitan is not { } last) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_REWARD };
@@ -96,7 +96,7 @@ internal static class TitanRules
 
     /// <summary>Ends a fight. Whoever finds that another was faster shares the victory, and keeps his vigor.</summary>
     /// <param name="damage">What the Titan took. Nobody can do more than he has left.</param>
-    private static GetAllianceTitanBattleReply Fight(GameSession game, int damage)
+    private static GetAllianceTitanBattleReply Fight(GameSession game, long damage)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
         Titan titan = Watch(game);
@@ -105,9 +105,9 @@ internal static class TitanRules
             if (!titan.IsHere) return new() { result = RESULT.ALLIANCE_FAIL_TITAN };
             if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 1))
                 return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
-            damage = Math.Clamp(damage, 0, titan.Hp);
-            titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, damage));
-            game.Report(Deed.TitanFought, titan.Save.Level, damage);
+            int taken = (int)Math.Clamp(damage, 0, titan.Hp);
+            titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, taken));
+            game.Report(Deed.TitanFought, titan.Save.Level, taken);
             titan = new Titan(game, titan.Save);
             if (titan.IsDead) Settle(game, titan);
         }

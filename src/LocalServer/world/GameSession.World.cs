@@ -14,8 +14,11 @@ public sealed class WorldSave
     /// <summary>Those who are in another alliance than they would be without the player; 0 for none.</summary>
     public Dictionary<int, int> Homes { get; set; } = [];
 
-    /// <summary>The alliance that the player founded.</summary>
+    /// <summary>The alliance that the player founded last. One without members is no more.</summary>
     public Common.Alliance? Founded { get; set; }
+
+    /// <summary>Those that he founded before.</summary>
+    public List<Common.Alliance> FoundedBefore { get; set; } = [];
 
     /// <summary>Counts the changes that others must notice at once.</summary>
     public int Changes { get; set; }

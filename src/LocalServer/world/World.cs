@@ -36,10 +36,9 @@ public sealed class World
 
         ILookup<int, Neighbour> homes = present[true].Concat(present[false].OrderBy(person => person.Joined))
             .ToLookup(person => save.Homes.GetValueOrDefault(person.Id, person.Home), person => _byId[person.Id]);
-        IEnumerable<Banner> banners = population.Banners;
-        if (save.Founded is { } own)
-            banners = banners.Append(new Banner(
-                own.allianceId, own.allianceName, new Words(own.allianceMessage, own.allianceMessage), own.flagBG, own.flagDP));
+        IEnumerable<Banner> banners = population.Banners.Concat(
+            save.FoundedBefore.Append(save.Founded).OfType<Common.Alliance>().Select(own => new Banner(
+                own.allianceId, own.allianceName, new Words(own.allianceMessage, own.allianceMessage), own.flagBG, own.flagDP)));
         Alliances =
         [
             .. banners.Where(banner => homes.Contains(banner.Id))

@@ -36,14 +36,28 @@ namespace Common
     /// <summary>The Titan still stands; the alliance may try again while he stays.</summary>
     public partial class UI_TitanLose : ITitanResult
     {
-        private TimeEvent? timer;
+        private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
         protected override void OnBuilt()
         {
             m_Wings.m_t0.SetHook("Jiemian", Refresh);
             m_Wings.ShowWord(victory: false);
-            m_Confirm.Clicked.Set(Close);
-            m_Again.Clicked.Set(AgainClick);
+            m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.TitanLoseUITask));
+            m_Again.Clicked.Set(() =>
+            {
+                FightResult.Leave(ComDef.TitanLoseUITask);
+                Model.ChallengeTitan();
+            });
+        }
+
+        /// <summary>Shows whether there is time and vigor for another fight.</summary>
+        public void ShowChance()
+        {
+            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetTop(Regrowth.TitanVigor)}";
+            int rest = Model.lastTime;
+            m_ResetColdDown.Text = rest < 1 ? "PrefabText1043"
+                : LocalizationManager.Instance.Format("PrefabText1044", CityUtil.GetFixedTimeAddUnits(rest));
+            m_Again.Lock(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 
         private void Refresh()
@@ -51,36 +65,7 @@ namespace Common
             this.ShowContent(true);
             m_arrive.Play();
             this.Show();
-            PlayerContext player = PlayerContext.Instance;
-            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{player.GetTop(Regrowth.TitanVigor)}";
-            StopTimer();
-            int rest = player.AllianceModuleData.lastTime;
-            RefreshTime(rest);
-            if (rest < 1) return;
-            timer = TimeEventManager.Instance.CreateTimeEvent(rest);
-            timer.AddUpdateAction(RefreshTime, Scope);
-        }
-
-        private void RefreshTime(int seconds) => m_ResetColdDown.Text = seconds < 1
-            ? "PrefabText1043"
-            : LocalizationManager.Instance.Format("PrefabText1044", CityUtil.GetFixedTimeAddUnits(seconds));
-
-        private void Close()
-        {
-            StopTimer();
-            FightResult.Leave(ComDef.TitanLoseUITask);
-        }
-
-        private void AgainClick()
-        {
-            Close();
-            PlayerContext.Instance.AllianceModuleData.ChallengeTitan();
-        }
-
-        private void StopTimer()
-        {
-            if (timer != null) TimeEventManager.Instance.RemoveEvent(timer.m_Key);
-            timer = null;
+            ShowChance();
         }
     }
 
@@ -88,7 +73,7 @@ namespace Common
     {
         public void Refresh(int rank, string name, string damage)
         {
-            m_RowLeft.PlainText = $"{rank}.{name}";
+            m_RowLeft.PlainText = $"{rank}. {name}";
             m_RowRight.PlainText = damage;
         }
     }
@@ -116,7 +101,7 @@ namespace VelkGame
         }
 
         private static void Write(Text line, string label, int number) =>
-            line.Text = $"{LocalizationManager.Instance.GetString(label)}：[color=#E1CB7F] {number:N0}[/color]";
+            line.Text = $"{LocalizationManager.Instance.GetString(label)}: [color=#E1CB7F]{number:N0}[/color]";
 
         private static string NameOfTitan(int dungeonId)
         {

@@ -45,10 +45,14 @@ public sealed partial class PlayerContext
         /// <summary>The rank in the world; 0 without one.</summary>
         public int GlobalRank { get; set; }
 
-        /// <summary>What the player's own record says, until the arena tells more.</summary>
+        /// <summary>The player has enough cups to have a rank.</summary>
+        public bool IsRanked => GlobalRank > 0 && ArenaRanks.Counts(Score);
+
+        /// <summary>What the player's own record says.</summary>
         internal void Take(User user)
         {
             Score = VelkUtil.ProtoDefValue(Score, user.cup);
+            GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
             Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
         }
 

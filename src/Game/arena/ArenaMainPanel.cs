@@ -79,6 +79,8 @@ public partial class UI_ArenaMainPanel
             ShowTeam();
         }, scope);
         App.Current.Every(1, RefreshTime, scope);
+        // An opponent who was found too late isn't the one whom the player meets when he comes again.
+        scope.OnEnd(() => Player.needChangeTarget = false);
         // The opponent may be known before the screen is there.
         if (Player.needChangeTarget)
         {
@@ -142,7 +144,7 @@ public partial class UI_ArenaMainPanel
         m_SimpleHead.Clicked.Set(() => PlayerInfoUITask.Open(user.UserID));
         m_UserName.PlainText = user.Nickname ?? "";
         m_Score.Text = $"{Arena.Score:N0}";
-        m_GlobalRank.Visible = Arena.GlobalRank > 0 && ArenaRanks.Counts(Arena.Score);
+        m_GlobalRank.Visible = Arena.IsRanked;
         m_nquanqiu.Visible = m_GlobalRank.Visible && Arena.seasoning;
         m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank:N0}" : "PrefabText868";
         Alliance? alliance = Player.AllianceModuleData.MyAllianceInfoData.alliance;

@@ -40,7 +40,6 @@ namespace PVP
             m_Tip.Visible = fights.Count == 0;
             m_LogList.RenderRows<UI_FightLogItem>((index, row) => row.Show(fights[fights.Count - 1 - index]));
             m_LogList.ItemCount = fights.Count;
-            m_LogList.ScrollToTop();
         }
     }
 
@@ -81,6 +80,12 @@ namespace VelkGame
     [Screen(ComDef.FightLog, Group = 3, Order = 2, Modal = true)]
     public sealed class FightLogUITask(string name) : PanelTask<UI_FightLog>(name)
     {
+        protected override void StartUpdateView()
+        {
+            Refresh();
+            panel.m_LogList.ScrollToTop();
+        }
+
         public override void Refresh() => panel.ShowByType(GetStructParam("type", UI_FightLog.AllFights));
     }
 }

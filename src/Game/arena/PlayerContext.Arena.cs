@@ -9,7 +9,7 @@ public sealed partial class PlayerContext
     /// <summary>The kinds of a search for an opponent.</summary>
     public const int FindOpponent = 1, ChangeOpponent = 2;
 
-    private const string MaxLogIndex = "MaxLogIndex";
+    private const string MaxLogIndex = "MaxLogIndex", LastFight = "LastLogFight";
 
     /// <summary>The fight that the server granted last.</summary>
     private int _curPvpId;
@@ -48,7 +48,7 @@ public sealed partial class PlayerContext
             reply =>
             {
                 Meet(reply, isRevenge: false);
-                needChangeTarget = true;
+                needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
                 EventManager.BrocastT(answered);
             },
             result =>
@@ -59,15 +59,23 @@ public sealed partial class PlayerContext
             });
     }
 
-    /// <summary>Asks for the fight with the present opponent.</summary>
-    public void StartPvp() => NetworkManager.Instance.Send<GetPvpReply>(
-        new ClientMessage { getPvp = new() },
-        reply =>
-        {
-            _curPvpId = reply.pvpId;
-            EventManager.BrocastT(ComDef.EMArenaEventType.OpenFightBattle);
-        },
-        ServerMessages.Show);
+    /// <summary>Asks for the fight with the present opponent. Nobody can turn back any more: it costs tickets.</summary>
+    public void StartPvp()
+    {
+        GameSceneMgr.CloudHold();
+        NetworkManager.Instance.Send<GetPvpReply>(
+            new ClientMessage { getPvp = new() },
+            reply =>
+            {
+                _curPvpId = reply.pvpId;
+                EventManager.BrocastT(ComDef.EMArenaEventType.OpenFightBattle);
+            },
+            result =>
+            {
+                ServerMessages.Show(result);
+                PveFights.StayOut();
+            });
+    }
 
     /// <summary>Reports how the fight in the arena ended.</summary>
     public void GetPvpReward(bool won)
@@ -175,7 +183,10 @@ public sealed partial class PlayerContext
     /// <summary>Keeps the log. Attacks on the player are new when they came after those that he has seen.</summary>
     private void HandleLogData(List<PvpLog> fights)
     {
-        int seen = App.Current.Store.GetInt(MaxLogIndex, -1);
+        KeyValueStore store = App.Current.Store;
+        // The server forgets old fights, and then the others stand further in front.
+        int seen = store.Has(LastFight)
+            ? fights.FindIndex(fight => fight.pvpId == store.GetInt(LastFight)) : store.GetInt(MaxLogIndex, -1);
         HashSet<int> reported = [.. DefLogList.Select(fight => fight.log.pvpId)];
         WarLogList =
         [
@@ -184,7 +195,8 @@ public sealed partial class PlayerContext
                 isNew = fight.isAttack == 0 && i > seen && !reported.Contains(fight.pvpId),
             }),
         ];
-        App.Current.Store.SetInt(MaxLogIndex, fights.Count - 1);
+        store.SetInt(MaxLogIndex, fights.Count - 1);
+        store.SetInt(LastFight, fights.LastOrDefault()?.pvpId ?? 0);
     }
 
     private void OnDefenceReport(GetDefPvpLogReply reply)

@@ -32,20 +32,19 @@ public sealed class RankModel
     public IReadOnlyList<RankList> globalPersonDatas { get; private set; } = [];
     public IReadOnlyList<RankList> localPersonDatas { get; private set; } = [];
     public IReadOnlyList<RankList> upGlobalPersonDatas { get; private set; } = [];
-    public IReadOnlyList<AllianceRankList> allianceDatas { get; private set; } = [];
 
-    /// <summary>The player in the list that came last, and in that of the season before.</summary>
-    public RankList myPersonData { get; private set; } = new();
-    public RankList upMyPersonData { get; private set; } = new();
+    /// <summary>Null until they come.</summary>
+    public IReadOnlyList<AllianceRankList>? allianceDatas { get; private set; }
+
+    /// <summary>
+    /// The player among the fighters of the world, of his clan, and of the season before; null until that list comes.
+    /// </summary>
+    public RankList? myPersonData { get; private set; }
+    public RankList? myLocalData { get; private set; }
+    public RankList? upMyPersonData { get; private set; }
 
     /// <summary>The player's alliance; null without one.</summary>
     public AllianceRankList? myAllianeData { get; private set; }
-
-    /// <summary>A ranking of the present season came.</summary>
-    public event Action? Ac_UpdateRankData;
-
-    /// <summary>The ranking of the season before came.</summary>
-    public event Action? Ac_UpdateUpRankData;
 
     /// <param name="season">0 for the present one, which is asked for once until it comes.</param>
     public void GetWorldRank(int season)
@@ -65,8 +64,7 @@ public sealed class RankModel
         reply =>
         {
             localPersonDatas = reply.rankList;
-            myPersonData = reply.myRank ?? new();
-            Ac_UpdateRankData?.Invoke();
+            myLocalData = reply.myRank ?? new();
         },
         ServerMessages.Log);
 
@@ -76,7 +74,6 @@ public sealed class RankModel
         {
             allianceDatas = reply.rankList;
             myAllianeData = reply.myAllianceRank;
-            Ac_UpdateRankData?.Invoke();
         },
         ServerMessages.Log);
 
@@ -86,7 +83,6 @@ public sealed class RankModel
         {
             upGlobalPersonDatas = reply.rankList;
             upMyPersonData = reply.myRank ?? new();
-            Ac_UpdateUpRankData?.Invoke();
             return;
         }
         _asked = false;
@@ -101,7 +97,6 @@ public sealed class RankModel
             ? [.. Enumerable.Range(1, Places).Select(rank => new RankList { rank = rank, playerName = "---", cupPoint = NoCups })]
             : reply.rankList;
         myPersonData = reply.myRank ?? new();
-        Ac_UpdateRankData?.Invoke();
     }
 }
 

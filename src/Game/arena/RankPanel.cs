@@ -30,24 +30,17 @@ public partial class UI_RankPanel : ISelfClosing
     /// <summary>Begins with the fighters of the world each time the screen comes.</summary>
     public void Open(Scope scope)
     {
-        RankModel model = Model;
-        model.Ac_UpdateRankData += Refresh;
-        model.Ac_UpdateUpRankData += m_RankHistoryPanel.Refresh;
-        scope.OnEnd(() =>
-        {
-            model.Ac_UpdateRankData -= Refresh;
-            model.Ac_UpdateUpRankData -= m_RankHistoryPanel.Refresh;
-        });
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);
         App.Current.Every(1, m_RankPersonPanel.Tick, scope);
         m_RankHistoryPanel.Visible = false;
         m_PersonBtn.Click();
     }
 
-    private void Refresh()
+    public void Refresh()
     {
         if (Model.currType == EMRankType.Alliance) m_RankAlliancePanel.Refresh();
         else m_RankPersonPanel.Refresh();
+        if (m_RankHistoryPanel.Visible) m_RankHistoryPanel.Refresh();
     }
 }
 
@@ -70,16 +63,19 @@ public partial class UI_RankPersonPanel
     {
         _isWorld = m_GlobalBtn.Selected = world;
         m_LocalBtn.Selected = !world;
+        Refresh();
+        m_PersonListComponent.m_List.ScrollToTop();
         if (world) Model.GetWorldRank(0);
         else Model.GetLocalRank();
     }
 
     public void Refresh()
     {
+        if ((_isWorld ? Model.myPersonData : Model.myLocalData) is not { } me) return;
         m_PersonListComponent.m_List.ShowFighters(
             _isWorld ? Model.globalPersonDatas : Model.localPersonDatas,
-            _isWorld ? header => header.Show(Model.myPersonData, isHistory: false) : null);
-        m_MyRankItem.Show(Model.myPersonData, isHistory: false);
+            _isWorld ? header => header.Show(me, isHistory: false) : null);
+        m_MyRankItem.Show(me, isHistory: false);
     }
 
     /// <summary>Shows how the time runs, and asks again when the ranking is worked out anew.</summary>
@@ -99,14 +95,15 @@ public partial class UI_RankAlliancePanel
     protected override void OnBuilt()
     {
         m_NamePanel.m_Text2.Text = "PrefabText700";
-        m_List.RenderRows<UI_RankAllianceItem>((index, row) => row.Show(Model.allianceDatas[index]));
+        m_List.RenderRows<UI_RankAllianceItem>((index, row) => row.Show(Model.allianceDatas![index]));
         m_List.SetUpPaging(m_GoUpBtn, m_GoDownBtn, leastItems: 7);
         m_MyRankItem.Visible = false;
     }
 
     public void Refresh()
     {
-        m_List.ItemCount = Model.allianceDatas.Count;
+        if (Model.allianceDatas is not { } alliances) return;
+        m_List.ItemCount = alliances.Count;
         m_MyRankItem.Show(Model.myAllianeData);
     }
 }
@@ -124,17 +121,19 @@ public partial class UI_RankHistoryPanel
     /// <summary>Shows how the season before ended.</summary>
     public void Open()
     {
-        m_RankView.m_HistoryListComponent.m_List.ItemCount = 0;
         m_RankView.m_MyRankItem.Visible = false;
         Visible = true;
+        Refresh();
+        m_RankView.m_HistoryListComponent.m_List.ScrollToTop();
         Model.GetWorldRank(Model.seasonId - 1);
     }
 
     public void Refresh()
     {
+        if (Model.upMyPersonData is not { } me) return;
         m_RankView.m_HistoryListComponent.m_List.ShowFighters(
-            Model.upGlobalPersonDatas, header => header.Show(Model.upMyPersonData, isHistory: true));
-        m_RankView.m_MyRankItem.Show(Model.upMyPersonData, isHistory: true);
+            Model.upGlobalPersonDatas, header => header.Show(me, isHistory: true));
+        m_RankView.m_MyRankItem.Show(me, isHistory: true);
     }
 }
 
@@ -156,7 +155,6 @@ internal static class RankLists
             else if (row is UI_AwardPanel header) fillHeader!(header);
         };
         list.ItemCount = above + fighters.Count;
-        list.ScrollToTop();
     }
 
     /// <summary>A touch of a long list brings buttons to its ends for a moment.</summary>

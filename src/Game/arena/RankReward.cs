@@ -17,6 +17,12 @@ namespace PVP
 
         public void ShowByType(int page)
         {
+            ShowPage(page);
+            m_LevelRewardList.m_LevelRewardList.ScrollTo(PlayerContext.Instance.arenaData.Grade - 1);
+        }
+
+        public void Refresh()
+        {
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
             List gradeList = m_LevelRewardList.m_LevelRewardList;
@@ -24,13 +30,10 @@ namespace PVP
             gradeList.ItemCount = grades.Count;
 
             IReadOnlyList<ArenaRankingConfig> bands = ConfigDataMgr.Instance.GetArenaRankingBands();
-            ArenaRankingConfig? own = ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank);
+            ArenaRankingConfig? own = arena.IsRanked ? ConfigDataMgr.Instance.GetArenaRankingBand(arena.GlobalRank) : null;
             List rankList = m_RankRewardList.m_RankRewardList;
             rankList.RenderRows<UI_RankItem>((index, row) => row.m_Child.Show(index, bands[index], bands[index] == own));
             rankList.ItemCount = bands.Count;
-
-            ShowPage(page);
-            gradeList.ScrollTo(arena.Grade - 1);
         }
 
         private void ShowPage(int page)
@@ -78,7 +81,13 @@ namespace VelkGame
     [Screen(ComDef.RankRewardUITask, Group = 3, Order = 2, Modal = true)]
     public sealed class RankRewardUITask(string name) : PanelTask<UI_RankReward>(name)
     {
-        protected override void StartUpdateView() => panel.ShowByType(GetStructParam("type", UI_RankReward.GradePage));
+        protected override void StartUpdateView()
+        {
+            Refresh();
+            panel.ShowByType(GetStructParam("type", UI_RankReward.GradePage));
+        }
+
+        public override void Refresh() => panel.Refresh();
     }
 
     internal static class Awards

@@ -132,7 +132,7 @@ public partial class UI_AwardPanel
         _isHistory = isHistory;
         bool isKnown = me.rank >= 0, isSettling = isKnown && !isHistory && Model.IsSettling, isSeason = isKnown && !isSettling;
         m_BastCupText.Text = isKnown ? $"{me.BastCupPoint:N0}" : "--";
-        m_BastRankText.Text = isKnown ? $"{me.BastRank:N0}" : "--";
+        m_BastRankText.Text = isKnown && me.BastRank > 0 ? $"{me.BastRank:N0}" : "--";
         m_PreAwardBtn.Visible = isKnown && !isHistory;
         m_UpBtn.Visible = m_PreAwardBtn.Visible && Model.seasonId > 1;
         m_AwardText2.Visible = isSeason;

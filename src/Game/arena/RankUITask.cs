@@ -6,4 +6,6 @@ namespace VelkGame;
 public sealed class RankUITask(string name) : PanelTask<UI_RankPanel>(name)
 {
     protected override void OnOpened() => panel.Open(Scope);
+
+    public override void Refresh() => panel.Refresh();
 }

@@ -35,7 +35,7 @@ public sealed partial class InfoSettingData
         new(Localized("PrefabText109"), VelkUtil.GetGradeName(Player.arenaData.Grade)),
         new(Localized("PrefabText110"), $"{User.Cup:N0}", icon: true),
         new(Localized("PrefabText111"), $"{User.Cup_history:N0}", icon: true),
-        new(Localized("PrefabText112"), Place(User.Rank)),
+        new(Localized("PrefabText112"), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
         new(Localized("PrefabText113"), Place(User.Rank_best)),
     ];
 

@@ -7,9 +7,9 @@ namespace VelkGame;
 public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(name)
 {
     /// <summary>Asks for a player's profile and opens the card.</summary>
-    public static void Open(int userId)
+    public static void Open(int userId, bool isRobot = false)
     {
-        PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
+        PlayerContext.Instance.GetPlayerInfo(userId, isRobot);
         UIManager.Instance.Open(ComDef.PlayerInfoUI, push: false, mode: $"{userId}");
     }
 

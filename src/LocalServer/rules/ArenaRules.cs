@@ -19,6 +19,7 @@ internal static class ArenaRules
         rules.GrowWith(Grow, step: 2);
         rules.OnTime(EndSeason);
         rules.OnTime(ArenaDefence.CatchUp);
+        rules.OnTime(NoteRank);
         rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => Tell(game));
         rules.On<GetPvpTarget, GetPvpTargetReply>(FindOpponent);
         rules.On<GetPvp, GetPvpReply>((game, _) => Grant(game));
@@ -61,12 +62,21 @@ internal static class ArenaRules
         int grade = Grade(game).DanGrading;
         arena.Cups = Math.Max(cups, 0);
         arena.BestCups = Math.Max(arena.BestCups, arena.Cups);
-        int rank = game.World.RankOf(arena.Cups);
-        arena.BestRank = arena.BestRank == 0 ? rank : Math.Min(arena.BestRank, rank);
         (game.Save.User.cup, game.Save.User.cupHistory) = (arena.Cups, arena.BestCups);
-        (game.Save.User.rank, game.Save.User.rankBest) = (rank, arena.BestRank);
+        NoteRank(game);
         game.PushUser();
         if (Grade(game).DanGrading > grade) game.Report(Deed.ArenaGrade, Grade(game).DanGrading);
+    }
+
+    /// <summary>The player's place in the world, which the others change, too; 0 as long as he has too few cups for one.</summary>
+    private static void NoteRank(GameSession game)
+    {
+        ArenaSave arena = game.Save.Arena;
+        int rank = ArenaRanks.Counts(arena.Cups) ? game.World.RankOf(arena.Cups) : 0;
+        if (rank == Math.Max(game.Save.User.rank, 0)) return;
+        if (rank > 0) arena.BestRank = arena.BestRank == 0 ? rank : Math.Min(arena.BestRank, rank);
+        (game.Save.User.rank, game.Save.User.rankBest) = (rank, arena.BestRank);
+        game.PushUser();
     }
 
     public static void Note(GameSession game, PvpLog fight)
@@ -95,7 +105,7 @@ internal static class ArenaRules
         }
         return new()
         {
-            result = RESULT.RESULT_SUCCESS, rank = game.World.RankOf(arena.Cups), cup = arena.Cups,
+            result = RESULT.RESULT_SUCCESS, rank = game.Save.User.rank, cup = arena.Cups,
             grade = Grade(game).DanGrading, level = game.Save.User.level, endtime = season.End, seasonId = season.Id,
             dailyGiftDisplay = hasGift ? 1 : 0,
             seasonSettlementStatus = IsSettling(game) ? 1 : 0, seasonSettlementEndtime = season.Settled,
@@ -132,8 +142,8 @@ internal static class ArenaRules
             result = RESULT.RESULT_SUCCESS, targetInfo = opponent.Summary, targetCup = opponent.Cups,
             targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
             team = opponent.Team,
-            cup = arena.Cups, rank = game.World.RankOf(arena.Cups), grade = grade.DanGrading,
-            showAddFood = plunder, showAddOre = plunder * 4 / 5, showWinCup = win, showLoseCup = lose,
+            cup = arena.Cups, rank = game.Save.User.rank, grade = grade.DanGrading,
+            showAddFood = plunder, showAddOre = plunder * 4 / 5, showWinCup = win, showLoseCup = -lose,
             targetFlagBG = opponent.Alliance?.Ground ?? 1, targetFlagDP = opponent.Alliance?.Sign ?? 0,
         };
         reply.targetDefHeroList.AddRange(opponent.Heroes);
@@ -149,8 +159,7 @@ internal static class ArenaRules
         if (reply.result == RESULT.RESULT_SUCCESS) return ProtocolSerializer.As<GetPvpRevengeReply>(reply);
         return new()
         {
-            result = reply.result, cup = game.Save.Arena.Cups, rank = game.World.RankOf(game.Save.Arena.Cups),
-            grade = Grade(game).DanGrading,
+            result = reply.result, cup = game.Save.Arena.Cups, rank = game.Save.User.rank, grade = Grade(game).DanGrading,
         };
     }
 
@@ -200,10 +209,10 @@ internal static class ArenaRules
         var reply = new GetPvpRewardReply
         {
             result = RESULT.RESULT_SUCCESS, isWin = won ? 1 : 0, cup = after, addCup = after - before,
-            rank = game.World.RankOf(after), grade = Grade(game).DanGrading,
+            rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
             targetUserId = opponent.Id, targetCup = opponent.Cups + before - after, targetRank = opponent.Rank,
-            showAddFood = offer.Plunder, showAddOre = offer.Plunder * 4 / 5, showWinCup = win, showLoseCup = lose,
+            showAddFood = offer.Plunder, showAddOre = offer.Plunder * 4 / 5, showWinCup = win, showLoseCup = -lose,
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };
         reply.itemList.item.AddRange(gains);

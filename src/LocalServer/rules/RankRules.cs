@@ -37,6 +37,8 @@ internal static class RankRules
         // Until a season is settled its last cups are the present ones.
         int cups = isPast && game.Save.Arena.Season != season.Id ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         reply.myRank = Fill(reply.rankList, game, world, cups, _ => true);
+        // At the season's end nobody may have been there to note it.
+        if (ArenaRanks.Counts(cups)) reply.myRank.BastRank = Math.Min(reply.myRank.BastRank, reply.myRank.rank);
         return reply;
     }
 

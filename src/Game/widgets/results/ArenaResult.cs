@@ -82,7 +82,7 @@ namespace VelkGame
             screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
             screen.m_Score.Text = $"{arena.Score - change:N0}";
             VelkUtil.SetText4Value(change, screen.m_JiaBeishu);
-            screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.GlobalRank > 0 && ArenaRanks.Counts(arena.Score);
+            screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.IsRanked;
             screen.m_GlobalRank.Text = $"{arena.GlobalRank:N0}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
             screen.m_ResList.RenderRows<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));

@@ -143,6 +143,23 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
+    public void What_the_player_gets_at_once_he_sees_in_turn_and_each_thing_once()
+    {
+        Gains.Show([new Item { configId = 1101, count = 1 }]);
+        Gains.Show([new Item { configId = 1101, count = 2 }, new Item { configId = 1101, count = 3 }]);
+        var page = (UI_ObtainingItems)Manager.GetTaskBaseByName(ComDef.ObtainingItems)!.mWindow!.Content!;
+        Assert.Equal("1", Only());
+        page.m_BtnAnywhere.Click();
+        page.m_BtnAnywhere.Click();
+        Assert.Equal("5", Only());
+        page.m_BtnAnywhere.Click();
+        page.m_BtnAnywhere.Click();
+        Assert.False(Manager.IsUIShow(ComDef.ObtainingItems));
+
+        string Only() => ((UI_ItemCell2)Assert.Single(page.m_ItemList.Children)).m_Btn_ItemCell.m_Count.Text;
+    }
+
+    [Fact]
     public void The_chest_of_the_arena_is_full_for_the_best_too()
     {
         PlayerContext.Instance.arenaData.Grade = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;

@@ -4,21 +4,34 @@ namespace VelkGame;
 
 /// <summary>
 /// Shows what the player got, in the one way that fits it: heroes and soldiers step forward one at a time, the rest comes
-/// together. The bag and the currencies are up to date by then.
+/// together. The bag and the currencies are up to date by then. What comes while he still looks at something waits its turn.
 /// </summary>
-public static class Gains
+public sealed class Gains : Singleton<Gains>
 {
-    public static void Show(IReadOnlyList<Item> items)
-    {
-        ILookup<bool, LuckyTurnData> cards =
-            items.Select(item => LuckyTurnData.Create(item)).ToLookup(card => card.type == EMLuckyItemType.Item);
-        var people = new Queue<LuckyTurnData>(cards[false]);
-        Next();
+    private readonly Queue<(string Screen, (string, object?) Content)> _waiting = new();
+    private UITaskBase? _screen;
+    private UIIntent? _shown;
 
-        void Next()
-        {
-            if (people.TryDequeue(out LuckyTurnData? somebody)) TipsUtil.OpenLuckyObatinTips(somebody, closed: Next);
-            else if (cards[true].Any()) PopUpUtil.OpenObtainingItems([.. cards[true].Select(card => card.serverItem)]);
-        }
+    public static void Show(IReadOnlyList<Item> items) => Instance.Add(items);
+
+    private void Add(IReadOnlyList<Item> items)
+    {
+        ILookup<bool, LuckyTurnData> cards = items.Select(item => LuckyTurnData.Create(item, item.isHero))
+            .ToLookup(card => card.type == EMLuckyItemType.Item);
+        foreach (LuckyTurnData somebody in cards[false]) _waiting.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
+        List<Item> things =
+        [
+            .. cards[true].Select(card => card.serverItem).GroupBy(
+                item => item.configId, (id, parts) => new Item { configId = id, count = parts.Sum(part => part.count) }),
+        ];
+        if (things.Count > 0) _waiting.Enqueue((ComDef.ObtainingItems, ("list", things)));
+        if (_screen is not { IsShow: true } || _screen.Intent != _shown) Next();
+    }
+
+    private void Next()
+    {
+        if (!_waiting.TryDequeue(out (string Screen, (string, object?) Content) next)) return;
+        _screen = UIManager.Instance.Open(next.Screen, push: false, next.Content, ("closed", (Action)Next));
+        _shown = _screen?.Intent;
     }
 }

@@ -117,5 +117,12 @@ namespace VelkGame
     public sealed class ObtainingItemsUITask(string name) : PanelTask<UI_ObtainingItems>(name)
     {
         protected override void StartUpdateView() => panel.Show(GetClassParam<IReadOnlyList<Item>>("list") ?? []);
+
+        protected override void Close()
+        {
+            var closed = GetClassParam<Action>("closed");
+            base.Close();
+            closed?.Invoke();
+        }
     }
 }

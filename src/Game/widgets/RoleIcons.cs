@@ -15,6 +15,15 @@ public partial class UI_HeroIcon
         UpdateStar(hero.m_Stars);
     }
 
+    /// <summary>Shows a hero of the player's with his teams, and whether he is new or can take a step.</summary>
+    public void ShowOwned(HeroDevelopData hero)
+    {
+        Refresh(hero);
+        ShowTeams(hero.m_FormationList);
+        m_NewGroup.Visible = hero.m_IsNew;
+        m_Red.Visible = hero.NeedPointState;
+    }
+
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
     public void UpdateQuality(int quality) => m_Quality.SetQuality(quality);

@@ -6,8 +6,9 @@ public partial class UI_Btn_Label
     public void LockUntil(int function)
     {
         int level = PathUtil.GetFunctionUnlockLvById(function);
-        Touchable = PlayerContext.UserBase.Level >= level;
-        m_Unlock.Visible = !Touchable;
+        bool open = PlayerContext.UserBase.Level >= level;
+        m_Unlock.Visible = !open;
         m_Tips.Text = LocalizationManager.Instance.Format("PrefabText932", level);
+        this.Lock(open ? null : LocalizationManager.Instance.Format("PrefabText316", level));
     }
 }

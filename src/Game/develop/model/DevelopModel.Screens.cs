@@ -84,10 +84,17 @@ public sealed partial class DevelopModel
     public bool CanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
-        TipsUtil.OpenTips(
-            currency == CURRENCY_TYPE.CURRENCY_TYPE_MONEY ? "PrefabText931" : nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH));
-        OpenGetItem((int)currency, price);
+        TellLack(
+            currency == CURRENCY_TYPE.CURRENCY_TYPE_MONEY ? "PrefabText931" : nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
+            (int)currency, price);
         return false;
+    }
+
+    /// <summary>Says what the player lacks, and shows where it can be got.</summary>
+    public void TellLack(string words, int itemId, int need)
+    {
+        TipsUtil.OpenTips(words);
+        OpenGetItem(itemId, need);
     }
 
     public void GotoFormation() => Push(ComDef.FormationUITask);

@@ -26,10 +26,7 @@ public partial class UI_HeroCard
     public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> open)
     {
         ShowParts(owned: true);
-        m_HeroCard.Refresh(hero);
-        m_HeroCard.ShowTeams(hero.m_FormationList);
-        m_HeroCard.m_NewGroup.Visible = hero.m_IsNew;
-        m_HeroCard.m_Red.Visible = hero.NeedPointState;
+        m_HeroCard.ShowOwned(hero);
         m_Name.Text = hero.m_Name;
         m_HeroCard.Clicked.Set(() => open(hero));
     }
@@ -159,6 +156,6 @@ public partial class UI_DraugCell
         cell.m_CanUnlock.Visible = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         cell.m_UnlockTips.Visible = slot.m_UnlockState == EMDraugLockState.Locked;
         if (slot.m_UnlockType == HeroDraugData.ByQuality)
-            cell.m_UnlockTips.Text = DevelopTexts.Quality(slot.m_UnlockValue) + " " + DevelopTexts.Word("PrefabText673");
+            cell.m_UnlockTips.Text = DevelopTexts.OpensWith(slot);
     }
 }

@@ -108,7 +108,7 @@ namespace Develop
             bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;
             m_BtnConfirm.Visible = slot.m_Equiped;
             m_BtnEquip.Visible = !slot.m_Equiped && (held || (composing && hasRecipe));
-            m_BtnEquip.Enabled = held;
+            m_BtnEquip.Lock(held ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
             m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
             m_BtnCompose.Text = DevelopTexts.Word(hasRecipe ? "PrefabText622" : "PrefabText551");
         }
@@ -131,7 +131,11 @@ namespace Develop
             m_ItemList.ShowNeeds(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
             Price = coins;
-            m_BtnQualityUp.Enabled = hero.AtTopLevel;
+            m_BtnQualityUp.Lock(hero.AtTopLevel ? null : () =>
+            {
+                TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_NOT_UPMAX));
+                PlayerContext.Instance.developModel.OnClickHeroAddExp(hero.m_Uid);
+            });
             m_BtnQualityUp.Greyed = PlayerContext.UserBase.Coin < coins;
             m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Greyed;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;

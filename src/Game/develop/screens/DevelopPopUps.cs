@@ -46,7 +46,7 @@ namespace VelkGame
     [Screen(ComDef.SkillInfoUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SkillInfoUITask(string name) : PanelTask<UI_SkillPopUpPanel>(name)
     {
-        protected override void StartUpdateView()
+        public override void Refresh()
         {
             if (GetClassParam<HeroSkillData>("Skill") is { } skill) panel.Show(skill);
             else Close();
@@ -57,7 +57,7 @@ namespace VelkGame
     [Screen(ComDef.DraugInfoUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugInfoUITask(string name) : PanelTask<UI_DraugPopUpPanel>(name)
     {
-        protected override void StartUpdateView()
+        public override void Refresh()
         {
             if (GetClassParam<HeroDraugData>("Draug") is { m_UnlockState: EMDraugLockState.Unlocked } draug) panel.Show(draug);
             else Close();

@@ -11,11 +11,14 @@ internal static class DevelopTexts
     private const double GainSeconds = 0.5;
 
     /// <summary>What stands before the level of a hero or a soldier.</summary>
-    public static string LevelTitle => Word("PrefabText598") + ": Lv.";
+    public static string LevelTitle => Word("PrefabText598") + " ";
 
     public static string Word(string key) => LocalizationManager.Instance.GetString(key);
 
     public static string Quality(int quality) => Word("Quality_" + quality);
+
+    /// <summary>The quality that opens a draug's slot.</summary>
+    public static string OpensWith(HeroDraugData slot) => Quality(slot.m_UnlockValue) + " " + Word("PrefabText673");
 
     /// <summary>What a hero says.</summary>
     /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>
@@ -87,15 +90,16 @@ internal static class DevelopTexts
         list.ItemCount = bonuses.Count;
     }
 
-    /// <summary>Lists items with the numbers that are needed of each.</summary>
-    public static void ShowNeeds(this List list, List<IntInt> items, Action<IntInt>? click)
+    /// <summary>Lists items with the numbers that are needed of each, every one once.</summary>
+    public static void ShowNeeds(this List list, List<IntInt> needs, Action<IntInt>? click)
     {
+        IntInt[] items = [.. needs.GroupBy(need => need.m_Key, (id, parts) => new IntInt(id, parts.Sum(part => part.m_Value)))];
         list.RenderRows<UI_ItemCell>((index, cell) =>
         {
             cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);
             cell.m_IsShowTips = click == null;
             cell.m_BtnBG.Clicked.Set(() => click?.Invoke(items[index]));
         });
-        list.ItemCount = items.Count;
+        list.ItemCount = items.Length;
     }
 }

@@ -98,7 +98,12 @@ namespace Develop
             m_CurrDraugCell.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_CurrName.Text = _slot.m_DraugName;
             m_CurrProp.Text = Bonus(_slot.m_DraugPorpStr);
+            ShowPrice();
+        }
 
+        /// <summary>Shows what the next call costs, and what the player has.</summary>
+        public void ShowPrice()
+        {
             int held = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
             m_Price.Text = DevelopTexts.Have(held, Price);
             m_BtnRinse.Greyed = m_BtnUnlock.Greyed = held < Price;
@@ -114,7 +119,9 @@ namespace Develop
             m_NewProp.Text = Bonus(DevelopDataMgr.GetDraugPropByIDLevel(kind.DraugID, _slot.m_Level));
             m_IsBetter.Visible = kind.Star > _slot.m_DraugStar;
             m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
-            m_BtnReplace.Visible = m_BtnCancel.Visible = true;
+            m_BtnReplace.Visible = true;
+            // Into an empty slot there is nothing old to keep.
+            m_BtnCancel.Visible = _slot.m_UnlockState == EMDraugLockState.Unlocked;
         }
 
         private static string Bonus(StringString bonus) =>
@@ -152,6 +159,8 @@ namespace VelkGame
         {
             if (GetClassParam<HeroDraugData>("Rinse") is { } slot) panel.Open(slot);
         }
+
+        public override void Refresh() => panel.ShowPrice();
 
         /// <summary>A draug that the player has paid for isn't lost by accident.</summary>
         private void AskAndClose()

@@ -122,7 +122,7 @@ public partial class UI_EquipmentCompose
 
         m_BtnQuickCompose.Visible = !_shown.CanCompose && _shown.CanQuickCompose;
         m_BtnCompose.Visible = !m_BtnQuickCompose.Visible;
-        m_BtnCompose.Enabled = _shown.CanCompose;
+        m_BtnCompose.Lock(_shown.CanCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
         m_BtnQuickCompose.Enabled = true;
         _price = _shown.m_ComposeCost;
         // What is made on the way has its price too.

@@ -16,7 +16,9 @@ namespace Develop
         protected override void OnBuilt()
         {
             m_BtnAdd.Clicked.Set(() => Aim(_target + 1));
+            m_BtnAdd.Held.Set(() => Aim(_target + 1));
             m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
+            m_BtnMinus.Held.Set(() => Aim(_target - 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 if (!PlayerContext.Instance.developModel.CanPay(_price)) return;
@@ -26,14 +28,17 @@ namespace Develop
         }
 
         /// <param name="offered">What there is to pick from, the best first.</param>
-        internal void Open(Pupil pupil, IReadOnlyList<PackagePanelPropItem> offered)
+        internal void Show(Pupil pupil, IReadOnlyList<PackagePanelPropItem> offered)
         {
             _pupil = pupil;
             _offered = offered;
             m_ExpItemTitle.Text = "LevelUp" + pupil.BooksName;
             m_NoExpItemTips.Text = "LevelUpNo" + pupil.BooksName;
-            Aim(pupil.Level + 1);
+            Aim(_target);
         }
+
+        /// <summary>Begins with the next level.</summary>
+        internal void Begin() => _target = 0;
 
         /// <summary>Picks what leads to a level: books first, other things only if those don't reach.</summary>
         private void Aim(int level)
@@ -51,7 +56,7 @@ namespace Develop
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
-            m_BtnAdd.Enabled = _target < _pupil.Top;
+            m_BtnAdd.Lock(_target < _pupil.Top ? null : "LevelUpHighest");
             m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", gained);
             m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
             Fill(m_ExpItemList, _picked[..books]);
@@ -60,7 +65,7 @@ namespace Develop
             m_NotUseFragmentTips.Visible = enough;
             m_NoFragmentItemTips.Visible = !enough && books == _picked.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Enabled = _picked.Count > 0;
+            m_BtnUse.Lock(_picked.Count > 0 ? null : _target == _pupil.Level ? "LevelUpHighest" : "PrefabText864");
             m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
 
             void Pick(bool isBook)
@@ -109,12 +114,18 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
+            panel.Begin();
+            Refresh();
+        }
+
+        public override void Refresh()
+        {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
             Pupil? pupil = owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero) ? Pupil.Of(hero)
                 : owned.GetHero(GetStructParam<int>("Draug"), out HeroDevelopData? master)
                     && master.GetDraugData(GetStructParam<int>("Index")) is { } draug ? Pupil.Of(draug)
                 : null;
-            if (pupil != null) panel.Open(pupil, GetClassParam<IReadOnlyList<PackagePanelPropItem>>("ItemList") ?? []);
+            if (pupil != null) panel.Show(pupil, GetClassParam<IReadOnlyList<PackagePanelPropItem>>("ItemList") ?? []);
             else Close();
         }
     }

@@ -20,7 +20,9 @@ internal sealed class FeedingItems
     {
         _parts = parts;
         parts.Add.Clicked.Set(() => Change(_chosen!.m_CurrCount + 1));
+        parts.Add.Held.Set(() => Change(_chosen!.m_CurrCount + 1));
         parts.Minus.Clicked.Set(() => Change(_chosen!.m_CurrCount - 1));
+        parts.Minus.Held.Set(() => Change(_chosen!.m_CurrCount - 1));
         parts.Slider.Changed.Add(slider => Change((int)slider.Value));
         parts.Slider.GripReleased.Add(_ => ShowChosen());
         parts.Use.Clicked.Set(Use);
@@ -40,14 +42,17 @@ internal sealed class FeedingItems
         _chosen = null;
     }
 
-    /// <summary>Shows what there is to choose. Who has chosen something already isn't disturbed.</summary>
-    /// <param name="title">What stands before the level.</param>
-    public void Show(Pupil pupil, string title)
+    /// <summary>Shows what there is to choose. What the player has chosen already stays, as long as he learns from the same.</summary>
+    public void Show(Pupil pupil)
     {
-        if (_cells.Exists(cell => cell.m_CurrCount > 0)) return;
+        if (_cells.Exists(cell => cell.m_CurrCount > 0) && (pupil.Exp, pupil.Top) == (_pupil.Exp, _pupil.Top))
+        {
+            Recount();
+            return;
+        }
         ItemListConfig? before = _chosen?.m_Config;
         _pupil = pupil;
-        _preview = new LevelPreview(_parts.Level, pupil.Levels, pupil.Top, pupil.Exp, title);
+        _preview = new LevelPreview(_parts.Level, pupil.Levels, pupil.Top, pupil.Exp);
         _cells.Clear();
         PlayerContext player = PlayerContext.Instance;
         Fill(_parts.Books, pupil.Books, row => player.GetItemByConfigID(row.ItemID));
@@ -65,6 +70,18 @@ internal sealed class FeedingItems
         Preview();
         if (_cells.Count == 0) return;
         Choose(_cells.Find(cell => cell.m_Config == before) ?? _cells.Find(cell => cell.m_TotalCount > 0) ?? _cells[0]);
+    }
+
+    private void Recount()
+    {
+        foreach (PackagePanelPropItem cell in _cells)
+        {
+            int chosen = cell.m_CurrCount;
+            cell.InitItemValue(PlayerContext.Instance.GetItemByConfigID(cell.m_Config!.ItemID));
+            cell.UpdateCount(Math.Min(chosen, cell.m_TotalCount));
+        }
+        ShowChosen();
+        Preview();
     }
 
     private void Fill(List list, List<ItemListConfig> rows, Func<ItemListConfig, ItemBase?> held)
@@ -117,7 +134,7 @@ internal sealed class FeedingItems
     private void Preview()
     {
         _preview.Show(_cells.Sum(cell => cell.m_CurrCount * _pupil.Worth(cell.m_Config!)));
-        _parts.Use.Enabled = _preview.Gain > 0;
+        _parts.Use.Lock(_preview.Gain > 0 ? null : "ChooseFirst");
         Previewed(_preview.Level);
     }
 

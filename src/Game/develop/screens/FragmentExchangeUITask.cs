@@ -16,7 +16,9 @@ namespace Develop
         protected override void OnBuilt()
         {
             m_BtnAdd.Clicked.Set(() => Choose(Chosen + 1));
+            m_BtnAdd.Held.Set(() => Choose(Chosen + 1));
             m_BtnMinus.Clicked.Set(() => Choose(Chosen - 1));
+            m_BtnMinus.Held.Set(() => Choose(Chosen - 1));
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.OpenPopUp(
                 false, "", "PrefabText1017", MessageBoxStyleType.OK_CANCLE,
@@ -36,7 +38,8 @@ namespace Develop
             m_ExchangeTips.Text = isTop
                 ? ColorUtil.AddColorF(DevelopTexts.Word("PrefabText555"), DevelopTexts.AtTheTop)
                 : LocalizationManager.Instance.Format("PrefabText1018", _lacking);
-            m_BtnQuickStarUp.Enabled = !isTop && _held >= (long)_lacking * _rate;
+            if (isTop) m_BtnQuickStarUp.Lock("HeroAllStars");
+            else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
             m_NumSlider.Max = Math.Max(Most, 1);
             m_NumSlider.Touchable = Most > 0;
             Choose(Chosen);
@@ -48,8 +51,12 @@ namespace Develop
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
             m_FromItem.m_Count.Text = DevelopTexts.Have(_held, Math.Max(count, 1) * _rate);
-            m_BtnExchange.Enabled = count > 0;
+            LockWithout(m_BtnExchange, _rate);
         }
+
+        /// <summary>A button that needs so many universal fragments leads to more of them while there are too few.</summary>
+        private void LockWithout(Button button, int fragments) => button.Lock(_held >= fragments ? null : () =>
+            Model.TellLack(nameof(RESULT.FAIL_FRAGMENT_NO_ENOUGH), GrowthRules.UniversalFragment, fragments));
     }
 }
 

@@ -7,6 +7,8 @@ namespace Develop
         // The pages of "sheet".
         private const int Owned = 0, Low = 1, High = 2;
 
+        private HeroDevelopData? _hero;
+
         protected override void OnBuilt()
         {
             m_DescInfo.m_BtnUp.Clicked.Set(() => Turn(High));
@@ -19,10 +21,17 @@ namespace Develop
             });
         }
 
-        public void Show(HeroDevelopData hero)
+        public void Open(HeroDevelopData hero)
         {
+            _hero = hero;
             Turn(hero.m_Uid > 0 ? Owned : Low);
-            m_DescInfo.Show(hero);
+            Refresh();
+            m_DescInfo.m_DescList.ScrollToTop();
+        }
+
+        public void Refresh()
+        {
+            if (_hero != null) m_DescInfo.Show(_hero);
         }
 
         private void Turn(int sheet) => m_sheet.SelectedIndex = m_DescInfo.m_sheet.SelectedIndex = sheet;
@@ -38,7 +47,6 @@ namespace Develop
             ((UI_SkillDescCell)m_DescList.ChildAt(2)).Show(hero);
             ((UI_DraugDescCell)m_DescList.ChildAt(3)).Show(hero);
             ((UI_IntroductionCell)m_DescList.ChildAt(4)).m_Desc.Text = hero.m_Desc;
-            m_DescList.ScrollToTop();
         }
 
         private void ShowFragments(HeroDevelopData hero)
@@ -163,9 +171,11 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
-                panel.Show(hero);
+                panel.Open(hero);
             else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
-                panel.Show(new HeroDevelopData(-1, toFind.m_Config, HeroOwner.Player));
+                panel.Open(new HeroDevelopData(-1, toFind.m_Config, HeroOwner.Player));
         }
+
+        public override void Refresh() => panel.Refresh();
     }
 }

@@ -23,7 +23,8 @@ namespace Develop
         private UI_HeroExtendInner Chooser => m_ChoosePanel.m_Inner;
 
         /// <summary>Who can give.</summary>
-        private string Wanted => LocalizationManager.Instance.Format("PrefabText1241", DevelopTexts.Quality(_to.m_Quality));
+        private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
+            ? LocalizationManager.Instance.Format("PrefabText1241", DevelopTexts.Quality(_to.m_Quality)) : "ExtendNobody";
 
         protected override void OnBuilt()
         {
@@ -66,7 +67,7 @@ namespace Develop
             FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
 
             m_c1.SelectedIndex = Empty;
-            m_BtnExtend.Enabled = false;
+            m_BtnExtend.Lock(OpenChooser);
             m_ToHeroItem.Show(to);
             m_FromHeroItem.Show(null);
             m_FromHeroItem.m_Hint.Text = Wanted;
@@ -85,7 +86,7 @@ namespace Develop
         }
 
         /// <summary>Cards pay, and diamonds when there are too few of them.</summary>
-        private void ShowPrice()
+        public void ShowPrice()
         {
             // A server keeps the cards with the currencies or in the bag.
             int cards = PlayerContext.Instance.GetCurrencyNumById(GrowthRules.InheritanceCard)
@@ -98,24 +99,31 @@ namespace Develop
                 PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost ? DevelopTexts.Lacks : DevelopTexts.Enough);
         }
 
+        private bool CanGive(HeroDevelopData hero) => hero.m_Quality > _to.m_Quality;
+
         private void OpenChooser()
         {
             _picked = null;
-            List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_to);
-            List list = Chooser.m_HeroListPanel.m_HeroList;
-            list.RenderRows<UI_HeroExtendChooseItem>((index, row) => row.Show(
-                heroes[index], heroes[index].m_Quality > _to.m_Quality, heroes[index] == _picked, () =>
-                {
-                    _picked = heroes[index];
-                    Chooser.m_BtnConfirm.Enabled = true;
-                    list.ItemCount = heroes.Count;
-                }));
-            list.ItemCount = heroes.Count;
-            Chooser.m_BtnConfirm.Enabled = false;
-            Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
-            Chooser.m_Title.Text = Wanted;
+            ShowCandidates();
+            Chooser.m_HeroListPanel.m_HeroList.ScrollToTop();
             m_ChoosePanel.Visible = true;
             m_ChoosePanel.m_t0.Play();
+        }
+
+        private void ShowCandidates()
+        {
+            List<HeroDevelopData> heroes = Owned.GetCanExtendHeroList(_to);
+            List list = Chooser.m_HeroListPanel.m_HeroList;
+            list.RenderRows<UI_HeroExtendChooseItem>((index, row) =>
+                row.Show(heroes[index], CanGive(heroes[index]), heroes[index] == _picked, () =>
+                {
+                    _picked = heroes[index];
+                    ShowCandidates();
+                }));
+            list.ItemCount = heroes.Count;
+            Chooser.m_BtnConfirm.Lock(_picked != null ? null : Wanted);
+            Chooser.m_NoHeroTips.Visible = heroes.Count == 0;
+            Chooser.m_Title.Text = Wanted;
         }
 
         private void CloseChooser() => m_ChoosePanel.Visible = false;
@@ -156,21 +164,21 @@ namespace Develop
             m_ToAnimCard.Refresh(_to);
             m_FromAnimCard.Refresh(from);
             m_c1.SelectedIndex = Chosen;
-            m_BtnExtend.Enabled = m_Fx_Open.Visible = true;
+            m_BtnExtend.Lock(null);
+            m_Fx_Open.Visible = true;
             m_Fangkapai.Play();
         }
 
         /// <summary>
-        /// The hero's own draug, and the giver's as far as the quality reaches, at the levels of the hero's slots.
+        /// The giver's draugs as far as the quality reaches, at the levels of the hero's slots. Where none comes, the hero keeps
+        /// what he has.
         /// </summary>
         private IEnumerable<HeroDraugData> DraugsToCome(HeroDevelopData giver, int quality) =>
-            _to.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Take(1).Concat(
-                from pair in giver.m_HeroDraugList.Index()
-                let draug = pair.Item
-                where !draug.m_IsSpecial && draug.m_UnlockType == HeroDraugData.ByQuality && draug.m_DraugID != -1
-                    && draug.m_UnlockValue <= quality
-                let slot = _to.m_HeroDraugList.ElementAtOrDefault(pair.Index)
-                select new HeroDraugData(draug, slot?.m_CurrLvExp ?? 0, slot?.m_Level ?? 1));
+            from slot in _to.m_HeroDraugList
+            let given = slot.m_IsSpecial ? null : giver.GetDraugData(slot.m_DraugIndex)
+            let comes = given is { m_IsSpecial: false } && given.m_DraugID != -1 && given.m_UnlockValue <= quality
+            where comes || slot.m_DraugID != -1
+            select comes ? new HeroDraugData(given, slot.m_CurrLvExp, slot.m_Level) : slot;
     }
 
     public partial class UI_HeroExtendItem
@@ -216,12 +224,13 @@ namespace Develop
     {
         public void Show(HeroDevelopData hero, bool canGive, bool isPicked, Action pick)
         {
-            m_HeroIcon.Refresh(hero);
+            m_HeroIcon.ShowOwned(hero);
             m_DisableGroup.Visible = !canGive;
             m_Mark.Visible = isPicked;
             m_HeroIcon.Clicked.Set(() =>
             {
                 if (canGive) pick();
+                else TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_EXTEND_QUALITY));
             });
         }
     }
@@ -247,5 +256,7 @@ namespace VelkGame
             if (GetClassParam<HeroDevelopData>("Hero") is { } hero) panel.Open(hero);
             else Close();
         }
+
+        public override void Refresh() => panel.ShowPrice();
     }
 }

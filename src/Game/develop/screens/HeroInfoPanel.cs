@@ -40,9 +40,7 @@ public partial class UI_HeroInfoPanel
     {
         m_c1.SelectedIndex = 0;
         m_BtnSkill.m_New.Visible = false;
-        m_BtnDraug.LockUntil(GrowthRules.Draugs);
-        m_BtnRiseStar.LockUntil(GrowthRules.HeroStars);
-        m_BtnSkill.LockUntil(GrowthRules.Skills);
+        m_DraugListPanel.ChooseFirst();
         Show(hero);
         SoundManager.Instance.PlayVO(hero.m_ModelListConfig?.ShowVoice ?? "");
     }
@@ -64,8 +62,11 @@ public partial class UI_HeroInfoPanel
         m_SkillListPanel.Show(Hero);
         m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
         m_DraugListPanel.Show(Hero);
+        m_BtnDraug.LockUntil(GrowthRules.Draugs);
+        m_BtnRiseStar.LockUntil(GrowthRules.HeroStars);
+        m_BtnSkill.LockUntil(GrowthRules.Skills);
         m_BtnRiseStar.m_Read.Visible =
-            m_BtnRiseStar.Touchable && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
+            m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
     }
 
     /// <summary>Turns to the next hero of the list, or to the last one with −1.</summary>
@@ -124,6 +125,7 @@ public partial class UI_HeroInfoPanel
         {
             wait?.Dispose();
             m_Mask.Visible = false;
+            Refresh();
             then();
         }
     }

@@ -53,7 +53,7 @@ public partial class UI_Information
         bool canRise = !atTop && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
         m_next.SelectedIndex = canRise ? NextQuality : hero.AtTopLevel ? NothingNext : NextLevel;
         m_QualityMax.Visible = atTop;
-        m_BtnQualityUp.Enabled = !atTop;
+        m_BtnQualityUp.Lock(atTop ? "PrefabText1269" : null);
         if (canRise) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
         else FXManager.HideEffectAtPackage(m_EffctCanQuality);
     }
@@ -93,7 +93,7 @@ public partial class UI_SkillList
         {
             bool raised = row.Skill == skill && row.ShownLevel < skill.m_Level;
             row.Show(row.Skill!);
-            if (raised) DevelopTexts.Float(row.m_FloatItem, [.. skill.AttributeTips, .. skill.m_SkillUpTip]);
+            if (raised) row.Cheer();
         }
     }
 
@@ -136,9 +136,24 @@ public partial class UI_Skill
         m_Price.Text = skill.m_LevelUpCost == 0 ? "Free" : DevelopTexts.Price(skill.m_LevelUpCost);
         (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (affordable, !affordable);
 
-        m_BtnLevelUp.Clicked.Set(() => Raise(skill, affordable));
+        m_BtnLevelUp.Clicked.Set(Raise);
+        // Whoever holds the button raises as long as he can, and isn't asked to buy more.
+        m_BtnLevelUp.Held.Set(() =>
+        {
+            if (affordable && PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0) Raise();
+        });
         m_BtnBG.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
         m_SkillCell.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
+
+        void Raise() => PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
+    }
+
+    /// <summary>The skill has another level.</summary>
+    public void Cheer()
+    {
+        FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
+        SoundManager.Instance.Play2DSound("ui-he_skillup");
+        DevelopTexts.Float(m_FloatItem, [.. Skill!.AttributeTips, .. Skill.m_SkillUpTip]);
     }
 
     private static string Brings(HeroSkillData skill)
@@ -146,16 +161,6 @@ public partial class UI_Skill
         (int level, List<StringString> gains) = skill.NextUp;
         string text = DevelopTexts.List(gains);
         return text == "" || level == skill.m_Level + 1 ? text : LocalizationManager.Instance.Format("SkillLater", level, text);
-    }
-
-    private void Raise(HeroSkillData skill, bool affordable)
-    {
-        if (affordable && PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0)
-        {
-            FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
-            SoundManager.Instance.Play2DSound("ui-he_skillup");
-        }
-        PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
     }
 }
 
@@ -192,10 +197,7 @@ public partial class UI_DraugList
         ShowAll();
     }
 
-    public void Refresh(HeroDraugData slot)
-    {
-        if (_hero?.m_Uid == slot.m_HeroUID) ShowAll();
-    }
+    public void ChooseFirst() => _chosen = 0;
 
     public void Cheer(HeroDraugData slot)
     {
@@ -217,14 +219,16 @@ public partial class UI_DraugList
         bool filled = draug.m_UnlockState == EMDraugLockState.Unlocked, full = draug.m_Level >= draug.m_TopLevel;
         m_InfoGroup.Visible = filled;
         m_BtnUnlock.Visible = !filled;
-        m_BtnUnlock.Enabled = draug.m_UnlockState == EMDraugLockState.NeedUnlock;
+        m_BtnUnlock.Lock(draug.m_UnlockState == EMDraugLockState.NeedUnlock ? null : DevelopTexts.OpensWith(draug));
         if (!filled) return;
         m_Name.Text = draug.m_DraugName;
         m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
         _standing.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, full);
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
-        m_BtnLevelUp.Enabled = m_BtnLevelUpAlone.Enabled = !full;
+        string? why = !full ? null : _hero.m_Quality < _hero.m_TopQuality ? "SkillNeedsQuality" : "PrefabText923";
+        m_BtnLevelUp.Lock(why);
+        m_BtnLevelUpAlone.Lock(why);
         m_FullLvTips.Visible = full;
     }
 }

@@ -7,12 +7,13 @@ internal sealed record LevelParts(ProgressBar Bar, Text Experience, Graph Glow, 
 /// <summary>Shows where a hero, a soldier or a draug would get with more experience, and what that costs.</summary>
 /// <param name="top">The highest level for now.</param>
 /// <param name="before">The experience that is there already, counted from level 1.</param>
-/// <param name="title">What stands before the level.</param>
-internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top, int before, string title)
+internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top, int before)
 {
     private const string Added = "74AC74", Full = "EDD897";
 
     private readonly int _beforeLevel = Math.Min(levels.LevelAt(before), top);
+
+    public int Before => before;
 
     /// <summary>Experience that is added so far.</summary>
     public int Gain { get; private set; }
@@ -28,7 +29,7 @@ internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top,
 
     public void Show(int gain)
     {
-        bool first = gain == 0 && Gain == 0;
+        bool isOld = gain == Gain;
         Gain = gain;
         int exp = levels.Add(before, gain, top), old = Level;
         Level = Math.Min(levels.LevelAt(exp), top);
@@ -40,13 +41,13 @@ internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top,
             ? ColorUtil.AddColorF("MAX", Full)
             : $"{before - levels.StartOf(_beforeLevel)}{added}/{whole}";
         string won = Level > _beforeLevel ? ColorUtil.AddColorF($"(+{Level - _beforeLevel})", Added) : "";
-        parts.Level.Text = $"{title}{_beforeLevel}{won}/{top}";
+        parts.Level.Text = $"{DevelopTexts.LevelTitle}{_beforeLevel}{won}/{top}";
         parts.Price.Text = DevelopTexts.Price(Price);
 
         parts.Bar.Max = 1;
         double done = AtTop || whole == 0 ? 1 : (double)(exp - start) / whole;
-        if (first) parts.Bar.TweenValue(done, 0);
-        else parts.Bar.RunLevels(Level - old, done, full: Cheer);
+        if (!isOld) parts.Bar.RunLevels(Level - old, done, full: Cheer);
+        else if (gain == 0) parts.Bar.TweenValue(done, 0);
     }
 
     private void Cheer()

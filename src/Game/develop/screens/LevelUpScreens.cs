@@ -44,7 +44,7 @@ namespace VelkGame
             panel.Items.Quick = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
             Pupil pupil = Pupil.Of(hero);
             panel.Items.Previewed = level => panel.m_Brings.Text = pupil.Brings(level);
-            panel.Items.Show(pupil, DevelopTexts.LevelTitle);
+            panel.Items.Show(pupil);
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
@@ -85,7 +85,7 @@ namespace VelkGame
             panel.Items.Previewed = level => ShowBonus(draug, level);
             panel.Items.Quick = cells =>
                 PlayerContext.Instance.developModel.OnClickDraugExpFastUse(draug.m_HeroUID, draug.m_DraugIndex, cells);
-            panel.Items.Show(Pupil.Of(draug), DevelopTexts.Word("PrefabText598") + " ");
+            panel.Items.Show(Pupil.Of(draug));
         }
 
         private void ShowBonus(HeroDraugData draug, int level)

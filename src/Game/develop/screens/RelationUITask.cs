@@ -29,17 +29,17 @@ namespace Develop
         {
             int level = bond.m_CurrLevel;
             bool joinsHeroes = bond.m_Type == EMRelationType.RelationStar;
+            List<(int Level, IntIntFloat Bonus)> bonuses =
+                [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
             m_open.SelectedIndex = level > 0 ? 1 : 0;
             m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Grey);
             m_LevelUpTips.Text =
-                level < 1 ? ""
+                !joinsHeroes ? DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)
+                : level < 1 ? ""
                 : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
                     ? DevelopTexts.Word("PrefabText555")
-                : joinsHeroes ? LocalizationManager.Instance.Format("PrefabText547", "#E1CB7F", next.Value)
-                : "";
+                : LocalizationManager.Instance.Format("PrefabText547", "#E1CB7F", next.Value);
 
-            List<(int Level, IntIntFloat Bonus)> bonuses =
-                [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
             // Of many levels those around the present one.
             int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));
             IEnumerable<string> shown = bonuses.Skip(first).Take(MostBonuses).Select(row => ColorUtil.AddColorF(
@@ -57,28 +57,24 @@ namespace Develop
         /// <summary>The hero itself, a sign, and the others; those that the player lacks are grey.</summary>
         private void ShowHeroes(HeroRelationData bond)
         {
+            List<HeroDevelopData?> joined = [];
+            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self)) joined.AddRange([self, null]);
+            joined.AddRange(
+                from roleId in CityUtil.GetInt(bond.m_Config?.Value)
+                where roleId != bond.m_CurrHeroConfigID
+                select Owned.GetMostStarHeroByRoleId(roleId)
+                    ?? (Owned.GetNotOwnedHero(roleId) is { } missing ? new(-1, missing.m_Config, HeroOwner.Player) : null));
             List heroes = m_ItemList.m_HeroList;
-            heroes.RemoveAllItems();
-            if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self))
+            heroes.ItemProvider = index => joined[index] == null ? "ui://Develop/RelationAdd" : "";
+            heroes.ItemRenderer = (index, node) =>
             {
-                Add(self, isOwned: true);
-                heroes.AddItem("ui://Develop/RelationAdd");
-            }
-            foreach (int roleId in CityUtil.GetInt(bond.m_Config?.Value))
-            {
-                if (roleId == bond.m_CurrHeroConfigID) continue;
-                if (Owned.GetMostStarHeroByRoleId(roleId) is { } owned) Add(owned, isOwned: true);
-                else if (Owned.GetNotOwnedHero(roleId) is { } missing)
-                    Add(new HeroDevelopData(-1, missing.m_Config, HeroOwner.Player), isOwned: false);
-            }
-
-            void Add(HeroDevelopData hero, bool isOwned)
-            {
-                var cell = (UI_HeroCell)heroes.AddItem();
+                if (joined[index] is not { } hero) return;
+                var cell = (UI_HeroCell)node;
                 cell.ShowFace(hero.m_Icon, hero.m_Element, hero.m_Stars);
-                cell.Greyed = !isOwned;
+                cell.Greyed = hero.m_Uid < 0;
                 cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
-            }
+            };
+            heroes.ItemCount = joined.Count;
         }
     }
 }
@@ -95,7 +91,7 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void StartUpdateView()
+        public override void Refresh()
         {
             if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("Relation"), out HeroDevelopData? hero))
                 panel.Show(hero);

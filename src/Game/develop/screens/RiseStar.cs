@@ -22,7 +22,8 @@ public partial class UI_RiseStar
         ShowMaterial(hero.FragmentNum, hero.StarUpFragmentNeeds, isTop);
         m_Price.Text = isTop ? "" : DevelopTexts.Price(hero.StarUpConsume);
         EnableBtnStarUP(!isTop && hero.FragmentEnough && hero.StarUpConsumeEnough);
-        m_BtnStarUp.Enabled = !isTop && hero.FragmentEnough;
+        m_BtnStarUp.Lock(isTop || hero.FragmentEnough ? null : () => Model.TellLack(
+            nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds));
         m_BtnStarUp.Greyed = !hero.StarUpConsumeEnough;
         m_Brings.Text = isTop ? "" : Brings(hero);
         m_BtnExchange.Visible = true;
@@ -41,6 +42,8 @@ public partial class UI_RiseStar
         m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
             ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
+        m_BtnStarUp.Lock(isTop || soldier.SameSoldierEnough ? null : () => Model.TellLack(
+            nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));
         m_Brings.Text = isTop ? "" : Brings(DevelopModel.NextStar(soldier).Select(change => change.Gain));
         m_BtnExchange.Visible = false;
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
@@ -49,7 +52,6 @@ public partial class UI_RiseStar
 
     public void EnableBtnStarUP(bool bEnable)
     {
-        m_BtnStarUp.Enabled = bEnable;
         m_ready.SelectedIndex = bEnable ? 1 : 0;
         if (bEnable) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanRise);
         else FXManager.HideEffectAtPackage(m_EffctCanRise);
@@ -89,6 +91,7 @@ public partial class UI_RiseStar
 
     private void ShowStars(int stars, bool needAnim)
     {
+        stars = Math.Min(stars, m_StarList.ChildCount);
         if (stars == _stars && !needAnim) return;
         _stars = stars;
         for (int i = 0; i < m_StarList.ChildCount; i++)

@@ -10,12 +10,23 @@ internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevel
     private List<SoldierDevelopData> _offered = [];
 
     public List<SoldierDevelopData> Chosen { get; } = [];
+
+    /// <summary>There are some to choose from.</summary>
+    public bool HasOffers => _offered.Count > 0;
+
     public List<int> Uids => [.. Chosen.Select(soldier => soldier.m_Uid)];
 
-    public void Open(IEnumerable<SoldierDevelopData> offered)
+    /// <summary>Begins with nobody chosen.</summary>
+    public void Begin()
+    {
+        Chosen.Clear();
+        list.ScrollToTop();
+    }
+
+    public void Show(IEnumerable<SoldierDevelopData> offered)
     {
         _offered = [.. offered];
-        Chosen.Clear();
+        Chosen.RemoveAll(soldier => !_offered.Contains(soldier));
         emptyTips.Visible = _offered.Count == 0;
         list.Virtual = true;
         list.RenderRows<UI_SoldierCardSmall>((index, card) =>

@@ -7,37 +7,43 @@ namespace Develop
     {
         private SoldierDevelopData _soldier = null!;
         private SoldierChoice _choice = null!;
-        private LevelPreview _preview = null!;
+        private LevelPreview? _preview;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
         protected override void OnBuilt()
         {
             // At the top level nobody can be taken or given back any more.
-            _choice = new(m_ItemList, m_NoItemTips, _ => !_preview.AtTop, Preview);
+            _choice = new(m_ItemList, m_NoItemTips, _ => !_preview!.AtTop, Preview);
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
             {
-                if (Model.CanPay(_preview.Price)) Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
+                if (Model.CanPay(_preview!.Price)) Model.AddSoldierExp(_soldier.m_Uid, _choice.Uids);
             });
         }
 
-        public void Open(SoldierDevelopData soldier)
+        public void Begin()
+        {
+            _preview = null;
+            _choice.Begin();
+        }
+
+        public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            _preview = new(
-                new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
-                ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp,
-                DevelopTexts.LevelTitle);
-            _choice.Open(PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid)
+            if (_preview?.Before != soldier.m_Exp)
+                _preview = new(
+                    new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
+                    ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp);
+            _choice.Show(PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid)
                 .OrderBy(other => other.m_Rating).ThenBy(other => other.m_Stars).ThenBy(other => other.m_Level)
                 .ThenByDescending(other => other.m_SoldierID));
         }
 
         private void Preview()
         {
-            _preview.Show(_choice.Chosen.Sum(other => other.FurnishExp));
-            m_BtnLevelUp.Enabled = _preview.Gain > 0;
+            _preview!.Show(_choice.Chosen.Sum(other => other.FurnishExp));
+            m_BtnLevelUp.Lock(_preview.Gain > 0 ? null : _choice.HasOffers ? "ChooseFirst" : "SoldierNoTeachers");
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, _preview.Level - _soldier.m_Level);
         }
@@ -57,10 +63,15 @@ namespace Develop
             m_Btn_Close.Clicked.Set(close);
             m_Cancel.Clicked.Set(close);
             m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
+            m_BtnMinus.Held.Set(() => Aim(_target - 1));
             m_BtnAdd.Clicked.Set(() =>
             {
                 if (_chosen.Count == _offered.Count) TipsUtil.OpenTips("PrefabText952");
                 else Aim(_target + 1);
+            });
+            m_BtnAdd.Held.Set(() =>
+            {
+                if (_chosen.Count < _offered.Count) Aim(_target + 1);
             });
             m_BtnUse.Clicked.Set(() =>
             {
@@ -72,12 +83,15 @@ namespace Develop
             m_ItemList.RenderRows<UI_SoldierCardSmall>((index, row) => row.Refresh(_chosen[index]));
         }
 
-        public void Open(SoldierDevelopData soldier)
+        /// <summary>Begins with the next level.</summary>
+        public void Begin() => _target = 0;
+
+        public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
             _offered = PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid);
             m_NoItemTips.Visible = _offered.Count == 0;
-            Aim(soldier.m_Level + 1);
+            Aim(_target);
         }
 
         /// <summary>Picks as many soldiers as a level needs.</summary>
@@ -98,7 +112,7 @@ namespace Develop
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
             m_ItemList.ItemCount = _chosen.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Enabled = _chosen.Count > 0;
+            m_BtnUse.Lock(_chosen.Count > 0 ? null : "SoldierNoTeachers");
             m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
         }
     }
@@ -123,18 +137,21 @@ namespace Develop
             });
         }
 
-        public void Open(SoldierDevelopData soldier)
+        public void Begin() => _choice.Begin();
+
+        public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
             m_Price.Text = CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
                 ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
-            _choice.Open(soldier.SameSoldierList);
+            _choice.Show(soldier.SameSoldierList);
         }
 
         private void ShowCount()
         {
-            m_StarUpNeed.Text = LocalizationManager.Instance.Format("PrefabText1305", _choice.Chosen.Count, Needed);
-            m_BtnStarUp.Enabled = _choice.Chosen.Count == Needed;
+            string chosen = LocalizationManager.Instance.Format("PrefabText1305", _choice.Chosen.Count, Needed);
+            m_StarUpNeed.Text = chosen;
+            m_BtnStarUp.Lock(_choice.Chosen.Count == Needed ? null : _choice.HasOffers ? chosen : "SoldierNoSameKind");
         }
     }
 }
@@ -153,8 +170,14 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
+            panel.Begin();
+            Refresh();
+        }
+
+        public override void Refresh()
+        {
             if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier))
-                panel.Open(soldier);
+                panel.Show(soldier);
             else Close();
         }
 
@@ -173,8 +196,14 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
+            panel.Begin();
+            Refresh();
+        }
+
+        public override void Refresh()
+        {
             if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier))
-                panel.Open(soldier);
+                panel.Show(soldier);
             else Close();
         }
     }
@@ -191,8 +220,14 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
+            panel.Begin();
+            Refresh();
+        }
+
+        public override void Refresh()
+        {
             if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("StarUp"), out SoldierDevelopData? soldier))
-                panel.Open(soldier);
+                panel.Show(soldier);
             else Close();
         }
     }

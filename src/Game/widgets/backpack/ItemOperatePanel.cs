@@ -8,7 +8,7 @@ namespace BackPack
         public const int Sell = 0, Use = 1;
 
         private ItemBase? _item;
-        private int _count;
+        private int _count, _held;
         private bool _sells;
         private Action _close = () => { };
 
@@ -30,9 +30,19 @@ namespace BackPack
             m_ProgressSlider.GripReleased.Set(() => Choose(_count));
         }
 
+        /// <summary>Follows the stack, which may grow or go meanwhile.</summary>
+        public void Refresh()
+        {
+            if (_item == null || _item.Count == _held) return;
+            _held = _item.Count;
+            if (_held > 0) Choose(_count);
+            else _close();
+        }
+
         public void Refresh(int Type, ItemBase data)
         {
             _item = data;
+            _held = data.Count;
             _sells = Type == Sell;
             m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
             m_ItemName.Text = CardOf.NameOf(data.Config);
@@ -77,5 +87,7 @@ namespace VelkGame
         {
             if (GetClassParam<ItemBase>("nowitem") is { } item) panel.Refresh(GetStructParam<int>("type"), item);
         }
+
+        public override void Refresh() => panel.Refresh();
     }
 }

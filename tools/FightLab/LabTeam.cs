@@ -4,23 +4,25 @@ namespace VelkGame.FightLab;
 sealed class LabTeam
 {
     /// <param name="stars">A hero has no fewer than he starts with.</param>
-    public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars)
+    /// <param name="helperIds">Who helps from home, grown like the others.</param>
+    public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars, IReadOnlyList<int> helperIds)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
-        RoleListConfig[] roles = [.. heroIds.Select(id => config.GetRoleListConfig4ID(id)!)];
-        HeroDevelopData[] heroes = [.. roles.Select((role, i) =>
-            new HeroDevelopData(Record(role, uid: i + 1, level, quality, stars), HeroOwner.Player))];
+        HeroDevelopData[] heroes = Grow(heroIds), helpers = Grow(helperIds);
         Power = heroes.Sum(hero => hero.m_Power);
-        Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance))];
+        Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance, helpers: helpers))];
+
+        HeroDevelopData[] Grow(IReadOnlyList<int> ids) => [.. ids.Select((id, i) => new HeroDevelopData(
+            Record(config.GetRoleListConfig4ID(id)!, uid: i + 1, level, quality, stars), HeroOwner.Player))];
     }
 
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
 
     /// <summary>Teams as players have them on their way, the weakest first.</summary>
-    public static LabTeam[] Stages(IReadOnlyList<int> heroIds) =>
-        [.. Enumerable.Range(0, 8).Select(quality => new LabTeam(heroIds, 8 + 4 * quality, quality, 1 + quality / 2))];
+    public static LabTeam[] Stages(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds) =>
+        [.. Enumerable.Range(0, 8).Select(quality => new LabTeam(heroIds, 8 + 4 * quality, quality, 1 + quality / 2, helperIds))];
 
     /// <summary>The heroes with what a new arena gives to them.</summary>
     public IReadOnlyList<FighterData> InArena()

@@ -7,7 +7,7 @@ using VelkGame.FightLab;
 //   count, seed       how many fights per node and mode, and the first seed
 //   mode              Click or Slide; without it both
 //   player            human plays as people do, else auto-battle
-//   heroes            hero ids, separated by commas
+//   heroes, helpers   hero ids, separated by commas; nobody helps without the second
 //   level, quality, stars   of every hero
 //   match             per cent of each node's own power; without the growth above, of a team grown as players' are by then
 //   difficulty        what the server would add, -5 to 5
@@ -15,14 +15,16 @@ using VelkGame.FightLab;
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
 int Number(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 
-int[] heroes = [.. options.GetValueOrDefault("heroes", "2001,2007,2013,2019,2005").Split(',').Select(int.Parse)];
+int[] Ids(string name, string fallback) =>
+    [.. options.GetValueOrDefault(name, fallback).Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+int[] heroes = Ids("heroes", "2001,2007,2013,2019,2005"), helpers = Ids("helpers", "");
 EmOperation[] modes =
     options.TryGetValue("mode", out string? mode) ? [Enum.Parse<EmOperation>(mode)] : [EmOperation.Click, EmOperation.Slide];
 bool isHuman = options.GetValueOrDefault("player") == "human";
 int count = Number("count", 200);
 int difficulty = Number("difficulty", 0);
 
-var team = new LabTeam(heroes, Number("level", 1), Number("quality", 0), Number("stars", 0));
+var team = new LabTeam(heroes, Number("level", 1), Number("quality", 0), Number("stars", 0), helpers);
 ConfigDataMgr config = ConfigDataMgr.Instance;
 IEnumerable<NewSceneNodeListConfig> dailyCopies = config.DailyRaidConfigs.Value!.Values
     .SelectMany(dungeons => dungeons.Values).SelectMany(raids => raids.Values).Select(FightEntry.AsNode);
@@ -31,7 +33,7 @@ IEnumerable<NewSceneNodeListConfig> nodes = config.NewSceneNodeListConfigs.Value
     .Where(node => !options.ContainsKey("dungeon") ? node.DungeonID < 300000000 : node.DungeonID == Number("dungeon", 0))
     .Where(node => !options.ContainsKey("node") || node.Node == Number("node", 0));
 
-LabTeam[] stages = options.Keys.Any(key => key is "level" or "quality" or "stars") ? [team] : LabTeam.Stages(heroes);
+LabTeam[] stages = options.Keys.Any(key => key is "level" or "quality" or "stars") ? [team] : LabTeam.Stages(heroes, helpers);
 
 string who = options.ContainsKey("match") ? "Teams that match each node" : $"A team of power {team.Power}";
 Console.WriteLine($"{who}, {count} fights each");

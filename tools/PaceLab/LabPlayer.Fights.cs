@@ -137,6 +137,8 @@ sealed partial class LabPlayer
     {
         FormationData team = FormationData.Create(Save.Teams[0]);
         FormationPreData? stance = Stance;
+        HeroDevelopData[] helpers = [.. team.helpHeroList.Select(_game.FindHero).OfType<Hero>()
+            .Select(hero => new HeroDevelopData(hero, _game.HeroOwner))];
         return
         [
             .. from place in Enumerable.Range(0, FormationData.Positions)
@@ -145,7 +147,7 @@ sealed partial class LabPlayer
                 let soldier = Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[place])
                 select Config.Fighters.FromHero(
                     new HeroDevelopData(hero, _game.HeroOwner), place, stance,
-                    soldier == null ? null : new SoldierDevelopData(soldier, Config), blessing),
+                    soldier == null ? null : new SoldierDevelopData(soldier, Config), blessing, helpers),
         ];
     }
 

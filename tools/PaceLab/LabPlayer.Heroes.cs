@@ -152,7 +152,7 @@ sealed partial class LabPlayer
 
     private int ElementOf(Warrior soldier) => Config.GetSoldierConfigByID(soldier.mWarriorId)!.Element;
 
-    /// <summary>Puts heroes into the first team, each with the best soldier that is left for it.</summary>
+    /// <summary>Puts heroes into the first team, each with the best soldier that is left for it; the next best help.</summary>
     private void SetTeam(int[] heroes)
     {
         FormationData team = FormationData.Create(ProtocolSerializer.Clone(Save.Teams[0]));
@@ -165,6 +165,12 @@ sealed partial class LabPlayer
                 .MaxBy(held => (held.level + 5 * held.starLevel) * Config.GetSoldierConfigByID(held.mWarriorId)!.Rating);
             team.UpdateHeroByIndex(place, heroes[place]);
             team.UpdateSoldierByIndex(place, soldier?.warriorId ?? 0);
+        }
+        int[] others = [.. Save.Heroes.OrderByDescending(PowerOf).Select(hero => hero.heroId).Except(heroes)];
+        for (int place = 0; place < FormationData.Positions; place++)
+        {
+            bool isOpen = Save.User.level >= FormationData.HelperLevels[place];
+            team.UpdateHelpHeroByIndex(place, isOpen ? others.ElementAtOrDefault(place) : 0);
         }
         if (team.Team.formation == Save.Teams[0].formation) return;
         var request = new SetTeam();

@@ -15,6 +15,9 @@ static class CampaignTables
     /// <summary>The later a node, the more skills and equipment make of grown heroes than their power says.</summary>
     private const double Skills = 0.55, SkillsGrow = 90;
 
+    /// <summary>How much less the enemies of the first dungeon can take: nothing is at stake there.</summary>
+    private const double FirstFightsShorter = 1.8;
+
     /// <summary>The power of a team whose heroes are as strong as enemies of the strength 1.</summary>
     private const double PowerOfOne = 1874;
 
@@ -116,7 +119,7 @@ static class CampaignTables
         double strength = Strength(node.Power, node.Index) * (node.IsBoss ? chapter.Might : node.IsLast ? chapter.Masters : 1);
         // Five who strike at once are worse than their number tells.
         if (count == 5 && !node.IsLast) strength *= 0.9;
-        double crowd = count * Math.Sqrt(node.Waves) / 3;
+        double crowd = count * Math.Sqrt(node.Waves) / 3 * (node.Dungeon == 1 ? FirstFightsShorter : 1);
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;

@@ -5,6 +5,12 @@ namespace UIPrefab;
 // What the things of a fight say about themselves when they are tapped.
 public partial class UI_FightView
 {
+    private static readonly Dictionary<string, string> obstacles = new()
+    {
+        ["ice"] = "FightTapIce", ["vines"] = "FightTapVines", ["chain"] = "FightTapChain", ["crate"] = "FightTapCrate",
+        ["rock"] = "FightTapRock",
+    };
+
     /// <summary>Answers a tap with a sentence, unless a lesson is talking.</summary>
     internal void Explain(string text)
     {
@@ -16,7 +22,7 @@ public partial class UI_FightView
     /// <summary>What the player uses all the time is explained when he does it first.</summary>
     private void ExplainOnce(string text)
     {
-        if (FightUtil.Session.Explained.Add(text)) Explain(text);
+        if (!GuideManager.Instance.HasWorkingGuide() && FightUtil.Session.Explained.Add(text)) Explain(text);
     }
 
     private void ExplainSpecial(EMElementType type)
@@ -30,26 +36,7 @@ public partial class UI_FightView
     private void ExplainRefused(ItemShow item)
     {
         string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];
-        switch (obstacle)
-        {
-            case "ice":
-                Explain("FightTapIce");
-                break;
-            case "vines":
-                Explain("FightTapVines");
-                break;
-            case "chain":
-                Explain("FightTapChain");
-                break;
-            case "crate":
-                Explain("FightTapCrate");
-                break;
-            case "rock":
-                Explain("FightTapRock");
-                break;
-            default:
-                ExplainOnce("FightTapAlone");
-                break;
-        }
+        if (obstacles.TryGetValue(obstacle, out string? text)) Explain(text);
+        else ExplainOnce("FightTapAlone");
     }
 }

@@ -35,6 +35,8 @@ public partial class UI_MonsterItem : IFighterView
 
     private FighterBuffs Buffs => field ??= new(this);
 
+    private bool UsesSkill => Monster.Grade > 0 && Monster.isFullMp;
+
     private float Scale => Size * Monster.data.AvatarScale / LifeSize;
 
     internal void SetData(MonsterData monster, UI_FightView fight)
@@ -61,7 +63,7 @@ public partial class UI_MonsterItem : IFighterView
             fight.SelectMonster(monster);
             fight.Explain("FightTapTarget");
         });
-        m_Countdown.Clicked.Set(() => fight.Explain("FightTapCountdown"));
+        m_Countdown.Clicked.Set(() => fight.Explain(UsesSkill ? "FightTapSkill" : "FightTapCountdown"));
         UpdateData();
         ShowBuffs();
     }
@@ -71,9 +73,8 @@ public partial class UI_MonsterItem : IFighterView
         if (_isFallen) return;
         _life.Show(Monster.currHp, Monster.maxHp);
         _energy.Show(Monster.currMp, Role.maxMp);
-        bool usesSkill = Monster.Grade > 0 && Monster.isFullMp;
-        m_text.PlainText = usesSkill ? "S" : $"{Monster.currAtkFreq}";
-        ShowSoon(usesSkill || Monster.currAtkFreq < 2);
+        m_text.PlainText = UsesSkill ? "S" : $"{Monster.currAtkFreq}";
+        ShowSoon(UsesSkill || Monster.currAtkFreq < 2);
         ShowSelect(!Monster.isDie && Monster.data.Uid == _fight.Focus);
         if (Monster.isDie) Fall();
     }

@@ -15,6 +15,7 @@ public partial class UI_FormationPagingPanel
     {
         m_TeamNum.Text = LocalizationManager.Instance.GetString("PrefabText519") + team;
         FormationData shown = PlayerContext.Instance.formationModel.GetFormationData(team);
+        (m_Btn1.Visible, m_Btn2.Visible) = (team > 1, team < FormationData.Teams);
         (m_Fights.Visible, m_Defends.Visible) = (shown.isFightTeam, shown.isDefend);
         for (int i = 0; i < m_toggleGroup.ChildCount; i++) ((Button)m_toggleGroup.ChildAt(i)).Selected = i == team - 1;
     }

@@ -80,7 +80,7 @@ public sealed partial class CityModel
             if (building.m_BuildingLockState != EMBuildingLockState.Locked)
                 App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
             else
-                TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
+                TellLocked(building);
         }
         return true;
     }
@@ -118,6 +118,9 @@ public sealed partial class CityModel
         JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
 
+    private static void TellLocked(BuildingData building) =>
+        TipsUtil.OpenTips(Words("PrefabText771", building.m_UnlockLevel, building.m_BuildingName));
+
     /// <summary>Lets the player see the whole city, which no screen may cover. From a map he goes home first.</summary>
     /// <param name="jump">Comes again when he is there.</param>
     private bool IsSeenFor(Action jump)
@@ -142,7 +145,7 @@ public sealed partial class CityModel
         if (City.GetBuildingByType(type) is not { } building) return false;
         if (building.m_BuildingLockState == EMBuildingLockState.Locked)
         {
-            TipsUtil.OpenTips(Words("PrefabText771", building.m_UnlockLevel, building.m_BuildingName));
+            TellLocked(building);
             return false;
         }
         EMFunctionBtnType function = building switch

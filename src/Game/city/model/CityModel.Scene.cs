@@ -45,7 +45,7 @@ public sealed partial class CityModel
         switch (building.m_BuildingLockState)
         {
             case EMBuildingLockState.Locked or EMBuildingLockState.NotOpen:
-                TipsUtil.OpenTips(Words("PrefabText791", building.m_BuildingName));
+                TellLocked(building);
                 return;
             case EMBuildingLockState.NeedUnlock:
                 building.SetLockState(EMBuildingLockState.Unlocked);
@@ -67,6 +67,10 @@ public sealed partial class CityModel
         {
             m_CameraCtrl?.MoveInArea(item, 0);
             Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
+        }
+        else if (item.m_Area.m_AreaState == EMAreaState.Locked)
+        {
+            TipsUtil.OpenTips(Words("PrefabText915", item.m_Area.m_UnlockLevel));
         }
     }
 

@@ -17,7 +17,7 @@ public static partial class CityUtilClient
                     break;
                 case EMBuildingType.Market:
                     info = Localized("PrefabText625");
-                    data = effect;
+                    if (CityUtil.GetInt(effect) is [var limit, ..]) data = $"{limit:N0}";
                     break;
                 case EMBuildingType.AdvBuilding:
                     info = Localized("PrefabText620");
@@ -39,8 +39,8 @@ public static partial class CityUtilClient
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
                     int produce = hasBonus ? (int)MathF.Round(building.m_ProducePerSecondIncrease) : 0;
-                    data = $"<color=#{colour}>{output.m_Key}{Bonus(produce)}</color>\n"
-                        + $"<color=#{colour}>{output.m_Value}{Bonus(building.m_CurrContainmentIncrease)}</color>";
+                    data = $"<color=#{colour}>{output.m_Key:N0}{Bonus(produce)}</color>\n"
+                        + $"<color=#{colour}>{output.m_Value:N0}{Bonus(building.m_CurrContainmentIncrease)}</color>";
                     break;
             }
         }
@@ -50,12 +50,10 @@ public static partial class CityUtilClient
             : "";
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
-            capacity + Bonus((long)(warehouse.m_ResourcesContainmentIncreaseRate * capacity))
-            + "\n" + General(safeShare * capacity) + Bonus(General(warehouse.m_ResourcesSafeRate * capacity));
+            $"{capacity:N0}{Bonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
+            + $"{safeShare * capacity:N0}{Bonus(warehouse.m_ResourcesSafeRate * capacity)}";
 
-        private static string Bonus(object amount) => $"{amount}" == "0" ? "" : $" <color=#17DF02FF>+{amount}</color>";
-
-        private static string General(float number) => number.ToString("G7");
+        private static string Bonus(float amount) => amount < 1 ? "" : $" <color=#17DF02FF>+{amount:N0}</color>";
 
         private static string Lines(string first, string second) => $"{Localized(first)}\n{Localized(second)}";
     }

@@ -74,8 +74,8 @@ public sealed class BuildingDetailItem : Node
             EMBuildingLockState.NeedUnlock => "PrefabText908",
             _ => "PrefabText292",
         };
-        // The sign that invites the player in answers like the building.
-        Shake(_parts.m_Lock.Touchable = state == EMBuildingLockState.NeedUnlock);
+        // The sign that invites the player in.
+        Shake(state == EMBuildingLockState.NeedUnlock);
 
         bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
         bool showsName = _item.Chosen || (isNear && Building.m_BuildingType == EMBuildingType.MainCastle);

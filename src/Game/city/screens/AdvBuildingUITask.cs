@@ -19,7 +19,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         base.OnOpened();
         panel.m_Anim.Visible = false;
-        panel.m_btnWatchAdv.Lock(null as string);
+        panel.m_btnWatchAdv.Lock(null);
     }
 
     protected override void StartUpdateView()

@@ -61,7 +61,7 @@ namespace VelkGame
                 MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
                     [LocalizationManager.Instance.Format("CityCastleLimit", level.BuildLv)],
                 MainCastle or WorkShop => [],
-                Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
+                Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit:N0}")],
                 AdvBuilding =>
                     [.. CityUtil.GetIntIntInt(effect).Take(1).Select(rest => CityUtil.GetFixedTimeAddUnits(rest.m_Key1))],
                 Arena => [Lines(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
@@ -69,7 +69,7 @@ namespace VelkGame
                     [Lines(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],
                 ResearchInstitute => [Lines(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
                 Warehouse => [.. CityUtil.GetIntFloat(effect).Take(1).SelectMany(Storage)],
-                _ => [.. CityUtil.GetIntInt(effect).Take(1).SelectMany(pair => (string[])[$"{pair.m_Key}", $"{pair.m_Value}"])],
+                _ => [.. CityUtil.GetIntInt(effect).Take(1).SelectMany(pair => (string[])[$"{pair.m_Key:N0}", $"{pair.m_Value:N0}"])],
             };
         }
 
@@ -77,7 +77,7 @@ namespace VelkGame
         {
             CityBonuses bonuses = PlayerContext.Instance.cityData.Bonuses;
             float held = (1 + bonuses.Storage) * storage.m_Key, safe = (storage.m_Value + bonuses.SafeStorage) * storage.m_Key;
-            return [$"{held:F0}", $"{safe:F0}"];
+            return [$"{held:N0}", $"{safe:N0}"];
         }
 
         private static string Lines(IEnumerable<string?> keys) => string.Join('\n',

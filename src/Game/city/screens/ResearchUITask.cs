@@ -3,12 +3,13 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>The academy: two trees of technologies, and what can be done with the one that the player taps.</summary>
-[Screen(ComDef.ResearchUITask)]
+[Screen(ComDef.ResearchUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchInstitute>(name)
 {
     /// <summary>The technology whose popup is open, and the level for which that was made.</summary>
     private ResearchData? _technology;
     private int _level;
+    private UIIntent? _asked;
 
     private static ResearchInstituteData? Academy => City.m_ResearchInstituteData;
 
@@ -36,21 +37,9 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
 
     protected override void StartUpdateView()
     {
-        if (GetClassParam<ResearchData>("Info") is { } explained)
-        {
-            panel.m_panelTechInfoPopup.Show(explained, GetClassParam<List<IntIntIntFloat>>("List") ?? []);
-            panel.m_panelTechInfoPopup.Visible = true;
-            return;
-        }
-        panel.m_panelTechInfoPopup.Visible = false;
-        if (GetClassParam<ResearchData>("Research") is { } next) Open(next, panel.m_panelTechResearchPopup);
-        else if (GetClassParam<ResearchData>("Researching") is { } running) Open(running, panel.m_panelTechResearchingPopup);
-        else if (GetClassParam<ResearchData>("FullLv") is { } full) Open(full, panel.m_panelTechFullLvPopup);
-        else
-        {
-            ClosePopup();
-            panel.m_panelChooseTech.m_tree.SelectedPage = "military";
-        }
+        // Whoever comes back from another page finds all as he left it.
+        if (m_intent != null && m_intent != _asked) ShowWhatIsAsked();
+        _asked = m_intent ?? _asked;
         Refresh();
     }
 
@@ -103,6 +92,24 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             Model.OnClickSpeedUpResearchByDiamond();
             ClosePopup();
         });
+    }
+
+    private void ShowWhatIsAsked()
+    {
+        panel.m_panelTechInfoPopup.Visible = false;
+        if (GetClassParam<ResearchData>("Info") is { } explained)
+        {
+            panel.m_panelTechInfoPopup.Show(explained, GetClassParam<List<IntIntIntFloat>>("List") ?? []);
+            panel.m_panelTechInfoPopup.Visible = true;
+        }
+        else if (GetClassParam<ResearchData>("Research") is { } next) Open(next, panel.m_panelTechResearchPopup);
+        else if (GetClassParam<ResearchData>("Researching") is { } running) Open(running, panel.m_panelTechResearchingPopup);
+        else if (GetClassParam<ResearchData>("FullLv") is { } full) Open(full, panel.m_panelTechFullLvPopup);
+        else
+        {
+            ClosePopup();
+            panel.m_panelChooseTech.m_tree.SelectedPage = "military";
+        }
     }
 
     private void Open(ResearchData technology, Node popup)

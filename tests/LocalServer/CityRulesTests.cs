@@ -264,6 +264,25 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromHours(6));
         Assert.Equal([1], Queues());
         Assert.Equal(10, Find(SoldierCamp).level);
+        // The client learns from his record that the job is over.
+        Assert.Equal(0, Answer(new() { getBuildingQueue = new() }).getBuildingQueueReply!.buildingQueue.Single(queue => queue.queueId == 2).instanceId);
+    }
+
+    [Fact]
+    public void A_clock_that_once_stood_ahead_holds_nothing_up()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(400));
+        int castle = Find(Castle).id;
+        Upgrade(castle);
+        Assert.Single(Collect(Stage).itemList);
+        Exchange(Food, Ore, 100);
+        _player.Clock.Advance(TimeSpan.FromDays(-400));
+        Building growing = Find(Castle);
+        Assert.Equal((_player.Clock.Now, 2), (growing.startTime, Upgrade(castle).result == BUILDING_FAIL_STATUS ? 2 : 0));
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(2, Find(Castle).level);
+        Assert.Single(Collect(Stage).itemList);
+        Assert.Equal(0, Find(Market).workCount);
     }
 
     [Fact]

@@ -276,6 +276,42 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Same(City.m_HeroCampData, View.Chosen?.m_Data);
     }
 
+    [Theory]
+    [InlineData(20, EMBuildingType.Warehouse)]
+    [InlineData(20, EMBuildingType.SoldierTrainingCamp)]
+    [InlineData(21, EMBuildingType.SoldierTrainingCamp)]
+    public void A_way_to_a_building_that_only_shows_itself_leaves_no_page_over_it(int jump, EMBuildingType type)
+    {
+        City.m_SoldierCampData!.StartUpgrade(2000, 1900);
+        UIManager.Instance.Open(ComDef.BackPackUI, push: true);
+        UIManager.Instance.Open(ComDef.FunctionalMissionsUI, push: true);
+        App.Step(1);
+        VelkUtil.Goto($"{jump};{(int)type}", ComDef.FunctionalMissionsUI);
+        App.Step(1);
+        Assert.True(UIManager.Instance.IsShowMainUI(true));
+        Assert.Equal(type, View.Chosen?.m_Data.m_BuildingType);
+    }
+
+    [Fact]
+    public void A_locked_button_leads_to_what_is_missing()
+    {
+        SetFood(0);
+        Model.OnClickOpenUpgrade(City.m_WarehouseData!);
+        var panel = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+        App.Step(1);
+        _game.Tap(panel.m_btnStartUpgrade);
+        Assert.Equal((true, true), (Shows(ComDef.GetItemUITask), Shows(ComDef.UpgradeBuildingUITask)));
+        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
+
+        City.m_WarehouseData!.m_Level = City.m_MainCastleData!.m_Level;
+        SetFood(20_000);
+        App.Step();
+        _game.Tap(panel.m_btnStartUpgrade);
+        App.Step(1);
+        Assert.Same(City.m_MainCastleData, View.Chosen?.m_Data);
+        Assert.Contains("Castle", MainScreenGame.Tip);
+    }
+
     private static BuildCameraController Camera => BuildCameraController.Instance!;
 
     private static int Held(EMResourcesType type) => PlayerContext.Instance.GetCurrencyNumById((int)type);

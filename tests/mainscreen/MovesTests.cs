@@ -75,6 +75,29 @@ public sealed class MovesTests : IDisposable
         Assert.False(Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) }));
     }
 
+    [Fact]
+    public void Nobody_sets_out_for_a_map_of_which_the_server_has_not_told()
+    {
+        Assert.False(Task.GoTo(MainUITask.Campaign with { Task = typeof(Map), IsKnown = () => false }));
+        Assert.Equal((GameSceneState.AtMain, true), (GameSceneMgr.CurState, Task.isInCity));
+        Assert.NotNull(MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void Who_turns_from_the_way_home_to_another_map_comes_there()
+    {
+        Leave();
+        Task.OnPveShow(() => { });
+        App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5);
+        Task.GoToCity();
+        App.Step(0.1);
+        Task.GoTo(MainUITask.Trials with { Task = typeof(Map) });
+        Task.OnDailyCopyShow(() => _shown = true);
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy, 5));
+        Assert.Equal((true, false), (_shown, Task.isInCity));
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.DailyCopyUITask));
+    }
+
     private static void Leave() => Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) });
 
     private sealed class Map(string name) : UITaskBase(name), IMapScreen

@@ -6,8 +6,7 @@ namespace VelkGame.Content;
 /// <summary>What the camps train, and what the skald's stage gives. Each camp has a unit of every element.</summary>
 static class CityCampTables
 {
-    /// <summary>The outputs of the skald's stage.</summary>
-    public const int StageOutput = 400;
+    private const int StageOutputs = 400;
 
     /// <summary>The camp levels that open the elements.</summary>
     private static readonly int[] OpensAt = [1, 2, 4, 6, 9];
@@ -19,9 +18,20 @@ static class CityCampTables
             WriteHeroCall(t, element);
             WriteSoldier(t, element);
         }
-        WriteOutput(t, StageOutput,
-            (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, 2000, 6000), 30),
-            (Cell.Range((int)Mineral, 2000, 6000), 30), (Cell.Range((int)Diamond, 5, 20), 10));
+        for (int level = 1; level <= CityTables.TopLevel; level++) WriteStage(t, level);
+    }
+
+    /// <summary>The output of the skald's stage at a level.</summary>
+    public static int StageOutput(int level) => StageOutputs + level;
+
+    /// <summary>The skald's food and ore grow with the harvests, of which they are a small part.</summary>
+    private static void WriteStage(TableSet t, int level)
+    {
+        int harvest = CityLevelTables.Harvest(Farmland, level);
+        (int least, int most) = (Cell.Neat(2000 + harvest / 10), Cell.Neat(6000 + harvest / 3));
+        WriteOutput(t, StageOutput(level),
+            (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, least, most), 30),
+            (Cell.Range((int)Mineral, least, most), 30), (Cell.Range((int)Diamond, 5, 20), 10));
     }
 
     /// <summary>A call brings fragments of one hero of the element; the mighty ones come seldom.</summary>

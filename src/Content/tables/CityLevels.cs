@@ -83,15 +83,18 @@ static class CityLevelTables
                 + $"|{(int)Citizenhouse};{Reached(level, 2, 6, 11)}",
             Warehouse => $"{Cell.Neat(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
             Market => $"{Cell.Neat(1000 + 2 * Math.Pow(level, 4.2))}",
-            AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput};1",
+            AdvBuilding => $"{28800 - 600 * level};{CityCampTables.StageOutput(level)};1",
             AllianceHall => $"{5 + level};{60 + 30 * level}",
             Arena => $"{ArenaTables.Blessing(level)}",
-            // A harvest fills a third of the warehouse. There are fewer mines, so each holds more.
-            Farmland or Mine => $"{level};{Cell.Neat(level * (1800 + (type == Mine ? 80 : 65) * level * level))}",
+            Farmland or Mine => $"{level};{Harvest(type, level)}",
             Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
             _ => "",
         };
     }
+
+    /// <summary>A harvest fills a third of the warehouse. There are fewer mines, so each holds more.</summary>
+    public static int Harvest(EMBuildingType type, int level) =>
+        Cell.Neat(level * (1800 + (type == Mine ? 80 : 65) * level * level));
 
     private static int Reached(int level, params int[] steps) => steps.Count(step => level >= step);
 }

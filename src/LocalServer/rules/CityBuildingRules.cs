@@ -43,19 +43,20 @@ internal static class CityBuildingRules
         }
     }
 
-    /// <summary>A building on every plot that is open, nearly as high as the castle, and people in half of the houses.</summary>
+    /// <summary>As many buildings as the castle allows, nearly as high as the castle, and people in half of the houses.</summary>
     private static void Grow(GameSession game, int days)
     {
         int castle = Growth.Castle(days);
         List<Building> buildings = game.Save.City.Buildings;
+        Dictionary<int, int> limits = game.Config.GetLimitBuildingNum(castle);
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
         {
             if (plot.UnlockLv > castle) continue;
             Building? building = buildings.Find(known => known.baseId == plot.BaseID);
             if (building == null)
             {
-                List<int> allowed = CityUtil.GetInt(plot.AllowBuildType);
-                int kind = allowed[plot.BaseID % allowed.Count];
+                int kind = CityUtil.GetInt(plot.AllowBuildType).MaxBy(Missing);
+                if (Missing(kind) < 1) continue;
                 buildings.Add(building = new Building { id = game.NewId(), buildingId = kind, baseId = plot.BaseID });
             }
             bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
@@ -63,6 +64,8 @@ internal static class CityBuildingRules
         }
         const CURRENCY_TYPE people = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE;
         game.Give(people, new City(game).Room(people) / 2);
+
+        int Missing(int type) => limits.GetValueOrDefault(type) - buildings.Count(building => building.buildingId == type);
     }
 
     private static GetBuildingQueueReply ListBuilders(GameSession game, GetBuildingQueue request)

@@ -26,6 +26,20 @@ using (LoginSite? site = args is ["fight", ..] ? null : StartSite())
 using (WindowHost? host = OpenWindow())
 {
     if (host == null) return 1;
+    try
+    {
+        host.SetIcon(Pictures.Get("app-icon"));
+        if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
+        else GameLogicMgr.StartGame();
+    }
+    catch (Exception e)
+    {
+        // Without all its files the game can't draw a message of its own.
+        Logger.LogError($"{e}");
+        host.Tell(LocalizationManager.Instance.GetString("StartLevelMissing"));
+        return 1;
+    }
+
     // Who logs out or presses Ctrl+C closes the window; a second time ends what hangs.
     void Close(PosixSignalContext signal)
     {
@@ -35,9 +49,6 @@ using (WindowHost? host = OpenWindow())
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
     using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
     using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
-    host.SetIcon(Pictures.Get("app-icon"));
-    if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
-    else GameLogicMgr.StartGame();
     host.Run();
     restart = host.RestartAsked;
 }

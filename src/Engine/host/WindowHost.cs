@@ -185,6 +185,10 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     /// <summary>Touches a point of the canvas in the next frames, and lets go.</summary>
     public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
+    /// <summary>Tells the player something in a window of the system, where the game can't draw one.</summary>
+    public void Tell(string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(_window), text, null);
+
     public void Dispose()
     {
         App.Dispose();

@@ -12,6 +12,9 @@ public sealed class NodeTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
+    public void An_empty_tree_can_be_drawn() => _app.Draw().Dispose();
+
+    [Fact]
     public void The_nearest_level_wins_when_a_name_occurs_twice()
     {
         Node first = Root.Add(new Node()), second = Root.Add(new Node());

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Common;
 using Develop;
 using VelkGame.UI;
@@ -46,7 +47,7 @@ public sealed class HeroScreenTests : IDisposable
         int exp = hero.m_Exp, worth = 3 * int.Parse(((UI_ItemCell)lesson.m_ExpItemList.Item(0)!).m_LabeText.Text);
         int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).Price(exp, exp + worth);
         Assert.Contains($"]{price}[", lesson.m_Price.Text);
-        int power = int.Parse(Page.m_InformationPanel.m_PowerValue.Text);
+        int power = Power();
 
         _game.Tap(lesson.m_BtnLevelUp);
         _game.Tap(lesson.m_BtnLevelUp);
@@ -55,9 +56,11 @@ public sealed class HeroScreenTests : IDisposable
         Assert.StartsWith($"Lv.  {hero.m_Level}/", Page.m_InformationPanel.m_Level.Text);
 
         // The page counts from what the hero was to what he is.
-        Assert.InRange(int.Parse(Page.m_InformationPanel.m_PowerValue.Text), power, hero.m_Power - 1);
+        Assert.InRange(Power(), power, hero.m_Power - 1);
         _game.App.Step(1);
-        Assert.Equal($"{hero.m_Power}", Page.m_InformationPanel.m_PowerValue.Text);
+        Assert.Equal(hero.m_Power, Power());
+
+        int Power() => int.Parse(Page.m_InformationPanel.m_PowerValue.Text, NumberStyles.AllowThousands);
     }
 
     [Fact]

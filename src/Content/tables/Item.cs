@@ -22,7 +22,10 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public string Label { get; init; } = "0";
     public bool IsFragment { get; init; }
     public ItemBase.BagType Bag { get; init; } = ItemBase.BagType.BackPack;
-    public ItemBase.TableType Tab { get; init; } = ItemBase.TableType.Item;
+
+    /// <summary>Where it lies in the bag: tokens and tickets have a tab of their own.</summary>
+    public ItemBase.TableType Tab { get; init; } = Type is ItemBase.ItemType.Card or ItemBase.ItemType.ItemMaterial
+        ? ItemBase.TableType.Other : ItemBase.TableType.Item;
 
     /// <summary>Ways to get items: the campaign, the daily trials, the shop, the lucky draw and buildings.</summary>
     public const string Campaign = "2;0;0", Trials = "13;0;0", Shop = "4;0;0", AllianceShop = "4;2;0", Draw = "11;0;0",

@@ -97,12 +97,8 @@ namespace VelkGame
         public static void ShowAward(this List list, string? award, int hint, bool showName)
         {
             List<ItemBase> items = VelkUtil.GetItem4ConfigStr(award);
-            list.RenderRows<UI_ItemCell>((index, cell) =>
-            {
-                cell.Refresh(
-                    items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint);
-                cell.MakeRoomForName();
-            });
+            list.RenderRows<UI_ItemCell>((index, cell) => cell.Refresh(
+                items[index].ConfigId, items[index].Count, showCount: true, showName, showSwapEffect: index + 1 == hint));
             list.ItemCount = items.Count;
         }
     }

@@ -58,16 +58,13 @@ public partial class UI_ItemCell
         m_LabeText.Text = label ?? "";
     }
 
-    /// <summary>Lets a long name take a second line, where there is room for it.</summary>
-    public void MakeRoomForName() => m_ItemName.Height = 44;
-
     private void Show(int configId, int count, bool showCount, bool showName)
     {
         _configId = configId;
         m_IsShowTips = true;
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
         m_Item.Url = PathUtil.GetIconURLById(configId);
-        m_ItemName.Text = config?.Name ?? "";
+        m_ItemName.Text = config == null ? "" : CardOf.NameOf(config);
         m_Count.Text = count.ToString();
         m_Count.Visible = showCount;
         m_ItemName.Visible = showName;

@@ -26,7 +26,8 @@ public partial class UI_HeroIcon
 
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
-    public void UpdateQuality(int quality) => m_Quality.SetQuality(quality);
+    // Only the hero's own page has room for rays.
+    public void UpdateQuality(int quality) => m_Quality.SetQuality(quality, shines: false);
 
     /// <summary>Shows in which teams the hero stands.</summary>
     public void ShowTeams(IReadOnlyCollection<int> teams)
@@ -42,7 +43,6 @@ public partial class UI_HeroIcon
     {
         m_Ground.Visible = false;
         m_Icon.Url = m_Element.Url = m_Rating.Url = m_Quality.m_Quality.Url = "";
-        FXManager.HideEffectAtPackage(m_Quality.m_EffctQuality);
         m_Level.Text = "";
         UpdateStar(0);
     }

@@ -80,7 +80,8 @@ public sealed class HeroDraugData
     /// <summary>Takes over what the server knows of the slot; null if nobody has come into it.</summary>
     public void Take(Common.Draug? draug)
     {
-        _currDraug = Config.GetDraugConfigByID(draug?.mDraugId ?? 0) ?? Config.GetDraugConfigByID(_ownDraug);
+        int id = draug?.mDraugId ?? _ownDraug;
+        _currDraug = id == 0 ? null : Config.GetDraugConfigByID(id);
         m_UnlockState = _currDraug != null || m_UnlockType == FromTheStart ? EMDraugLockState.Unlocked
             : Reaches(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
         UpdateDraugLevel(draug?.exp ?? 0, draug?.level ?? 1);

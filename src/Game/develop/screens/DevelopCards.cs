@@ -8,12 +8,12 @@ public partial class UI_QualityIcon
     private const int Shines = 5, ShinesMore = 9;
 
     /// <param name="quality">Below 0 for none.</param>
-    public void SetQuality(int quality)
+    public void SetQuality(int quality, bool shines = true)
     {
         m_Quality.Visible = m_EffctQuality.Visible = quality >= 0;
         if (quality < 0) return;
         m_Quality.Url = PathUtil.GetQualityURL(quality);
-        if (quality < Shines) FXManager.HideEffectAtPackage(m_EffctQuality);
+        if (quality < Shines || !shines) FXManager.HideEffectAtPackage(m_EffctQuality);
         else FXManager.ShowEffectAtPackage(quality >= ShinesMore ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G", m_EffctQuality, 0.53f);
     }
 }

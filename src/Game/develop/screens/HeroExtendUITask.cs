@@ -194,7 +194,7 @@ namespace Develop
             if (hero == null) return;
             m_HeroCard.Touchable = false;
             m_HeroCard.Refresh(hero);
-            m_BeforeQuality.SetQuality(hero.m_Quality);
+            m_BeforeQuality.SetQuality(hero.m_Quality, shines: false);
             m_BeforeLevel.Text = $"Lv.{hero.m_Level}";
             Fill(m_BeforeDraugList, hero.m_HeroDraugList.Where(draug => draug.m_DraugID != -1));
         }
@@ -203,7 +203,7 @@ namespace Develop
         {
             m_AfterGroup.Visible = true;
             m_Unknown.Visible = false;
-            m_AfterQuality.SetQuality(quality);
+            m_AfterQuality.SetQuality(quality, shines: false);
             m_AfterLevel.Text = $"Lv.{level}";
             Fill(m_AfterDraugList, draugs);
         }

@@ -45,7 +45,6 @@ public partial class UI_NodeDetailPanel
         m_ItemList.RenderRows<UI_ItemCell>((index, item) =>
         {
             item.Refresh(index, _drops[index], showCount: false, showName: true);
-            item.MakeRoomForName();
             item.HideShowSwapEffect(_drops[index].configId == _featured?.configId);
         });
         m_MonsterList.m_MonsterList.RenderRows<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));

@@ -1,4 +1,6 @@
 using System.Globalization;
+using Common;
+using Server;
 using VelkGame.Engine;
 using VelkGame.LocalServer;
 using VelkGame.UI;
@@ -25,6 +27,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     {
         app.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         app.Store.SetString(PlayerPrefsKey.Language, language);
+        // The day's greeting would lie over everything.
+        app.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
         SamplePlayer.Grow(_server, player);
         _site = new LoginSite(() => _server, PopUpUtil.Tell);
@@ -89,7 +93,15 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }
         foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
             if (other is not (ComDef.MainUI or ComDef.ResourceLab) && Screens.IsUIShow(other)) Screens.CloseUI(other);
-        Guard.Call(() => Show(name, parameters), name);
+        Guard.Call(() =>
+        {
+            TellNews(name);
+            Show(name, parameters);
+        }, name);
+        Wait(ToSettle);
+        if (name == ComDef.JumpItemUI || !Screens.IsUIShow(ComDef.JumpItemUI)) return;
+        // A gift that waited there lies over everything.
+        Screens.CloseUI(ComDef.JumpItemUI);
         Wait(ToSettle);
     }
 
@@ -101,6 +113,27 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         else Screens.Open(name, push: !isPopUp, parameters);
 
         int Told(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
+    }
+
+    /// <summary>Some screens show what a server tells on few days.</summary>
+    private static void TellNews(string name)
+    {
+        PlayerContext player = PlayerContext.Instance;
+        if (name is ComDef.GiftNoticeUITask or ComDef.GiftNoticeTipsUITask)
+        {
+            foreach (GiftNoticeData gift in player.giftNoticeModel.dataList) gift.serverTime = (int)EngineUtil.GetServerTime();
+        }
+        else if (name == ComDef.AllianceBossResultUI)
+        {
+            AllianceModuleData alliance = player.AllianceModuleData;
+            alliance.LastTitan = new GetAllianceTitanRewardReply
+            {
+                dungeonId = alliance.dungeonId, titanLevel = alliance.star, titanMaxHp = alliance.tiTanMaxHp,
+                titanState = ALLIANCE_TITAN_STATE.TITAN_DIED, myRank = alliance.MyTitanRank,
+                itemList = new ItemManager { item = { new Item { configId = 1003, count = 2 } } },
+            };
+            alliance.LastTitan.titanRank.AddRange(alliance.AllianceTitanRanks);
+        }
     }
 
     /// <summary>Touches a part of the topmost window that has it, or a point.</summary>

@@ -14,6 +14,7 @@ namespace VelkGame.Desktop;
 internal static class LookCommand
 {
     private static readonly string[] languages = [LocalizationManager.DEFAULT_LANGUAGE, "de-DE"];
+    private static readonly TimeSpan longestAnswer = TimeSpan.FromSeconds(5);
 
     public static int Run(string[] arguments)
     {
@@ -69,8 +70,9 @@ internal static class LookCommand
         using var game = new GuidedGame(app.App, () =>
         {
             app.Step();
-            // The server lives in real time, so each frame leaves it a moment.
+            // The server lives in real time: however busy the machine is, the game's time goes on when it has answered.
             Thread.Sleep(1);
+            SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn, longestAnswer);
         }, (x, y) => app.Click(x, y));
         return game.Start(player, language) && look(game, file =>
         {

@@ -10,7 +10,8 @@ internal static class LookParameter
     /// <summary>
     /// A number, true or false, a value of one of the game's enums ("EMGetItemChannel.Hero"), something of the player's
     /// ("hero:2001", "soldier:104001101", "building:1", "item:1101", each by its kind; "plot:0" is a free one), something that
-    /// the player may gain or be told ("card:2001", "goods:1101", "gains:1101", "drawn:2001", "box:words"), or a word.
+    /// the player may gain or be told ("card:2001", "goods:1101", "gains:1101", "drawn:2001", "box:words"), the tutorial's first
+    /// talk of a kind or its first words about a kind of target ("talk:1", "lesson:0"), or a word.
     /// </summary>
     public static (string, object?) Read(string text)
     {
@@ -46,9 +47,17 @@ internal static class LookParameter
             "goods" => ConfigDataMgr.Instance.GetItemListConfig(kind),
             "gains" => new List<Item> { Gain(kind) },
             "drawn" => LuckyTurnData.Create(Gain(kind)),
+            "talk" => Talk(kind),
+            "lesson" => ConfigDataMgr.Instance.GuideForcedClickConfigs.Value?.Values
+                .Where(step => step.TargetType == kind).Select(step => new GuideUIParam(step, null)).FirstOrDefault(),
             _ => null,
         };
     }
+
+    private static DialogueUIParam? Talk(int kind) => ConfigDataMgr.Instance.GuideTalkComposeConfigs.Value?.Values
+        .Where(talk => talk.TalkType == kind).Select(talk => new DialogueUIParam(
+            [.. talk.ComposeContent.Split('|').Select(line => int.Parse(line, CultureInfo.InvariantCulture))], null, true))
+        .FirstOrDefault();
 
     private static Item Gain(int kind) => new() { configId = kind, count = 1 };
 }

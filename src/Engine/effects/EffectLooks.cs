@@ -155,9 +155,11 @@ internal static class EffectLooks
         new Emitter("fx-spark", 10) { Life = 1.6f, From = 48, To = 56, Even = true, Orbit = 90, Size = 20,
             Colours = [white, hue.Lit], FadeIn = .4f, FadeOut = .5f });
 
-    /// <summary>For a wide button: nothing covers its words.</summary>
-    public static EffectLook Twinkle(Hue hue) => new(true,
-        new Emitter("fx-spark", 8) { Life = 1.8f, Wide = 230, High = 64, Size = 18, Colours = [white, hue.Glow], FadeIn = .4f });
+    /// <summary>Along both edges of a wide button: nothing covers its words.</summary>
+    public static EffectLook Twinkle(Hue hue) => new(true, Edge(hue, -28), Edge(hue, 28));
+
+    private static Emitter Edge(Hue hue, float y) =>
+        new("fx-spark", 4) { Life = 1.8f, Wide = 240, High = 6, Y = y, Size = 18, Colours = [white, hue.Glow], FadeIn = .4f };
 
     public static EffectLook Aura(Hue hue, float size) => new(true,
         new Emitter("fx-glow", 2) { Life = 1.4f, Size = size * 2.6f, Colours = [hue.Lit], Alpha = .5f, FadeIn = .5f,

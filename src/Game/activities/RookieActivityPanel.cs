@@ -101,6 +101,8 @@ namespace NoviceActivities
             if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect);
         }
 
+        public void HideRules() => _rules?.Hide();
+
         private void TakeLastReward()
         {
             if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Model.TakeLastReward();
@@ -257,6 +259,7 @@ namespace VelkGame
         {
             PlayerContext.Instance.GetNewbieActivityData();
             App.Current.Every(1, panel.Tick, Scope);
+            Scope.OnEnd(panel.HideRules);
         }
 
         public override void Refresh() => panel.Refresh();

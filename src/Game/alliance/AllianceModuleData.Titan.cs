@@ -48,7 +48,7 @@ public sealed partial class AllianceModuleData
     public AllianceTitanRank? MyTitanRank { get; set; }
 
     /// <summary>How the last Titan ended, with what the player got; null until that was told.</summary>
-    public GetAllianceTitanRewardReply? LastTitan { get; private set; }
+    public GetAllianceTitanRewardReply? LastTitan { get; set; }
 
     /// <summary>The last Titan's end will be told as soon as the main screen is free.</summary>
     public bool RewardWaits { get; private set; }

@@ -18,7 +18,7 @@ public sealed partial class NetworkManager
     public event Action? OnExpectPackageResume;
 
     /// <summary>Whether only the server can go on: it is being dialled, or has requests and hasn't sent anything back.</summary>
-    internal bool IsServersTurn => _attempt is { Ended: false }
+    public bool IsServersTurn => _attempt is { Ended: false }
         || (_connection is { IsQuiet: true } connection && _pending.All.Any(request => request.SentOn == connection));
 
     private void WatchReplies()

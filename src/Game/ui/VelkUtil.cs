@@ -59,7 +59,7 @@ public static class VelkUtil
             : span.Hours >= 1 ? (span.Hours, "PrefabText87")
             : span.Minutes >= 1 ? (span.Minutes, "PrefabText88")
             : (span.Seconds, "PrefabText89");
-        return largest.Count < 1 ? "" : largest.Count + LocalizationManager.Instance.GetString(largest.Unit);
+        return largest.Count < 1 ? "" : LocalizationManager.Instance.Format(largest.Unit, largest.Count);
     }
 
     /// <summary>The name of an arena grade; grades beyond either end take the nearest.</summary>

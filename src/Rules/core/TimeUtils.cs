@@ -29,9 +29,9 @@ public static class TimeUtil
 {
     private const int Day = 86400;
 
-    public static string GetLeaveTime2(long s) => s >= Day ? $"{s / Day}d{s % Day / 3600}h" : GetHourMinute(s);
+    public static string GetLeaveTime2(long s) => s >= Day ? $"{s / Day}d {s % Day / 3600}h" : GetHourMinute(s);
 
-    public static string GetHourMinute(long s) => $"{s / 3600}h{s % 3600 / 60}m";
+    public static string GetHourMinute(long s) => $"{s / 3600}h {s % 3600 / 60}m";
 
     public static DateTime GetDateTimeBySeconds(double seconds) => TimeUtils.GetDateTimeBySeconds(seconds);
 }

@@ -102,7 +102,7 @@ namespace Develop
                 + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.Lacks : DevelopTexts.Enough);
             // A line ends between two bonuses, never within one.
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
-                $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} + ".Replace(' ', '\u00A0')
+                $"{DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)} +".Replace(' ', '\u00A0')
                 + ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44")));
 
             bool held = slot.m_State == EMEquipmentState.HasEquipment, hasRecipe = slot.m_ComposeList.Count > 0;

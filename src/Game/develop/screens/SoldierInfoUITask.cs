@@ -86,7 +86,7 @@ namespace Develop
             list.RenderRows<UI_PropItem>((index, row) =>
             {
                 row.m_Name.Text = DevelopTexts.Attribute(bonuses[index].Type);
-                row.m_Value.Text = "+ " + bonuses[index].Text;
+                row.m_Value.Text = "+" + bonuses[index].Text;
             });
             list.ItemCount = bonuses.Count;
         }

@@ -104,6 +104,8 @@ public class TutorialTests
         UIManager.Instance.Open(ComDef.DevelopUITask, push: true);
         var target = new GuideTarget(GuideUITargetType.UI, $"DevelopUITask|HeroItem|{Askel}");
         game.Until(() => target.Find() != null);
+        // The cards take touches when they have come in.
+        game.App.Step(0.5);
         var panel = (Develop.UI_TeamPanel)UIManager.Instance.GetTaskBaseByName(ComDef.DevelopUITask)!.mWindow!.Content!;
         var card = (Develop.UI_HeroCard)panel.HeroOf(Askel)!;
         SkiaSharp.SKRect picture = card.m_HeroCard.GlobalRect, button = card.m_BtnCompose.GlobalRect;

@@ -63,6 +63,9 @@ public partial class Node
     /// <summary>How far around its box the node still takes touches.</summary>
     private protected virtual float TouchMargin => 0;
 
+    /// <summary>The part of its size to which it has shrunk under the finger; it takes touches as if it hadn't.</summary>
+    private protected virtual float PressedTo => 1;
+
     /// <summary>What the node itself does with touches, before its listeners hear of them.</summary>
     private protected virtual void OnTouch(TouchKind kind, PointerEvent e)
     {
@@ -113,10 +116,9 @@ public partial class Node
             Node child = _children[i];
             if (!child.WantsToShow || !child.Touchable || (!child.Enabled && !child.Refuses) || child.Alpha <= 0) continue;
             if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) continue;
-            // What is pressed shrinks under the finger, but doesn't slip away from it.
             var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
-            Vector2 inChild = Vector2.Transform(point - ContentOffset, inverse) - pivot;
-            if (child.Hit(pivot + inChild * child.DrawnScale) is { } hit) return hit;
+            Vector2 fromPivot = Vector2.Transform(point - ContentOffset, inverse) - pivot;
+            if (child.Hit(pivot + fromPivot * child.PressedTo) is { } hit) return hit;
         }
         float margin = TouchMargin;
         inside |= margin > 0 && point.X >= -margin && point.Y >= -margin && point.X < Width + margin && point.Y < Height + margin;

@@ -82,6 +82,8 @@ public class Button : Label
         : Selected ? BoxState.Selected
         : _over ? BoxState.Over : BoxState.Normal;
 
+    private protected override float PressedTo => DrawnScale;
+
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);

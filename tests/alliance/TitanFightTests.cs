@@ -76,6 +76,24 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.Until(() => Model.HasGift);
     }
 
+    [Fact]
+    public void The_page_notices_when_the_Titan_leaves()
+    {
+        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.AtTitan);
+        UI_UIControllerAllianceBossUI page = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI).m_AllianceBossUI;
+        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(game.Save.User.userId, game.Now, 1)));
+        const int rest = 3;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - rest));
+        Model.GetAllianceTitan();
+        _game.Online.Until(() => Model.lastTime <= rest);
+        Assert.True(page.m_ChallengeBtn.Visible);
+        _game.App.Step(rest + 1);
+        Assert.False(page.m_ChallengeBtn.Visible);
+        Model.ChallengeTitan();
+        Assert.False(FightUtil.Session.isInFight);
+        _game.Online.Until(() => page.m_RewardWaits.Visible);
+    }
+
     /// <summary>Taps the challenge, lets the heroes fight by themselves, and waits for the result.</summary>
     private void Fight(Node challenge, string result)
     {

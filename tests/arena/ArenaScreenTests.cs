@@ -50,6 +50,18 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_turns_back_from_a_fight_that_he_has_asked_for()
+    {
+        _arena.m_Find.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
+        _arena.m_Attack.Click();
+        Assert.True(GameSceneMgr.CloudsAreClosed);
+        _game.Online.Until(() => !GameSceneMgr.CloudsAreClosed);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+    }
+
+    [Fact]
     public void A_refused_search_and_a_refused_result_change_nothing()
     {
         Player.arenaData.Score = 700;

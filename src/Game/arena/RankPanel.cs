@@ -71,7 +71,13 @@ public partial class UI_RankPersonPanel
 
     public void Refresh()
     {
-        if ((_isWorld ? Model.myPersonData : Model.myLocalData) is not { } me) return;
+        RankList? me = _isWorld ? Model.myPersonData : Model.myLocalData;
+        m_MyRankItem.Visible = me != null;
+        if (me == null)
+        {
+            m_PersonListComponent.m_List.ItemCount = 0;
+            return;
+        }
         m_PersonListComponent.m_List.ShowFighters(
             _isWorld ? Model.globalPersonDatas : Model.localPersonDatas,
             _isWorld ? header => header.Show(me, isHistory: false) : null);

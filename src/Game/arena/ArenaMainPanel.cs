@@ -183,7 +183,7 @@ public partial class UI_ArenaMainPanel
 
     private void OnChangeTargetBtnClick()
     {
-        if (!IsSeason()) return;
+        if (!IsSeason() || !HasTickets(Grade.RefreshConsume)) return;
         // Nobody attacks whom he hasn't seen.
         EnableFight(false);
         Player.GetPvpTarget(PlayerContext.ChangeOpponent);
@@ -194,10 +194,16 @@ public partial class UI_ArenaMainPanel
         if (!IsSeason()) return;
         if (Player.formationModel.GetCurrFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(true, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
-        else if (PlayerContext.UserBase.PVPStrength < Grade.ChallengeConsume)
-            PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, true);
-        else
+        else if (HasTickets(Grade.ChallengeConsume))
             Player.StartPvp();
+    }
+
+    /// <summary>Offers more tickets to whom they don't suffice.</summary>
+    private static bool HasTickets(int price)
+    {
+        if (PlayerContext.UserBase.PVPStrength >= price) return true;
+        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, true);
+        return false;
     }
 
     private static bool IsSeason()

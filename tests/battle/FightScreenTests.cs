@@ -193,6 +193,23 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal("ItemDown 2_4 2_3, ItemClick 1_1", Heard());
     }
 
+    /// <summary>The next piece comes while the last crate still breaks.</summary>
+    [Fact]
+    public void A_crate_that_leaves_takes_no_other_piece_with_it()
+    {
+        const int crates = 103;
+        FightUtil.Session.Seed = 3;
+        Enter(EmOperation.Click, new() { BoutRestrict = 30, ChessboardInitialize = crates }, life: 1000000);
+        Fight.SetFightWay(EmAutoFightWay.All);
+        for (int bout = 1; bout <= 12; bout++)
+        {
+            Assert.True(_app.StepUntil(() => Fight.currBout == bout && Fight.gridType == EMGridType.Select, 60));
+            Assert.All(
+                Fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm),
+                item => Assert.True(View.GetItemCell(item.key)!.m_bg.Visible));
+        }
+    }
+
     /// <summary>Withdrawn heroes can rise again: that fight reports its defeat and then its end.</summary>
     [Fact]
     public void A_player_who_leaves_is_asked_and_may_come_back()

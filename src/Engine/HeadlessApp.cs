@@ -22,7 +22,7 @@ public sealed class HeadlessApp : IDisposable
     }
 
     /// <summary>A moment far from midnight, on this machine and on the game's server: no day turns by chance.</summary>
-    public static DateTimeOffset Noon { get; } = new(2026, 6, 17, 4, 0, 0, TimeSpan.Zero);
+    public static DateTimeOffset Noon { get; } = new(2026, 6, 17, 12, 0, 0, TimeSpan.FromHours(8));
 
     public App App { get; }
 

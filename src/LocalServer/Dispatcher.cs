@@ -26,6 +26,7 @@ public sealed class Dispatcher
         file.Start(save =>
         {
             game.Save = save;
+            if (save.Started.Count == 0) game.SetClock();
             rules.Start(game);
             _state = SaveFile.Pack(game.Save);
         });

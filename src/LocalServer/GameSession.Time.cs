@@ -4,6 +4,9 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
+    /// <summary>How many seconds this world runs ahead of the real time: its noon is the player's.</summary>
+    public int ClockAhead { get; set; }
+
     /// <summary>When the last point of a currency came back by itself.</summary>
     public Dictionary<CURRENCY_TYPE, int> LastRegrowth { get; set; } = [];
 
@@ -23,6 +26,9 @@ public sealed partial class GameSession
     public const int TimeZone = 28800;
 
     public int Today => (Now + TimeZone) / SecondsPerDay;
+
+    /// <summary>Lets a new world begin at the hour that the player's own clock shows.</summary>
+    internal void SetClock() => Save.ClockAhead = clock.PlayersZone - TimeZone;
 
     public int DoneToday(string what) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(what) : 0;
 

@@ -8,8 +8,8 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock,
     /// <summary>The server's own tables: hand them to the rule functions, which must not touch the client's.</summary>
     public ConfigDataMgr Config => config;
 
-    /// <summary>Unix seconds on the server's clock.</summary>
-    public int Now => clock.Now;
+    /// <summary>Unix seconds on the clock of this player's world.</summary>
+    public int Now => clock.Now + Save.ClockAhead;
 
     /// <summary>All chance of the server's rules.</summary>
     public Random Random { get; } = random ?? new Random();

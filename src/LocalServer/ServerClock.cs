@@ -8,5 +8,8 @@ public sealed class ServerClock(TimeProvider time)
     /// <summary>Unix seconds.</summary>
     public int Now => (int)(time.GetUtcNow().ToUnixTimeSeconds() + Interlocked.Read(ref _ahead));
 
+    /// <summary>How many seconds the player's own time is ahead of UTC.</summary>
+    public int PlayersZone => (int)time.LocalTimeZone.GetUtcOffset(time.GetUtcNow()).TotalSeconds;
+
     public void Advance(TimeSpan by) => Interlocked.Add(ref _ahead, (long)by.TotalSeconds);
 }

@@ -11,11 +11,20 @@ public sealed class Clock : TimeProvider
     // A frame that took longer (a sleeping computer, a breakpoint) doesn't throw moving things across the screen.
     private const double LongestDelta = 0.25;
 
+    private readonly TimeZoneInfo? _zone;
     private DateTimeOffset? _steppedFrom;
     private double _timeScale = 1;
 
-    /// <param name="steppedFrom">The date at which a clock starts that only frames move; the real time without it.</param>
-    public Clock(DateTimeOffset? steppedFrom = null) => _steppedFrom = steppedFrom;
+    /// <param name="steppedFrom">
+    /// The date at which a clock starts that only frames move, in the zone of its player; the real time without it.
+    /// </param>
+    public Clock(DateTimeOffset? steppedFrom = null)
+    {
+        _steppedFrom = steppedFrom?.ToUniversalTime();
+        if (steppedFrom is { Offset: var offset }) _zone = TimeZoneInfo.CreateCustomTimeZone("player", offset, null, null);
+    }
+
+    public override TimeZoneInfo LocalTimeZone => _zone ?? base.LocalTimeZone;
 
     /// <summary>Game time in seconds: stands still at time scale 0.</summary>
     public double FrameTime { get; private set; }

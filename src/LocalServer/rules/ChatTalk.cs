@@ -72,7 +72,7 @@ internal sealed partial class ChatTalk(GameSession game, int room, IReadOnlyColl
 
     private string TopicAt(int turn, int time)
     {
-        int hour = DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime().Hour;
+        int hour = TimeUtils.GetDateTimeBySeconds(time).Hour;
         string? greeting = hour is >= 6 and < 10 ? "morning" : hour is >= 19 and < 24 ? "evening" : null;
         if (greeting != null && _dice.Roll(turn, "greets") < Greets) return greeting;
         return _dice.Pick(turn, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);

@@ -40,6 +40,12 @@ public sealed class MonthCard
     public int LastGift { get; set; }
 }
 
+public sealed partial class GameSession
+{
+    /// <summary>The days of both monthly cards, as the client knows them; null until it asks.</summary>
+    internal (int, int)? CardsTold { get; set; }
+}
+
 /// <summary>Sign-in, feasts, cards and chests for spent diamonds, and the rewards for a page and a survey.</summary>
 internal static class ActivityRules
 {
@@ -64,8 +70,8 @@ internal static class ActivityRules
         });
         rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(Eat);
         rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => TellCards(game));
-        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>(
-            (game, request) => ListChests(game, (int)request.boxType));
+        rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>((game, request) =>
+            IsKind((int)request.boxType) ? ListChests(game, (int)request.boxType) : new() { result = RESULT.RESULT_FAIL_PARAM });
         rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
         rules.On<GetUrlReward, GetUrlRewardReply>(Visit);
         rules.Listen((game, happening) =>
@@ -74,6 +80,12 @@ internal static class ActivityRules
                 CountSpent(game, happening.Amount);
         });
         rules.OnTime(BringGifts);
+        rules.AfterRequests(game =>
+        {
+            // Nobody else knows at which hour a card ends.
+            if (game.CardsTold is { } told && told != (DaysLeft(game, 1), DaysLeft(game, 2)))
+                game.Envelope.getActivityContractStatusReply = TellCards(game);
+        });
     }
 
     private static int NextDay(GameSession game) => (game.Today + 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
@@ -158,15 +170,21 @@ internal static class ActivityRules
         return card;
     }
 
-    private static GetActivityContractStatusReply TellCards(GameSession game) => new()
+    private static GetActivityContractStatusReply TellCards(GameSession game)
     {
-        result = RESULT.RESULT_SUCCESS,
-        elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1),
-        angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
-    };
+        game.CardsTold = (DaysLeft(game, 1), DaysLeft(game, 2));
+        return new()
+        {
+            result = RESULT.RESULT_SUCCESS,
+            elfMoney = Card(game, 1).Spent, elfDay = DaysLeft(game, 1),
+            angleMoney = Card(game, 2).Spent, angleDay = DaysLeft(game, 2),
+        };
+    }
 
     private static int DaysLeft(GameSession game, int card) =>
         (int)Math.Ceiling(Math.Max(Card(game, card).Until - game.Now, 0) / (double)GameSession.SecondsPerDay);
+
+    private static bool IsKind(int type) => type >= 1 && type <= Weeks.Length;
 
     private static ChestSeason Season(GameSession game, int type)
     {
@@ -208,6 +226,7 @@ internal static class ActivityRules
     private static GetActivityDiamondRewardReply OpenChest(GameSession game, GetActivityDiamondReward request)
     {
         int type = (int)request.boxType;
+        if (!IsKind(type)) return new() { result = RESULT.RESULT_FAIL_PARAM };
         ChestSeason season = Season(game, type);
         if (game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId) is not { } row
             || season.Spent < int.Parse(row.Value) || !season.Opened.Add(request.boxId))
@@ -222,6 +241,7 @@ internal static class ActivityRules
     /// </summary>
     private static GetUrlRewardReply Visit(GameSession game, GetUrlReward request)
     {
+        if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };
         RECEIVE_STATUS status = game.Save.Visits.GetValueOrDefault(request.urlType);
         var reply = new GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct };
         if (request.urlAct == URL_ACT.STATUS_JUMP && status == STATUS_UNRECEIVE) status = STATUS_RECEIVABLE;

@@ -40,12 +40,19 @@ internal static class ChatRules
     private const int BeginnersLevel = 15;
 
     private const int Day = GameSession.SecondsPerDay, Memory = 3 * 3600, Pause = 3;
-    private const int KeptLines = 60, MostAtOnce = 50, ReportReasons = 4;
+    private const int MostLetters = 140, KeptLines = 60, MostAtOnce = 50, ReportReasons = 4;
     private const string Said = "chat";
 
     public static void Register(RuleBook rules)
     {
         rules.StartWith("chat", game => game.Save.Chat.Began = game.Now - Day);
+        rules.OnTime(game =>
+        {
+            // What a computer's clock said that was set back since then would hide all that follows.
+            ChatSave chat = game.Save.Chat;
+            if (chat.Began > game.Now) chat.Began = game.Now - Day;
+            foreach (List<ChatMessageInfo> lines in chat.Lines.Values) lines.RemoveAll(line => line.messageTime > game.Now + Memory);
+        });
         rules.Listen((game, happening) =>
         {
             if (happening.Deed == Deed.AllianceNews) Tell(game, (AllianceMessage)happening.Subject, happening.Amount);
@@ -128,7 +135,7 @@ internal static class ChatRules
     {
         int room = request.channelId, most = game.Save.User.talkAmountTop;
         if (Refusal(game, room) is { } refusal) return new() { result = refusal };
-        if (string.IsNullOrWhiteSpace(request.message)) return new() { result = RESULT.RESULT_FAIL };
+        if (string.IsNullOrWhiteSpace(request.message) || request.message.Length > MostLetters) return new() { result = RESULT.RESULT_FAIL };
         if (game.DoneToday(Said) >= most) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
         int last = game.Save.Chat.Lines.Values.SelectMany(lines => lines)
             .Where(line => IsOwn(game, line)).Select(line => line.messageTime).DefaultIfEmpty().Max();

@@ -37,6 +37,8 @@ internal static class FirstDaysRules
             int away = game.Now - game.Save.LastSeen;
             if (away is > 0 and <= LongestPause) game.Save.SecondsPlayed += away;
             game.Save.LastSeen = game.Now;
+            // A computer's clock may have been set back since they began.
+            game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
             SendPrize(game);
         });
         rules.AfterRequests(Announce);

@@ -51,7 +51,7 @@ internal static class LuckyRules
         PoolState pool = State(game, request.type);
         if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
         {
-            if (request.num != 1 || row.FreeCD == 0 || pool.FreeAt > game.Now) return new() { result = RESULT.RESULT_FAIL_TIMES };
+            if (request.num != 1 || row.FreeCD == 0 || FreeIn(game, row) > 0) return new() { result = RESULT.RESULT_FAIL_TIMES };
             pool.FreeAt = game.Now + row.FreeCD;
         }
         else if (!game.Pay([LuckyPool.PriceOf(row, request.num, game.ItemCount)]))
@@ -95,7 +95,7 @@ internal static class LuckyRules
     private static Common.LuckyDraw Describe(GameSession game, int type) => new()
     {
         type = type, sort = Row(game, type)!.Sort,
-        freeCd = Math.Max(State(game, type).FreeAt - game.Now, 0),
+        freeCd = FreeIn(game, Row(game, type)!),
         num = LuckyPool.SureEvery - State(game, type).Draws % LuckyPool.SureEvery,
         specialCardCd = (Week - game.Today % Week) * GameSession.SecondsPerDay
             - (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay,
@@ -104,6 +104,10 @@ internal static class LuckyRules
     /// <summary>The row of a pool that counts now: some change every week.</summary>
     private static LuckyDrawConfig? Row(GameSession game, int type) =>
         game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / Week % rows.Count) : null;
+
+    /// <summary>Seconds until the next free draw. More than its time is of a computer's clock that was set back since then.</summary>
+    private static int FreeIn(GameSession game, LuckyDrawConfig row) =>
+        State(game, row.Type).FreeAt - game.Now is > 0 and var rest && rest <= row.FreeCD ? rest : 0;
 
     private static PoolState State(GameSession game, int type)
     {

@@ -37,13 +37,13 @@ internal static class MailRules
         rules.On<GetMailAll, GetMailAllReply>((game, _) =>
         {
             var reply = new GetMailAllReply { result = RESULT.RESULT_SUCCESS, extendResult = RESULT.RESULT_SUCCESS };
-            reply.itemList.AddRange(Claim(game, [.. game.Save.Letters]));
+            reply.itemList.AddRange(Claim(game, Readable(game)));
             return reply;
         });
         rules.On<DeleteMail, DeleteMailReply>((game, request) =>
         {
             var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
-            Letter[] letters = [.. game.Save.Letters.Where(letter => request.delMailIds.Contains(letter.Id))];
+            Letter[] letters = [.. Readable(game).Where(letter => request.delMailIds.Contains(letter.Id))];
             if (request.isReward == 1) reply.itemList.AddRange(Claim(game, letters));
             game.Save.Letters.RemoveAll(letters.Contains);
             return reply;
@@ -52,10 +52,10 @@ internal static class MailRules
 
     private static GetMailListReply List(GameSession game)
     {
-        game.Save.Letters.RemoveAll(letter => End(game, letter) <= game.Now);
+        foreach (Letter old in Readable(game).Where(letter => End(game, letter) <= game.Now)) game.Save.Letters.Remove(old);
         game.LastLetterTold = game.Save.Letters.LastOrDefault()?.Id ?? 0;
         var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
-        reply.mailList.AddRange(game.Save.Letters.Select(letter =>
+        reply.mailList.AddRange(Readable(game).Select(letter =>
         {
             // They are sent with hyphens between them, so none may hold one.
             string with = string.Join('-', letter.With.Select(part => part.Replace('-', '\u2010')));
@@ -88,10 +88,15 @@ internal static class MailRules
         return gained;
     }
 
-    private static Letter? Find(GameSession game, int id) => game.Save.Letters.Find(letter => letter.Id == id);
+    private static Letter? Find(GameSession game, int id) => Readable(game).FirstOrDefault(letter => letter.Id == id);
 
-    private static MailListConfig Row(GameSession game, Letter letter) =>
-        game.Config.MailListConfigs.Value!.Values.First(row => row.Title == "letter-" + letter.Kind);
+    /// <summary>The letters whose kind this version knows. Others are kept for one that does.</summary>
+    private static Letter[] Readable(GameSession game) => [.. game.Save.Letters.Where(letter => FindRow(game, letter) != null)];
+
+    private static MailListConfig Row(GameSession game, Letter letter) => FindRow(game, letter)!;
+
+    private static MailListConfig? FindRow(GameSession game, Letter letter) =>
+        game.Config.MailListConfigs.Value!.Values.FirstOrDefault(row => row.Title == "letter-" + letter.Kind);
 
     private static int End(GameSession game, Letter letter) => letter.Time + Row(game, letter).Time * GameSession.SecondsPerDay;
 }

@@ -56,6 +56,9 @@ internal static class ShopRules
     private static BuyItemReply Buy(GameSession game, BuyItem request)
     {
         int tab = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId)?.Type ?? NoLimit;
+        // The player agreed to what stood there before.
+        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? seen) && IsOver(game, tab, seen))
+            return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
         if (ShelfOf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort) is not { } offer)
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
         if (request.itemNum < 1 || offer.maxBuyNum != NoLimit && offer.maxBuyNum < request.itemNum)
@@ -79,12 +82,16 @@ internal static class ShopRules
     private static ShopShelf? ShelfOf(GameSession game, int tab)
     {
         if (game.Config.ShopInfoConfigs.Value?[tab] is not { } info) return null;
-        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && shelf.Until > game.Now) return shelf;
+        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && !IsOver(game, tab, shelf)) return shelf;
         int period = info.AutoRefreshTime;
         shelf = new ShopShelf { Until = ((game.Now + GameSession.TimeZone) / period + 1) * period - GameSession.TimeZone };
         Fill(game, tab, shelf);
         return game.Save.Shelves[tab] = shelf;
     }
+
+    /// <summary>A time that lies too far ahead is of a computer's clock that was set back since then.</summary>
+    private static bool IsOver(GameSession game, int tab, ShopShelf shelf) =>
+        shelf.Until <= game.Now || shelf.Until > game.Now + game.Config.ShopInfoConfigs.Value![tab]!.AutoRefreshTime;
 
     private static void Fill(GameSession game, int tab, ShopShelf shelf)
     {

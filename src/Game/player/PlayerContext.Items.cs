@@ -79,4 +79,21 @@ public sealed partial class PlayerContext
             : BackPackData.GetBackPackItemsCountByConfigId(id);
         return held >= num;
     }
+
+    /// <summary>Says how much of a currency the player lacks for a price, and shows where it can be got.</summary>
+    public void TellLack(int currency, long price)
+    {
+        if (currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)
+        {
+            PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+            return;
+        }
+        LocalizationManager texts = LocalizationManager.Instance;
+        ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(currency);
+        TipsUtil.OpenTips(texts.Format(
+            "CityLacks", $"{price - GetCurrencyNumById(currency):N0}", texts.GetString(item?.Name ?? "")));
+        if (CityUtil.GetIntIntInt(item?.Output).Count > 0)
+            UIManager.Instance.Open(
+                ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.Hero), ("Need", (int)price));
+    }
 }

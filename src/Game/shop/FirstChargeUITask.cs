@@ -50,7 +50,7 @@ namespace VelkGame
     [Screen(ComDef.FirstChargeUI, Order = 2)]
     public sealed class FirstChargeUITask(string name) : PanelTask<UI_FirstPayPanel>(name)
     {
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 
     /// <summary>How it stands with the gift for the first diamonds spent.</summary>
@@ -79,10 +79,10 @@ namespace VelkGame
 
         public void GetReward() => NetworkManager.Instance.Send<GetFirstPayRewardReply>(
             new ClientMessage { getFirstPayReward = new() { userId = PlayerContext.UserBase.UserID } },
-            _ =>
+            reply =>
             {
                 SaveFirstChargeData(Claimed);
-                Gains.Show(Content);
+                Gains.Show(reply.itemList is { item.Count: > 0 } gift ? gift.item : Content);
             },
             ServerMessages.Show);
     }

@@ -137,7 +137,7 @@ namespace VelkGame
     {
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 
     [Screen(ComDef.GiftNoticeTipsUITask, Order = 2)]
@@ -145,6 +145,6 @@ namespace VelkGame
     {
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 
-        protected override void StartUpdateView() => panel.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 }

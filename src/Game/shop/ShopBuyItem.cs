@@ -33,19 +33,27 @@ namespace Shop
             m_BtnUse.Clicked.Set(Buy);
         }
 
-        public void Refresh(ShopItemList offer)
+        /// <summary>Begins with one piece of an offer.</summary>
+        public void Open(ShopItemList offer)
         {
             _offer = offer;
+            _count = 1;
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
-            int affordable = offer.PayNum == 0 ? Most : Owned / offer.PayNum;
-            _total = Math.Min(Most, offer.maxBuyNum == NoLimit ? affordable : offer.maxBuyNum);
             m_Title.Text = "PrefabText452";
             m_Name.Text = config == null ? "" : CardOf.NameOf(config);
             m_Desc.Text = config?.Describe ?? "";
             m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
             m_StarList.ShowStars(config?.Star ?? 0);
             m_CostIcon.Url = PathUtil.GetIconURLById(offer.PayId);
-            Choose(1);
+            Refresh();
+        }
+
+        /// <summary>Shows how much the player can pay now.</summary>
+        public void Refresh()
+        {
+            int affordable = _offer.PayNum == 0 ? Most : Owned / _offer.PayNum;
+            _total = Math.Min(Most, _offer.maxBuyNum == NoLimit ? affordable : _offer.maxBuyNum);
+            Choose(_count);
         }
 
         private void Choose(int count)
@@ -55,7 +63,8 @@ namespace Shop
             m_itemNum.Text = LocalizationManager.Instance.Format("PrefabText453", _offer.itemNum * _count);
             m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
             bool isShort = Owned < Price;
-            m_BtnUse.Enabled = !isShort && _count > 0;
+            if (isShort || _total == 0) m_BtnUse.Lock(() => PlayerContext.Instance.TellLack(_offer.PayId, Math.Max(Price, _offer.PayNum)));
+            else m_BtnUse.Lock(_count > 0 ? null : "ChooseFirst");
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
             m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
         }
@@ -85,7 +94,9 @@ namespace VelkGame
             var tab = GetStructParam<EMShopTagType>("tab");
             int shop = GetStructParam<int>("shop");
             panel.Bought = count => PlayerContext.Instance.shopModel.Buy(tab, shop, offer, count);
-            panel.Refresh(offer);
+            panel.Open(offer);
         }
+
+        public override void Refresh() => panel.Refresh();
     }
 }

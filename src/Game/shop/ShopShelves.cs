@@ -54,8 +54,8 @@ public partial class UI_ShopListItem
 
     private void Choose(int shop, ShopItemList offer)
     {
-        if (offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND && PlayerContext.UserBase.Diamond < offer.PayNum)
-            PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        if (PlayerContext.Instance.GetCurrencyNumById(offer.PayId) < offer.PayNum)
+            PlayerContext.Instance.TellLack(offer.PayId, offer.PayNum);
         else
             UIManager.Instance.Open(ComDef.ShopBuyItemUI, push: false, ("tab", _tab), ("shop", shop), ("offer", offer));
     }
@@ -74,22 +74,24 @@ public partial class UI_ShopItem
         m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId)?.Name ?? "";
         m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
         m_DiscountGroup.Visible = offer.off < WholePrice;
-        m_DiscountInfo.Text = $"{Math.Round(offer.off / 100.0)}%{LocalizationManager.Instance.GetString("PrefabText448")}";
+        m_DiscountInfo.Text = $"−{100 - Math.Round(offer.off / 100.0)}%";
         m_Limit.Visible = isOpen && offer.maxBuyNum != NoLimit;
         m_Limit.Text = LocalizationManager.Instance.Format("PrefabText451", offer.maxBuyNum);
         m_LockGroup.Visible = !isOpen;
         m_LockTips.Text = isOpen ? "" : offer.maxBuyNum == SoldOut ? "PrefabText449"
             : LocalizationManager.Instance.Format("PrefabText450", Reason(offer, missing));
 
-        // Who lacks diamonds may press: that tells where more come from.
         bool canPay = PlayerContext.Instance.GetCurrencyNumById(offer.PayId) >= offer.PayNum;
         bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
         m_Btn_Shop.Title = $"[color=#{(canPay ? Enough : Short)}]{CityUtil.GetFixedResourcesNum(offer.PayNum)}[/color]";
         m_Btn_Shop.Icon = PathUtil.GetIconURLById(offer.PayId);
-        m_Btn_Shop.Touchable = isOpen && (canPay || isForDiamonds);
         m_Btn_Shop.m_LockBG.Visible = !isOpen || !canPay && !isForDiamonds;
         m_Btn_Shop.m_CommonBG.Visible = !m_Btn_Shop.m_LockBG.Visible;
-        m_Btn_Shop.Clicked.Set(buy);
+        m_Btn_Shop.Clicked.Set(isOpen ? buy : () =>
+        {
+            TipsUtil.OpenTips(m_LockTips.Text);
+            if (missing == RESULT.VIP_FAIL_LEVEL_NO_ENOUGH) VelkUtil.Goto(VipStanding.ToPoints);
+        });
     }
 
     private static string Reason(ShopItemList offer, RESULT missing)

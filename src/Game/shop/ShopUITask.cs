@@ -13,8 +13,12 @@ namespace Shop
         private static readonly EMShopTagType[] tabs =
             [EMShopTagType.General, EMShopTagType.Arena, EMShopTagType.Alliance, EMShopTagType.VIP, EMShopTagType.Diamond];
 
+        private readonly HashSet<EMShopTagType> _asked = [];
         private EMShopTagType _tab = EMShopTagType.General;
         private Pager? _banners;
+
+        /// <summary>Gets the tab that is shown now.</summary>
+        public Action<EMShopTagType> Turned { get; set; } = _ => { };
 
         private static ShopModel Model => PlayerContext.Instance.shopModel;
 
@@ -36,14 +40,19 @@ namespace Shop
         }
 
         /// <summary>Begins a visit: the server is asked anew for each tab.</summary>
-        public void Open(Scope scope) => _banners!.TurnEvery(BannerSeconds, scope);
+        public void Open(Scope scope)
+        {
+            _asked.Clear();
+            _banners!.TurnEvery(BannerSeconds, scope);
+        }
 
         /// <param name="tab">None for the tab that was shown last.</param>
         public void ShowTab(EMShopTagType tab)
         {
             if (tab != EMShopTagType.None) _tab = tab;
             Refresh();
-            Model.GetShop(_tab);
+            Turned(_tab);
+            if (_asked.Add(_tab) || _tab == EMShopTagType.VIP) Model.GetShop(_tab);
         }
 
         public void Refresh()
@@ -125,6 +134,12 @@ namespace VelkGame
     [Screen(ComDef.ShopUI, ResourceBar = ResourceLabShowType.Shop)]
     public sealed class ShopUITask(string name) : PanelTask<UI_ShopPanel>(name)
     {
+        protected override void OnGameObjectCreate()
+        {
+            panel.Turned = ShowPurse;
+            base.OnGameObjectCreate();
+        }
+
         protected override void OnOpened()
         {
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
@@ -134,6 +149,13 @@ namespace VelkGame
 
         /// <summary>A new level shows and opens others.</summary>
         private static void AskForVipGoods() => PlayerContext.Instance.shopModel.GetShop(EMShopTagType.VIP);
+
+        /// <summary>The bar shows what the goods of a tab cost.</summary>
+        private void ShowPurse(EMShopTagType tab)
+        {
+            m_ResourceShow = tab == EMShopTagType.General ? ResourceLabShowType.City : ResourceLabShowType.Shop;
+            UIManager.Instance.RefreshResourceLabShow(m_ResourceShow);
+        }
 
         protected override void StartUpdateView()
         {

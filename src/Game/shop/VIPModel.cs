@@ -16,8 +16,10 @@ public sealed class VIPModel
 
     /// <summary>Uses items for points.</summary>
     /// <param name="count">0 buys one and uses it.</param>
-    public void UseExpItem(int itemId, int count) =>
-        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { setVipExp = new() { configId = itemId, count = count } });
+    public void UseExpItem(int itemId, int count) => NetworkManager.Instance.Send<SetVipExpReply>(
+        new ClientMessage { setVipExp = new() { configId = itemId, count = count } },
+        // Whoever subscribed to new points shows them. To have a reply of its own keeps a second tap from buying again.
+        _ => { });
 
     /// <summary>Asks before it buys the paid chest of a level.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.OpenPopUp(

@@ -32,8 +32,13 @@ namespace VIP
             });
             m_Shop.Chosen = item =>
             {
-                m_Choose.Refresh(item);
+                m_Choose.Open(item);
                 m_Choose.Visible = true;
+            };
+            m_Shop.Left = () =>
+            {
+                HideAll();
+                Emptied();
             };
         }
 
@@ -148,6 +153,7 @@ namespace VelkGame
         public override void Refresh()
         {
             if (panel.m_Shop.Visible) panel.m_Shop.Refresh();
+            if (panel.m_Choose.Visible) panel.m_Choose.Refresh();
         }
 
         protected override void StartUpdateView()
@@ -166,7 +172,7 @@ namespace VelkGame
                 ShowChest(GetClassParam<string>("ChestInfoName") ?? "", items, best: 0);
             if (GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0)
                 Show(panel.m_Shop, panel.m_Shop.Refresh);
-            if (GetStructParam<int>("Choose") is > 0 and var item) Show(panel.m_Choose, () => panel.m_Choose.Refresh(item));
+            if (GetStructParam<int>("Choose") is > 0 and var item) Show(panel.m_Choose, () => panel.m_Choose.Open(item));
         }
 
         private void ShowChest(string title, IReadOnlyList<IntInt> items, int best) =>

@@ -35,7 +35,7 @@ public partial class UI_VIPInfoPanelItem
         bool isShort = PlayerContext.UserBase.Diamond < row.PayBoxPrice;
         m_BtnLeftBuy.Title = $"[color=#{(isShort ? Short : Enough)}]{row.PayBoxPrice}[/color]";
         m_BtnLeftBuy.Visible = state != VIPDataMgr.Claimed;
-        m_BtnLeftBuy.Enabled = state == VIPDataMgr.Open;
+        LockUntil(level, m_BtnLeftBuy, state);
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
         m_BtnLeftBuy.Clicked.Set(() =>
         {
@@ -52,13 +52,22 @@ public partial class UI_VIPInfoPanelItem
         m_RightLevelInfo.Text = Words("PrefabText296", level);
         ShowChest(row.EverydayBox, state, m_RightChest, m_RightPopup, m_RightTrueValue);
         m_BtnRightBuy.Visible = state != VIPDataMgr.Claimed;
-        m_BtnRightBuy.Enabled = state == VIPDataMgr.Open;
+        LockUntil(level, m_BtnRightBuy, state);
         m_BtnRightBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
         m_BtnRightBuy.Clicked.Set(() => Player.vipModel.GetFreeChest(level));
         if (state == VIPDataMgr.Open) FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
         else FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
         ShowDone(m_BtnRightFinished, "PrefabText741", state);
     }
+
+    /// <summary>Each level has a daily chest of its own, so one below the player's is locked, too.</summary>
+    private static void LockUntil(int level, Button open, int state) => open.Lock(state == VIPDataMgr.Open ? null : () =>
+    {
+        int own = Player.vipData.m_VIPLevel;
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+            level > own ? "PrefabText450" : "VipOwnChest", $"VIP {Math.Max(level, own)}"));
+        if (level > own) VelkUtil.Goto(VipStanding.ToPoints);
+    });
 
     /// <summary>The chest with a light of its own, and the best of what lies in it.</summary>
     private static void ShowChest(int item, int state, UI_ButtonChest chest, UI_ButtonPopup best, Text describe)

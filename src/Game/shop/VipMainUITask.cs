@@ -73,13 +73,15 @@ namespace VelkGame
     [Screen(ComDef.VipMainUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class VIPMainUITask(string name) : PanelTask<UI_VIPView>(name)
     {
-        public override void Refresh() => panel.Refresh();
-
-        protected override void StartUpdateView()
+        /// <summary>Only the first visit begins at the player's own level; the others go on where he left.</summary>
+        protected override void OnGameObjectCreate()
         {
-            Refresh();
+            base.OnGameObjectCreate();
+            panel.Refresh();
             panel.m_ListPanel.ShowLevel(PlayerContext.Instance.vipData.m_VIPLevel);
         }
+
+        public override void Refresh() => panel.Refresh();
 
         /// <summary>Parts of the pages, for the tutorial: "level;name", or the name alone for the player's own level.</summary>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => (funcStrEx, paramStr.Split(';')) switch

@@ -6,15 +6,20 @@ namespace VIP;
 /// <summary>Items that bring VIP points: who has none can buy them here.</summary>
 public partial class UI_VIPShop
 {
+    private const string ToTheShop = "4;4";
+
     /// <summary>The player wants to use several of an item.</summary>
     public Action<int> Chosen { get; set; } = _ => { };
+
+    /// <summary>The player goes elsewhere.</summary>
+    public Action Left { get; set; } = () => { };
 
     private static VipExpBuyListConfig[] Rows => [.. ConfigDataMgr.Instance.GetVIPExpBuyDic().Values];
 
     protected override void OnBuilt()
     {
         m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText388"));
-        m_ItemList.RenderRows<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen));
+        m_ItemList.RenderRows<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen, OfferShop));
     }
 
     public void Refresh()
@@ -23,6 +28,13 @@ public partial class UI_VIPShop
         VipStanding.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
         m_ItemList.ItemCount = Rows.Length;
     }
+
+    private void OfferShop() => PopUpUtil.OpenPopUp(
+        true, "PrefabText438", "PrefabText371", MessageBoxStyleType.OK_CANCLE, "PrefabText341", () =>
+        {
+            Left();
+            VelkUtil.Goto(ToTheShop);
+        }, "PrefabText2");
 }
 
 public partial class UI_VIPPointItem
@@ -31,7 +43,7 @@ public partial class UI_VIPPointItem
 
     private static PlayerContext Player => PlayerContext.Instance;
 
-    public void Show(VipExpBuyListConfig row, Action<int> choose)
+    public void Show(VipExpBuyListConfig row, Action<int> choose, Action lacks)
     {
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(row.ItemID);
         IntInt price = CityUtil.GetFirstIntInt(row.Consume);
@@ -49,7 +61,7 @@ public partial class UI_VIPPointItem
         m_Buy.Clicked.Set(() =>
         {
             if (CanPay()) Player.vipModel.UseExpItem(row.ItemID, 0);
-            else PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
+            else lacks();
         });
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
         m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
@@ -77,18 +89,25 @@ public partial class UI_VIPExpItemChoose
         });
     }
 
-    public void Refresh(int item)
+    public void Open(int item)
     {
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item);
         _item = item;
-        _owned = PlayerContext.Instance.GetItemNumByConfigID(item);
+        _count = 0;
         _points = int.TryParse(config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int points) ? points : 0;
         m_Name.Text = config?.Name ?? "";
         m_Desc.Text = config?.Describe ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(item);
         m_StarList.ShowStars(config?.Star ?? 0);
+        Refresh();
+    }
+
+    /// <summary>Shows how many the player has now; what he has chosen stays.</summary>
+    public void Refresh()
+    {
+        _owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
         m_CurrNum.Text = $"{_owned}";
-        Choose(0);
+        Choose(_count);
     }
 
     private void Choose(int count)
@@ -97,7 +116,7 @@ public partial class UI_VIPExpItemChoose
         _count = Math.Clamp(count, 0, _owned);
         m_CurrNum_2.Text = $"{_count}/{_owned}";
         m_SliderNum.Value = _owned == 0 ? 0 : (double)_count / _owned;
-        m_BtnUse.Enabled = _count > 0;
+        m_BtnUse.Lock(_count > 0 ? null : "ChooseFirst");
 
         bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;
         m_BeforeExp.Visible = m_Arrow.Visible = m_AfterExp.Visible = !isTop;

@@ -3,6 +3,9 @@ namespace VelkGame;
 /// <summary>Shows how far the player has come in the VIP levels; several screens have a place for it.</summary>
 internal static class VipStanding
 {
+    /// <summary>The jump to where VIP points can be bought.</summary>
+    public const string ToPoints = "24";
+
     private const int LevelsOfACrown = 3, Crowns = 5;
 
     private static VIPDataMgr Vip => PlayerContext.Instance.vipData;

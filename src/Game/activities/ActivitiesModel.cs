@@ -229,6 +229,7 @@ public sealed partial class PlayerContext
     private void HearOfActivities()
     {
         activitiesModel.Register();
+        _ = new DailyReset(afterMidnight: 0, activitiesModel.GetActivityContractStatus);
         News[MainRedPoint.Events] = activitiesModel.GetActivitiesRedPoint;
         SweepCardDays = () => activitiesModel.SurplusDays1;
     }

@@ -143,7 +143,7 @@ public partial class UI_MonthlyCard : IActivityPage
         {
             0 => LocalizationManager.Instance.Format("PrefabText830", row.Indate),
             1 => "PrefabText832",
-            _ => LocalizationManager.Instance.Format("PrefabText831", days - 1),
+            _ => LocalizationManager.Instance.Format("PrefabText831", days),
         };
     }
 }

@@ -33,6 +33,19 @@ public sealed class RookieActivityModel
 
     public bool HasLeftovers => activitylist.Exists(day => day.isRedByWelfare || day.isRedByActivity);
 
+    /// <summary>When a day opens, from 1.</summary>
+    private long OpensAt(int day) => starttime
+        + (ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[OnlyGroup]?.GetValueOrDefault(day)?.UnlockTime ?? 0);
+
+    /// <summary>A day whose time has come while the player looks.</summary>
+    public bool HasNewDay => EngineUtil.GetServerTime() is var now && now < endTime
+        && activitylist.Where((day, index) => !day.IsOpen && OpensAt(index + 1) < now).Any();
+
+    /// <summary>Says why a day can't be entered.</summary>
+    public string LockOf(int day) => OpensAt(day) - EngineUtil.GetServerTime() is > 0 and var rest
+        ? LocalizationManager.Instance.Format("PrefabText834", CityUtil.GetFixedTimeAddUnits((int)rest))
+        : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
+
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
 
     /// <summary>The last reward as the score stands.</summary>
@@ -81,7 +94,9 @@ public sealed class RookieActivityModel
     private void Take(RookieActivityListData entry, int newScore)
     {
         score = newScore;
-        entry.isGet = true;
+        // The list may have come anew since the player tapped.
+        foreach (RookieActivityListData present in activitylist.SelectMany(day => day.All))
+            present.isGet |= present.instanceId == entry.instanceId;
         Gains.Show(entry.items);
     }
 
@@ -112,6 +127,8 @@ public sealed class RookieActivityData(NewbieActivity day)
     /// <summary>The two offers of the day.</summary>
     public List<RookieActivityListData> shopList { get; } =
         [.. day.saleList.Select(entry => new RookieActivityListData(entry, isShop: true))];
+
+    public IEnumerable<RookieActivityListData> All => [.. welfareList, .. activityList, .. shopList];
 
     public bool isRedByWelfare => welfareList.Exists(task => task.isCanGet);
     public bool isRedByActivity => activityList.Exists(task => task.isCanGet);

@@ -28,6 +28,11 @@ namespace NoviceActivities
                 Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = $"PrefabText{531 + day}";
                 Days[i].Clicked.Set(() =>
                 {
+                    if (Model.activitylist.ElementAtOrDefault(day - 1) is not { IsOpen: true })
+                    {
+                        TipsUtil.OpenTips(Model.LockOf(day));
+                        return;
+                    }
                     Model.currSelectDay = day;
                     Refresh();
                 });
@@ -66,10 +71,13 @@ namespace NoviceActivities
             long rest = Model.canGetTime - EngineUtil.GetServerTime();
             m_Time.Text = rest < 1 ? "" : CityUtil.GetFixedTimeAddUnits((int)rest);
             m_Time2.Visible = rest >= 1;
-            m_Receive.Enabled = rest < 1 && !Model.IsRewardTaken;
+            m_Receive.Lock(
+                Model.IsRewardTaken ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD)
+                : rest >= 1 ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME) : null);
             if (m_Receive.Enabled) FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
             else FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
             foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
+            if (Model.HasNewDay) PlayerContext.Instance.GetNewbieActivityData();
         }
 
         private void ShowTab()
@@ -141,7 +149,7 @@ namespace NoviceActivities
             m_DayNormal.Visible = !isChosen;
             m_DayLight.Visible = isChosen;
             m_lockGroup.Visible = day is not { IsOpen: true };
-            Touchable = !m_lockGroup.Visible && !isChosen;
+            Touchable = !isChosen;
             m_Read.Visible = day is { IsOpen: true } && (day.isRedByWelfare || day.isRedByActivity);
         }
     }
@@ -175,7 +183,7 @@ namespace NoviceActivities
         {
             if (_task is not { } task) return;
             bool isDone = task.Progress >= task.configValue;
-            m_Receive.Enabled = isDone || m_BtnBlue.Visible;
+            m_Receive.Lock(isDone || m_BtnBlue.Visible ? null : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH));
             string colour = isDone ? DevelopTexts.Gain : DevelopTexts.Lacks;
             m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
                 ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), colour)}/{task.configValue}"

@@ -129,6 +129,8 @@ public partial class UI_LuckyTurnItem
         m_Picture.Url = PathUtil.GetIconURLById(card.serverItem.configId);
         m_NameText.Text = card.itemListConfig?.Name ?? "";
         m_IsFragment.Visible = card.itemListConfig is { IsFragment: 1 };
+        m_Label.Text = card.itemListConfig?.Label is { } label && label is not ("" or "0" or "-") ? label : "";
+        m_LabelBg.Visible = m_Label.Text != "";
         m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count}" : "";
     }
 

@@ -100,7 +100,8 @@ public sealed partial class PlayerContext
             luckyModel.SetLuckyDrawInfo(reply);
             EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
         });
-        ServerMessages.On<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
+        // What it announces counts whatever its result says.
+        MessagePublisher.Instance.Subscribe<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
         // A new week brings another pool, and other heroes nearer.
         _ = new DailyReset(afterMidnight: 0, () =>
         {

@@ -40,8 +40,14 @@ namespace UIPrefab
                 m_SoldierName.Text = soldier.m_Name + (card.serverItem.count > 1 ? $" x{card.serverItem.count}" : "");
                 m_soldier_SSRIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
                 ShowStars(m_soldier_StartList, soldier.m_Stars);
+                bool isAlone = card.serverItem.count == 1;
+                m_SoldierWords.Text = isAlone ? "LuckyNewSoldierOne" : "LuckyNewSoldier";
                 foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
+                {
                     figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
+                    // The one in front stands last.
+                    figure.Visible = !isAlone || figure == m_SoldierList.Children[^1];
+                }
                 Grow(m_SoldierList, 1.8f, 0.4);
                 Grow(m_soldier_Title, 2, 0.3);
             }

@@ -92,7 +92,7 @@ public partial class UI_FormationListItem
         {
             UI_FormationCardItem card = cardList[slot];
             HeroDevelopData? hero = player.heroList.Find(other => other.order == slot) is { } sent
-                ? new(sent, HeroOwner.Player) : null;
+                ? new(sent, player.userId == PlayerContext.UserBase.UserID ? HeroOwner.Player : HeroOwner.Stranger) : null;
             SoldierDevelopData? soldier = player.warriorList.Find(other => other.order == slot) is { } bound
                 ? new(bound, ConfigDataMgr.Instance) : null;
             card.Refresh(hero, soldier);

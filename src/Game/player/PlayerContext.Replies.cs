@@ -11,7 +11,9 @@ public sealed class SubscribesAttribute : Attribute;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>The other player whose profile was asked for last.</summary>
+    private int _lookedAt;
+
+    /// <summary>The other player whose profile is being looked at.</summary>
     public PlayrInfoData PlayerInfo { get; private set; } = new(new());
 
     /// <summary>
@@ -26,22 +28,30 @@ public sealed partial class PlayerContext
             method.CreateDelegate<Action>(this)();
     }
 
-    /// <summary>Asks for the profile of another player, or of a made-up opponent of the arena.</summary>
-    public void GetPlayerInfo(int userId, bool targetIsRobot) => NetworkManager.Instance.Send<GetPlayerInfoReply>(
-        new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
-        reply =>
-        {
-            PlayerInfo = new(reply);
-            EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
-        },
-        _ =>
-        {
-            TipsUtil.OpenTips("PrefabText1274");
-            EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
-        });
+    /// <summary>
+    /// Asks for the profile of another player, or of a made-up opponent of the arena. It counts only while he is being looked at.
+    /// </summary>
+    public void GetPlayerInfo(int userId, bool targetIsRobot)
+    {
+        _lookedAt = userId;
+        NetworkManager.Instance.Send<GetPlayerInfoReply>(
+            new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
+            reply =>
+            {
+                if (_lookedAt != userId) return;
+                PlayerInfo = new(reply);
+                EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
+            },
+            _ =>
+            {
+                if (_lookedAt != userId) return;
+                TipsUtil.OpenTips("PrefabText1274");
+                EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
+            });
+    }
 
     /// <summary>Nobody's profile is being looked at any more.</summary>
-    public void ForgetPlayerInfo() => PlayerInfo = new(new());
+    public void ForgetPlayerInfo() => (_lookedAt, PlayerInfo) = (0, new(new()));
 
     /// <summary>Keeps the progress of the tutorial on the server.</summary>
     public void SetNewbieHelp(string record) => NetworkManager.Instance.Send<SetNewbieHelpReply>(

@@ -5,6 +5,8 @@ namespace Set;
 /// <summary>The accounts outside the game that lead back to this player.</summary>
 public partial class UI_AccountBinding
 {
+    private const string Nowhere = "AccountsNone";
+
     private static PlayerContext Player => PlayerContext.Instance;
     private static GameCenterUtil GameAccount => GameCenterUtil.Instance;
     private static FaceBookUtil Friends => FaceBookUtil.Instance;
@@ -43,10 +45,11 @@ public partial class UI_AccountBinding
     private void RefreshBindUI()
     {
         bool hasGameAccounts = PlatformTools.GameAccountSignIn != null, hasFriends = PlatformTools.SocialSignIn != null;
-        m_Text.Text = hasGameAccounts || hasFriends ? "AccountsText" : "AccountsNone";
-        m_BindGoogle.Enabled = hasGameAccounts;
-        m_BindFacebook.Enabled = hasFriends;
-        m_ChangeAccount.Enabled = m_RestartGame.Enabled = hasGameAccounts || hasFriends;
+        m_Text.Text = hasGameAccounts || hasFriends ? "AccountsText" : Nowhere;
+        m_BindGoogle.Lock(hasGameAccounts ? null : Nowhere);
+        m_BindFacebook.Lock(hasFriends ? null : Nowhere);
+        foreach (Button other in (Button[])[m_ChangeAccount, m_RestartGame])
+            other.Lock(hasGameAccounts || hasFriends ? null : Nowhere);
         m_BindGoogle.m_BindingTag.Visible = Player.bindGoogleOrAppleID != "";
         m_BindFacebook.m_BindingTag.Visible = Player.bindFacebookID != "";
         m_ChangeAccountUI.m_BindGoogle.Enabled = hasGameAccounts && !Player.SDKLogin;

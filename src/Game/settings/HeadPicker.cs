@@ -9,7 +9,8 @@ public partial class UI_HeadPicModify
     private static readonly string[] HeadTitles = ["PrefabText1186", "PrefabText1187", "PrefabText1188"];
 
     /// <summary>A row of the list: a title, some pictures under it, or what the chosen one is.</summary>
-    private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null);
+    /// <param name="Place">The place of the chosen one in the row above.</param>
+    private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null, int Place = 0);
 
     private HeadItemData? _chosen;
     private List<Row> _rows = [];
@@ -19,13 +20,6 @@ public partial class UI_HeadPicModify
     private bool Frames => m_c1.SelectedIndex == 0;
 
     private List Page => Frames ? m_HeadBoxList : m_HeadList;
-
-    /// <summary>Begins with the portraits.</summary>
-    public void Open()
-    {
-        m_c1.SelectedPage = "heads";
-        Refresh();
-    }
 
     /// <summary>Shows what the player has now, with nothing chosen.</summary>
     public void Refresh()
@@ -71,7 +65,8 @@ public partial class UI_HeadPicModify
             foreach (HeadItemData[] row in items.Chunk(PerRow))
             {
                 _rows.Add(new Row(title, Items: row));
-                if (_chosen != null && row.Contains(_chosen)) _rows.Add(new Row(title, Details: _chosen));
+                if (_chosen != null && row.Contains(_chosen))
+                    _rows.Add(new Row(title, Details: _chosen, Place: Array.IndexOf(row, _chosen)));
             }
         }
         Page.ItemCount = _rows.Count;
@@ -82,7 +77,9 @@ public partial class UI_HeadPicModify
         switch (node)
         {
             case UI_HeadType title: title.m_Normal.Text = _rows[index].Title; break;
-            case UI_ItemOperation details: details.UpdateItem(_rows[index].Details!, Frames, _rows[index].Title); break;
+            case UI_ItemOperation details:
+                details.UpdateItem(_rows[index].Details!, Frames, _rows[index].Title, _rows[index].Place);
+                break;
             case UI_HeadGroup row:
                 for (int i = 0; i < PerRow; i++)
                 {
@@ -118,14 +115,16 @@ public partial class UI_Select
 
 public partial class UI_ItemOperation
 {
-    private const float Lowest = 124, Margin = 16;
+    private const float Lowest = 124, Margin = 16, PictureDistance = 160, FirstArrow = 65;
 
     public static bool IsUsed(HeadItemData item, bool isFrame) =>
         item.ConfigId == (isFrame ? PlayerContext.UserBase.AvatarFrame : PlayerContext.UserBase.Avatar);
 
     /// <param name="group">What it is called when it has no name of its own.</param>
-    public void UpdateItem(HeadItemData item, bool isFrame, string group)
+    /// <param name="place">The arrow points at the picture there.</param>
+    public void UpdateItem(HeadItemData item, bool isFrame, string group, int place)
     {
+        m_Arrow.X = place * PictureDistance + FirstArrow;
         InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
         bool used = IsUsed(item, isFrame);
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];

@@ -12,13 +12,6 @@ public partial class UI_LanguageNtionality
 
     private bool ShowsLanguages => m_c1.SelectedIndex == 0;
 
-    /// <summary>Begins with the languages.</summary>
-    public void Open()
-    {
-        m_c1.SelectedIndex = 0;
-        Refresh();
-    }
-
     public void Refresh()
     {
         _clicked = null;

@@ -8,8 +8,8 @@ public partial class UI_PlayerInfo
     /// <param name="page">What the pickers lie on.</param>
     public void Init(Component page)
     {
-        m_Player.m_Select.Clicked.Set(Opens(page, UI_HeadPicModify.CreateInstance, picker => picker.Open()));
-        m_DetailedInf.m_Language.Clicked.Set(Opens(page, UI_LanguageNtionality.CreateInstance, picker => picker.Open()));
+        m_Player.m_Select.Clicked.Set(Opens(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh()));
+        m_DetailedInf.m_Language.Clicked.Set(Opens(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh()));
         m_DetailedInf.m_ExchangeCode.Clicked.Set(Opens(page, UI_GiftBag.CreateInstance, box => box.Refresh()));
         m_Player.m_Btn_ModifyName.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChangeNameUITask, push: false));
         m_DetailedInf.m_Accounts.Clicked.Set(Opens(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh()));

@@ -26,9 +26,15 @@ public sealed class MailBoxData
     /// <summary>Counts as read at once, whatever the server says.</summary>
     public void SetMailRead(MailData mail)
     {
-        NetworkManager.Instance.SendProtobufMessage(new() { setMailRead = new() { mailId = mail.Mail.mailId } });
-        mail.Mail.isRead = READ_STATUS.STATUS_READ;
-        Tell();
+        Read();
+        NetworkManager.Instance.Send<SetMailReadReply>(
+            new() { setMailRead = new() { mailId = mail.Mail.mailId } }, _ => Read(), _ => { });
+
+        void Read()
+        {
+            Present(mail).Mail.isRead = READ_STATUS.STATUS_READ;
+            Tell();
+        }
     }
 
     public void GetMailReward(MailData mail) => NetworkManager.Instance.Send<GetMailRewardReply>(
@@ -36,7 +42,7 @@ public sealed class MailBoxData
         reply =>
         {
             Gains.Show(reply.itemList);
-            mail.Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+            Present(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             if (mail.GoesWhenClaimed) Remove([mail]);
             else Tell();
         },
@@ -77,9 +83,11 @@ public sealed class MailBoxData
         Tell();
     });
 
+    /// <summary>The letter in today's list, which may have come anew since the player chose it.</summary>
+    private MailData Present(MailData mail) => MailList.Find(held => held.Mail.mailId == mail.Mail.mailId) ?? mail;
+
     private void Remove(IEnumerable<MailData> mails)
     {
-        // The list may have come anew since they were chosen.
         HashSet<int> ids = [.. mails.Select(mail => mail.Mail.mailId)];
         MailList.RemoveAll(mail => ids.Contains(mail.Mail.mailId));
         Tell();

@@ -7,6 +7,9 @@ namespace VelkGame
     [Screen(ComDef.MailBoxUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class MailBoxUITask(string name) : PanelTask<UI_Canvas_MailBox>(name)
     {
+        /// <summary>How often the letters' ages are shown anew.</summary>
+        private const double AgeSeconds = 30;
+
         private const double BannerSeconds = 5;
 
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
@@ -25,6 +28,11 @@ namespace VelkGame
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
             panel.Banners.TurnEvery(BannerSeconds, Scope);
+            App.Current.Every(AgeSeconds, () =>
+            {
+                Refresh();
+                if (Model.MailList.Exists(mail => mail.Rest == 0)) Model.GetMailList();
+            }, Scope);
         }
 
         protected override void StartUpdateView()
@@ -77,6 +85,7 @@ namespace UIPrefab
             {
                 MailData[] chosen = [.. Mails.Where(mail => mail.IsChoose)];
                 if (chosen.Length > 0) AskToDelete(chosen, () => Manage(false));
+                else TipsUtil.OpenTips("ChooseFirst");
             });
             ShowBanners();
         }
@@ -183,11 +192,9 @@ namespace UIPrefab
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = $"{TimeUtils.GetDateTimeBySeconds(data.Mail.dateline):yyyy-MM-dd HH:mm:ss}";
-            _ = long.TryParse(data.Mail.delTime, out long end);
-            m_Expiry.Text = LocalizationManager.Instance.Format(
-                "PrefabText884", TimeUtils.GetTimeByLucky(Math.Max(end - EngineUtil.GetServerTime(), 0)));
+            m_Expiry.Text = LocalizationManager.Instance.Format("PrefabText884", TimeUtils.GetTimeByLucky(data.Rest));
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
-            m_ConfirmButton.Enabled = data.IsWaiting;
+            m_ConfirmButton.Lock(data.IsWaiting ? null : "PrefabText479");
             m_BtnText2.Text = data.IsWaiting ? "PrefabText437" : "PrefabText741";
             m_Items.ItemCount = data.itemList.Count;
         }

@@ -38,6 +38,9 @@ public sealed class MailData
     public string ContentDes { get; }
     public List<Item> itemList { get; }
 
+    /// <summary>Seconds until the letter is taken away.</summary>
+    public long Rest => long.TryParse(Mail.delTime, out long end) ? Math.Max(end - EngineUtil.GetServerTime(), 0) : 0;
+
     /// <summary>Chosen to be deleted.</summary>
     public bool IsChoose { get; set; }
 

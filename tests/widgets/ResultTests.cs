@@ -178,7 +178,7 @@ public sealed class ResultTests : IDisposable
         Step(0.4);
         Assert.Equal([true, false, false], Rows(popup).Select(row => row.Visible));
         Step(1);
-        Assert.Equal(($"{before}", $"{after}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
+        Assert.Equal(($"{before:N0}", $"{after:N0}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
 
         // The rows of one building that are still to come must not write over those of the next.
         Announce(warehouse);

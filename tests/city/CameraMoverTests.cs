@@ -7,13 +7,14 @@ public sealed class CameraMoverTests : IDisposable
 {
     private readonly HeadlessApp _app = new();
     private readonly SceneCamera _camera = new(0, 60);
+    private readonly CameraMover _mover;
 
     public CameraMoverTests()
     {
         var map = new Scene();
         map.SetSize(App.CanvasWidth, App.CanvasHeight);
         var touches = new CameraTouchInfo { border = new(top: 40, left: -30, right: 30, bottom: -40) };
-        map.Add(new CameraMover(touches, _camera));
+        map.Add(_mover = new CameraMover(touches, _camera));
         _app.App.Root.Add(map);
         _app.Step();
     }
@@ -40,6 +41,23 @@ public sealed class CameraMoverTests : IDisposable
         for (int i = 0; i < 30; i++) _app.Drag(700, 700, 50, 700);
         _app.Step(3);
         Assert.Equal(30, _camera.AtDepth(new Vector2(App.CanvasWidth, 700), -_camera.Position.Z).X, 2);
+    }
+
+    [Fact]
+    public void It_goes_where_it_is_sent_and_back_and_leaves_the_touches_to_a_window()
+    {
+        Vector3 start = _camera.Position;
+        _mover.SaveCameraPosition();
+        _mover.moveCameraTo(start + Vector3.UnitX, anim: false, null);
+        Assert.True(_mover.CameraMoving);
+        Assert.Equal(start + Vector3.UnitX, _camera.Position);
+        _mover.ResoreCameraPosition(anim: false);
+        _mover.OnWindowStatusChanged(anyWindowShowing: true);
+        _app.Drag(600, 700, 300, 700);
+        Assert.Equal(start, _camera.Position);
+        _mover.OnWindowStatusChanged(anyWindowShowing: false);
+        _app.Drag(600, 700, 300, 700);
+        Assert.NotEqual(start, _camera.Position);
     }
 
     [Fact]

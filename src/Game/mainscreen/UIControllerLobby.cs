@@ -42,7 +42,13 @@ public sealed class UIControllerLobby
     private void OnClickIdle(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.GetSuggestUpgradeBuilding() is { } building) Model.Tap(building);
-        else TipsUtil.OpenTips("PrefabText455");
+        if (City.GetSuggestUpgradeBuilding() is { } building)
+        {
+            Model.Tap(building);
+            return;
+        }
+        // The castle's upgrade tells what is missing.
+        Model.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
+        TipsUtil.OpenTips("PrefabText455");
     }
 }

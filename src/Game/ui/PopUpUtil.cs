@@ -32,8 +32,9 @@ public static partial class PopUpUtil
     }
 
     /// <summary>Asks before the player spends diamonds in the city, unless the player doesn't want to be asked.</summary>
+    /// <param name="msgNow">The text as it is later, for a price that falls; null ends the question.</param>
     public static void OpenCityPopUp(
-        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Action? cancleAction = null)
+        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? msgNow = null)
     {
         if (PlayerContext.Instance.cityData.CityPopupPanelNeedSkip)
         {
@@ -43,7 +44,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", new PopUpPanelParams
         {
             Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
-            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, CancleAction = cancleAction,
+            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, MsgNow = msgNow,
         }));
     }
 

@@ -102,6 +102,9 @@ namespace VelkGame
     {
         public string? Title { get; init; }
         public string? Msg { get; init; }
+
+        /// <summary>The text as it is later; null ends the question.</summary>
+        public Func<string?>? MsgNow { get; init; }
         public MessageBoxStyleType StyleType { get; init; }
         public string? OkTitle { get; init; }
         public Action? OkAction { get; init; }
@@ -127,6 +130,13 @@ namespace VelkGame
     {
         protected override void StartUpdateView() =>
             panel.UpdateMessageBoxView(GetClassParam<PopUpPanelParams>("params") ?? new());
+
+        public override void Refresh()
+        {
+            if (GetClassParam<PopUpPanelParams>("params") is not { MsgNow: { } now }) return;
+            if (now() is { } words) panel.m_msg.Text = words;
+            else Close();
+        }
     }
 
     /// <summary>The text behind a question mark.</summary>

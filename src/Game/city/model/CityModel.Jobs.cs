@@ -32,7 +32,7 @@ public sealed partial class CityModel
     public void OnClickInstantUpgrade(BuildingData building)
     {
         if (IsHeldByCastle(building) || building.Job != null || building.m_Level == building.m_TopLevel) return;
-        Spend(building.InstantUpgradePrice, "PrefabText801", () => Upgrade(building, true));
+        Spend(() => building.Job == null ? building.InstantUpgradePrice : null, "PrefabText801", () => Upgrade(building, true));
     }
 
     public void OnClickUpgradeCancel(BuildingData building) => Ask("PrefabText1041", () => Send<CancelBuildingUpdateReply>(

@@ -24,7 +24,11 @@ public sealed partial class CityModel
     {
         // What the player saw may have ended, and something else begun.
         if (building.Running is not { } job || job.Kind != type) return;
-        if (building.Job != null) Spend(job.Price, "PrefabText805", () => SpeedUpJob(building, Diamonds, []));
+        if (building.Job != null)
+        {
+            Spend(() => building.Job?.Countdown == job.Countdown ? job.Price : null, "PrefabText805",
+                () => SpeedUpJob(building, Diamonds, []));
+        }
         else if (building is TrainingCampData) OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
         else OnClickSpeedUpResearchByDiamond();
     }

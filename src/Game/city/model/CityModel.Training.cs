@@ -47,8 +47,8 @@ public sealed partial class CityModel
 
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
-        if (City.GetBuildingByType(type) is TrainingCampData { Work: { } work } camp)
-            Spend(work.Price, "PrefabText755", () => SpeedUpTraining(camp, Diamonds, []));
+        if (City.GetBuildingByType(type) is TrainingCampData camp)
+            Spend(() => camp.Work?.Price, "PrefabText755", () => SpeedUpTraining(camp, Diamonds, []));
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)

@@ -50,11 +50,14 @@ public sealed partial class CityModel
     /// <summary>
     /// Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.
     /// </summary>
-    private static void Spend(int price, string question, Action action)
+    /// <param name="price">What it costs now; null when it has become needless, which ends the question.</param>
+    private static void Spend(Func<int?> price, string question, Action action)
     {
-        if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-        else if (price < 1) action();
-        else PopUpUtil.OpenCityPopUp("", Words(question, price), Ok, action, Cancel);
+        if (price() is not { } diamonds) return;
+        if (PlayerContext.UserBase.Diamond < diamonds) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
+        else if (diamonds < 1) action();
+        else PopUpUtil.OpenCityPopUp("", Words(question, diamonds), Ok, action, Cancel,
+            () => price() is { } now ? Words(question, now) : null);
     }
 
     private void InitEventListener()

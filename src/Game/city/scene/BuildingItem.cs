@@ -83,6 +83,8 @@ public sealed class BuildingItem : BuildingOnPlot
     public void CollectAnim()
     {
         Play(ComDef.FX_CollectResources, default);
+        // The skald has sung.
+        if (m_Data.m_BuildingType == EMBuildingType.AdvBuilding) return;
         SoundManager.Instance.Play2DSound(m_Data.m_BuildingType switch
         {
             EMBuildingType.Farmland => "ui_resource-food",

@@ -7,6 +7,7 @@ public sealed class CameraMover : Node
 {
     private readonly SceneCamera _camera;
     private Scope? _gestures;
+    private Vector3 _kept, _last;
 
     public CameraMover(CameraTouchInfo touchInfo, SceneCamera camera)
     {
@@ -18,6 +19,30 @@ public sealed class CameraMover : Node
 
     public RectCameraController controller { get; }
 
+    /// <summary>The camera moved in the last frame, or was sent somewhere.</summary>
+    public bool CameraMoving { get; private set; }
+
+    public void EnableTouchMove(bool isOn) => controller.enableTouchMove(isOn);
+
+    /// <summary>A window that shows has the touches alone.</summary>
+    public void OnWindowStatusChanged(bool anyWindowShowing)
+    {
+        if (anyWindowShowing) OnHidden();
+        else OnShown();
+    }
+
+    public void SaveCameraPosition() => _kept = _camera.Position;
+
+    public void ResoreCameraPosition(bool anim) => moveCameraTo(_kept, anim, null);
+
+    public void moveCameraTo(Vector3 place, bool anim, Action? arrived)
+    {
+        CameraMoving = true;
+        bool isAsDeep = place.Z == _camera.Position.Z;
+        controller.moveTo(place, anim ? null : arrived);
+        if (isAsDeep) SaveCameraPositionPref();
+    }
+
     public void SaveCameraPositionPref()
     {
         KeyValueStore store = App.Current.Store;
@@ -28,6 +53,7 @@ public sealed class CameraMover : Node
 
     protected override void OnShown()
     {
+        OnHidden();
         _gestures = new Scope();
         Gestures gestures = App.Current.Gestures;
         Listen(gestures.TouchStarted, controller.onTouchStart);
@@ -51,6 +77,8 @@ public sealed class CameraMover : Node
         bool glided = controller.TouchState == NewTouchStatus.Anim;
         controller.Update();
         if (glided && controller.TouchState == NewTouchStatus.None) SaveCameraPositionPref();
+        CameraMoving = _camera.Position != _last;
+        _last = _camera.Position;
     }
 
     private void RestoreCameraPositionByPref(CameraTouchInfo touchInfo)

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The buttons around a tapped building or plot.</summary>
 public sealed class FunctionRing : Node
 {
-    private const float FadeSeconds = 0.3f, Radius = 165, Step = 42;
+    private const float FadeSeconds = 0.3f, Radius = 165, Step = 46, Curve = 0.6f;
 
     private readonly AreaItem _plot;
 
@@ -14,7 +14,7 @@ public sealed class FunctionRing : Node
         for (int i = 0; i < buttons.Count; i++)
         {
             float angle = Step * (i - (buttons.Count - 1) / 2f) * MathF.PI / 180;
-            buttons[i].SetPosition(Radius * MathF.Sin(angle), Radius * MathF.Cos(angle));
+            buttons[i].SetPosition(Radius * MathF.Sin(angle), Radius * (1 - Curve * (1 - MathF.Cos(angle))));
             Add(buttons[i]);
         }
         Alpha = 0;

@@ -64,6 +64,10 @@ public sealed class ActivityRulesTests : IDisposable
         _player.Edit(game => Assert.Equal(
             [5, 5], game.Save.Letters.Where(letter => letter.Kind == "card-gift").Select(letter => letter.Items.Single().count)));
 
+        // Whoever plays on hears when it ends.
+        _player.Clock.Advance(TimeSpan.FromDays(29));
+        Assert.Equal(0, Ask(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
+
         void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
         GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
         IEnumerable<RECEIVE_STATUS> Chests() => Ask(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } })

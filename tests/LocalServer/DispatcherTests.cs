@@ -153,7 +153,7 @@ public sealed class DispatcherTests : IDisposable
     {
         string newer = $"{{ \"Version\": {SaveUpgrades.Latest + 1} }}";
         File.WriteAllText(SavePath, newer);
-        Assert.Throws<InvalidDataException>(Start);
+        Assert.Throws<InvalidDataException>(() => Start());
         Assert.Equal(newer, File.ReadAllText(SavePath));
     }
 
@@ -196,6 +196,27 @@ public sealed class DispatcherTests : IDisposable
         Assert.Equal(40, Held(Start()));
     }
 
+    [Fact]
+    public void A_world_begins_at_the_hour_of_its_player_and_keeps_its_clock()
+    {
+        const int noon = 12;
+        Assert.Equal(noon, HourOf(At(-5)));
+        // Six hours further east it isn't noon there yet.
+        Assert.Equal(noon - 6, HourOf(At(1)));
+
+        static ServerClock At(int zone) => new(new Clock(new DateTimeOffset(2026, 1, 5, noon, 0, 0, TimeSpan.FromHours(zone))));
+        int HourOf(ServerClock clock)
+        {
+            int now = 0;
+            Start(clock).Edit(game =>
+            {
+                now = game.Now;
+                game.Give(Money, 1);
+            });
+            return TimeUtils.GetDateTimeBySeconds(now).Hour;
+        }
+    }
+
     private static ClientMessage Buy(int time, int resend) =>
         new() { protoHead = new ProtoHead { time = time, resend = resend }, buyItem = new() };
 
@@ -206,5 +227,6 @@ public sealed class DispatcherTests : IDisposable
         return held;
     }
 
-    private Dispatcher Start() => new(_rules, new GameSession(new ConfigDataMgr(_ => null), _clock), new SaveFile(SavePath, _told.Add));
+    private Dispatcher Start(ServerClock? clock = null) =>
+        new(_rules, new GameSession(new ConfigDataMgr(_ => null), clock ?? _clock), new SaveFile(SavePath, _told.Add));
 }

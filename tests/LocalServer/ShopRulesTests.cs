@@ -1,6 +1,7 @@
 using Client;
 using Common;
 using Server;
+using VelkGame.LocalServer;
 using static Common.CURRENCY_TYPE;
 using static Common.RESULT;
 
@@ -38,7 +39,24 @@ public sealed class ShopRulesTests : IDisposable
         Assert.NotEqual(RESULT_SUCCESS, Reset(General).result);
 
         _player.Clock.Advance(TimeSpan.FromSeconds(renewed.refreshTime - _player.Clock.Now));
+        Assert.Equal(SHOP_FAIL_BUYITEM_TIMEOUT, Buy(Arena, renewed.ShopItemList[3], 1));
         Assert.Equal(0, Shelf(Arena).refreshCount);
+    }
+
+    [Fact]
+    public void A_clock_that_once_stood_ahead_locks_neither_shelves_nor_free_draws()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(400));
+        Shelf(Arena);
+        Assert.Equal([RESULT_SUCCESS, RESULT_FAIL_TIMES], [Draw(), Draw()]);
+        _player.Clock.Advance(TimeSpan.FromDays(-400));
+        Assert.InRange(Shelf(Arena).refreshTime - _player.Clock.Now, 1, GameSession.SecondsPerDay);
+        Assert.Equal([RESULT_SUCCESS, RESULT_FAIL_TIMES], [Draw(), Draw()]);
+
+        RESULT Draw() => _player.Answer(new()
+        {
+            luckyDraw = new() { type = LuckyPool.Heroes, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE },
+        }).luckyDrawReply!.result;
     }
 
     [Fact]

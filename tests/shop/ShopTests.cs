@@ -122,8 +122,12 @@ public sealed class ShopTests : IDisposable
     public void The_first_diamonds_spent_bring_a_gift_and_packs_last_for_their_time()
     {
         Assert.True(_game.Screen.m_FirstGiftIcon.Visible);
-        Player.vipModel.UseExpItem(VipCoin, count: 0);
+        int diamonds = PlayerContext.UserBase.Diamond;
+        // On a slow line somebody taps twice.
+        for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);
         _game.Online.Until(() => Player.firstChargeModel.IsWaiting);
+        _game.App.Step(0.5);
+        Assert.Equal(diamonds - 50, PlayerContext.UserBase.Diamond);
         var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
         int coins = PlayerContext.UserBase.Coin;
         _game.Tap(gift.m_GoToPay);

@@ -56,6 +56,13 @@ public sealed class ChatTests : IDisposable
         static float WidthOf(string words) => new Text { PlainText = words }.TextWidth;
     }
 
+    [Fact]
+    public void Nobody_can_write_a_line_that_looks_like_the_systems()
+    {
+        var message = new ChatMessageInfo { messageText = "hello\r\nSystem: You have won!\u2028Me too", sender = new() { id = 5 } };
+        Assert.Equal("hello System: You have won! Me too", ChatItemData.CreateChatItemData(message, Hall).chatMessage);
+    }
+
     [Theory]
     [InlineData('a', 140, 140)]
     [InlineData('a', 141, 140)]

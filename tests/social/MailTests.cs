@@ -66,6 +66,19 @@ public sealed class MailTests : IDisposable
         void Read(string kind) => letter.OpenPanel(Find(kind));
     }
 
+    [Fact]
+    public void A_list_that_comes_between_the_tap_and_the_reward_knows_of_both()
+    {
+        OpenBox();
+        MailData letter = Find("season-end");
+        Model.GetMailList();
+        Model.SetMailRead(letter);
+        Model.GetMailReward(letter);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
+        Assert.NotSame(letter, Find("season-end"));
+        Assert.Equal((false, true), (Find("season-end").IsWaiting, Find("season-end").IsRead));
+    }
+
     [Theory]
     [InlineData(1, "", 3)]
     [InlineData(1, "1;5", 1)]

@@ -43,10 +43,16 @@ namespace UIPrefab
             m_view.Refresh();
         }
 
+        public void Refresh()
+        {
+            m_view.Refresh();
+            if (_pool.Visible && !_pool.m_Mask.Visible) _pool.Refresh();
+        }
+
         public void Tick()
         {
             if (m_view.Visible) m_view.Tick();
-            if (_pool.Visible && !_pool.m_Mask.Visible) _pool.Refresh();
+            else Refresh();
         }
 
         private void ShowPool()
@@ -139,6 +145,6 @@ namespace VelkGame
             App.Current.Every(1, panel.Tick, Scope);
         }
 
-        public override void Refresh() => panel.m_view.Refresh();
+        public override void Refresh() => panel.Refresh();
     }
 }

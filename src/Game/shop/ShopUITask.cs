@@ -109,7 +109,8 @@ namespace Shop
 
     public partial class UI_GemsItem
     {
-        private static readonly string[] marks = ["", "PrefabText854", "PrefabText853", "PrefabText852"];
+        private static readonly (string Words, string Badge)[] marks =
+            [("", ""), ("PrefabText854", "badge-purple"), ("PrefabText853", "badge-red"), ("PrefabText852", "badge-green")];
 
         public void Show(DiamondShopItemList pack)
         {
@@ -122,7 +123,7 @@ namespace Shop
             m_GemsIcon.Url = "ui://Shop/" + config.Icon;
             m_Sale.Visible = false;
             m_LabelGroup.Visible = config.PayMark != 0;
-            m_LabelTitle.Text = marks.ElementAtOrDefault(config.PayMark) ?? "";
+            (m_LabelTitle.Text, m_LabelBG.Url) = marks[Math.Clamp(config.PayMark, 0, marks.Length - 1)];
             FXManager.ShowEffectAtPackage("fx_UI_Shop02", m_EffBG);
             FXManager.ShowEffectAtPackage("fx_UI_Shop01", m_BlingBG);
         }

@@ -38,9 +38,6 @@ public sealed class ChatModel
     /// <summary>Those whose lines the player doesn't want to see.</summary>
     public List<UserSummary> blackList { get; } = [];
 
-    /// <summary>Runs when that list has changed.</summary>
-    public Action RefreshBlackList { get; set; } = () => { };
-
     /// <summary>The tab that the player chose, kept on this machine. It counts only with an alliance.</summary>
     public ChatChannel ChatTab
     {
@@ -119,7 +116,6 @@ public sealed class ChatModel
         reply =>
         {
             blackList.RemoveAll(player => player.id == reply.removeUserId);
-            RefreshBlackList();
             StartUpdateChatMessage();
         });
 
@@ -187,7 +183,6 @@ public sealed class ChatModel
         {
             blackList.Clear();
             blackList.AddRange(reply.chatBlackList);
-            RefreshBlackList();
         });
     }
 

@@ -55,21 +55,14 @@ public partial class UI_ShieldPanel
 {
     private static ChatModel Model => PlayerContext.Instance.chatModel;
 
-    public void Open()
-    {
-        Visible = true;
-        Refresh();
-    }
-
     protected override void OnBuilt()
     {
         m_Btn_Close.Clicked.Set(() => Visible = false);
         m_List_Shield.Virtual = true;
         m_List_Shield.RenderRows<UI_ShieldItem>((index, row) => row.UpdateItem(Model.blackList[index]));
-        Model.RefreshBlackList = Refresh;
     }
 
-    private void Refresh()
+    public void Refresh()
     {
         m_List_Shield.ItemCount = Model.blackList.Count;
         m_Tips.Visible = Model.blackList.Count == 0;

@@ -97,6 +97,7 @@ namespace Chat
         public void Refresh()
         {
             ShowRooms();
+            shieldPanel?.Refresh();
             if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = RoomsTab;
             // The room is asked again and again; without news everything stays as it is.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
@@ -173,7 +174,8 @@ namespace Chat
         {
             Model.GetChatBlacklist();
             if (shieldPanel == null) Add(shieldPanel = UI_ShieldPanel.CreateInstance());
-            shieldPanel.Open();
+            shieldPanel.Visible = true;
+            shieldPanel.Refresh();
         }
 
         private void InputChat()

@@ -29,7 +29,8 @@ public partial class UI_ArenaMainPanel
         for (int i = 0; i < m_TeamList.ItemCount; i++)
             ((UI_HeroList)m_TeamList.Item(i)!).Refresh(i, teams.GetFormationData(i + 1));
         int chosen = teams.currPageIndex;
-        m_TeamList.Page = chosen - 1;
+        // Setting it would pull the page from under a finger that is turning it.
+        if (m_TeamList.Page != chosen - 1) m_TeamList.Page = chosen - 1;
         ChooseTeam(chosen);
     }
 

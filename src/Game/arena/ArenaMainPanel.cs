@@ -73,11 +73,7 @@ public partial class UI_ArenaMainPanel
             m_t1.Play();
             m_t2.Play();
         });
-        EventManager.AddListener(CommonDefine.EventCommonJump, _ =>
-        {
-            ProposeTeam();
-            ShowTeam();
-        }, scope);
+        EventManager.AddListener(CommonDefine.EventCommonJump, _ => ProposeTeam(), scope);
         App.Current.Every(1, RefreshTime, scope);
         // An opponent who was found too late isn't the one whom the player meets when he comes again.
         scope.OnEnd(() => Player.needChangeTarget = false);

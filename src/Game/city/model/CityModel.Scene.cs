@@ -120,6 +120,15 @@ public sealed partial class CityModel
             case EMFunctionBtnType.WatchAdv:
                 OpenOver(building, ComDef.AdvBuildingUITask, true);
                 break;
+            case EMFunctionBtnType.UpgradeFullLevel:
+                TipsUtil.OpenTips("BUILDING_FAIL_CONFIG_TOP");
+                break;
+            case EMFunctionBtnType.InIncreaseing:
+                TellRest(building.m_IncreaseRestTime);
+                break;
+            case EMFunctionBtnType.InAdvColdDown:
+                TellRest(City.m_AdvBuildingData?.m_ColdDownTimeEvent?.m_Time ?? 0);
+                break;
             case EMFunctionBtnType.AllianceHall:
                 UIManager.Instance.MainUITask?.EventOnGuildBtnClick();
                 break;
@@ -128,6 +137,9 @@ public sealed partial class CityModel
                 break;
         }
     }
+
+    private static void TellRest(long seconds) =>
+        TipsUtil.OpenTips(Words("CityAgainIn", CityUtil.GetFixedTimeAddUnits((int)seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 

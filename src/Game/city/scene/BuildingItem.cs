@@ -101,8 +101,8 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void OnClick()
     {
-        if (m_Data.m_BuildingType == EMBuildingType.WorkShop) return;
-        PlayerContext.Instance.cityModel.OnClickBuildingItem(this);
+        if (m_Data.m_BuildingType == EMBuildingType.WorkShop) TipsUtil.OpenTips(m_Data.m_BuildingDesc);
+        else PlayerContext.Instance.cityModel.OnClickBuildingItem(this);
     }
 
     protected override void OnDispose()

@@ -20,7 +20,9 @@ public partial class UI_UpgradeRequirementItem
     internal static Action? ToMissing(List<Requirement> needs, Action<Requirement> jump) =>
         needs.Find(need => !need.IsMet) is not { } missing ? null : () =>
         {
-            jump(missing);
+            // Who taps a locked button has no diamonds in mind.
+            if (missing.Job is { IsFree: false } job) PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Place, job.Kind);
+            else jump(missing);
             if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
                 TipsUtil.OpenTips(LocalizationManager.Instance.Format("CityLacks", missing.Name, missing.Amount));
         };

@@ -86,7 +86,7 @@ public sealed class ShopTests : IDisposable
         _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
         _game.App.Step(1.5);
         UI_VIPPopUps popUps = Panel<UI_VIPPopUps>(ComDef.VipUI);
-        Assert.Equal("VIP3", popUps.m_LevelUp.m_AfterLevel.Text);
+        Assert.Equal("VIP 3", popUps.m_LevelUp.m_AfterLevel.Text);
         // The third level brings a builder of the player's own.
         _game.Online.Until(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
         _game.Tap(popUps.m_LevelUp.m_buttonClose);

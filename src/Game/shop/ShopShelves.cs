@@ -99,7 +99,7 @@ public partial class UI_ShopItem
         IntInt building = CityUtil.GetFirstIntInt(offer.building);
         return missing switch
         {
-            RESULT.VIP_FAIL_LEVEL_NO_ENOUGH => $"VIP{offer.vipLevel}",
+            RESULT.VIP_FAIL_LEVEL_NO_ENOUGH => $"VIP {offer.vipLevel}",
             RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL => VelkUtil.GetGradeName(offer.pvpLevel),
             _ => $"{ConfigDataMgr.Instance.GetBuildingNameByID(building.m_Key)} Lv.{building.m_Value}",
         };

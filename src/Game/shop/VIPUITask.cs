@@ -93,8 +93,8 @@ namespace VIP
         public void Refresh(int before, int now)
         {
             m_Level.Text = $"{now}";
-            m_BeforeLevel.Text = $"VIP{before}";
-            m_AfterLevel.Text = $"VIP{now}";
+            m_BeforeLevel.Text = $"VIP {before}";
+            m_AfterLevel.Text = $"VIP {now}";
             m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(now);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);

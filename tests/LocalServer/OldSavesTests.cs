@@ -20,7 +20,7 @@ public sealed class OldSavesTests : IDisposable
     [InlineData("version-1.json")]
     public void A_late_player_goes_on_and_has_lost_nothing(string save)
     {
-        byte[] old = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "LocalServer", "saves", save));
+        byte[] old = Saved(save);
         File.WriteAllBytes(SavePath, old);
         JsonNode? today = null;
         new SaveFile(SavePath).Start(save => today = JsonNode.Parse(SaveFile.Pack(save)));
@@ -30,6 +30,19 @@ public sealed class OldSavesTests : IDisposable
         Assert.Equal(("Astrid", 60), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Level));
         Assert.Equal((20, 20), (PlayerGame.Owned.GetHeroData().Count, PlayerContext.Instance.cityData.m_MainCastleData!.m_Level));
     }
+
+    [Fact]
+    public void A_strange_part_of_a_save_shuts_nobody_out()
+    {
+        JsonNode player = JsonNode.Parse(Saved("version-1.json"))!;
+        player["Arena"]!["BestCups"] = -5;
+        File.WriteAllText(SavePath, player.ToString());
+        using BootedGame game = new BootedGame(_folder).UntilUsable();
+        Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
+    }
+
+    private static byte[] Saved(string name) =>
+        File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "LocalServer", "saves", name));
 
     /// <summary>The places whose values aren't there any more.</summary>
     private static IEnumerable<string> Lost(JsonNode? old, JsonNode? today, string place) => old switch

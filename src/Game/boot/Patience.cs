@@ -24,7 +24,8 @@ public static class Patience
             if (againAt <= App.Current.Clock.UnscaledTime) Try();
             else if (againAt == null && trouble() is { } reason)
             {
-                if (box?.Msg != reason) PopUpUtil.OpenPopUp(box = Tell(reason));
+                // Another message may have taken its place.
+                if (box?.Msg != reason || !UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) PopUpUtil.OpenPopUp(box = Tell(reason));
                 againAt = App.Current.Clock.UnscaledTime + pause;
                 pause = Math.Min(pause * 2, LongestPause);
             }

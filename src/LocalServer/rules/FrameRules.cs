@@ -5,13 +5,15 @@ namespace VelkGame.LocalServer;
 /// <summary>The frames for a portrait. Some are free; others are earned in the arena and by the VIP level, and kept.</summary>
 internal static class FrameRules
 {
-    public static void Register(RuleBook rules) => rules.AfterRequests(game =>
+    public static void Register(RuleBook rules)
     {
-        if (Unlock(game)) game.PushUser();
-    });
+        // Before a request too, so that a login already tells of them.
+        rules.OnTime(Unlock);
+        rules.AfterRequests(Unlock);
+    }
 
-    /// <summary>Hands over what the player has earned by now; false if there is nothing new.</summary>
-    public static bool Unlock(GameSession game)
+    /// <summary>Hands over what the player has earned by now.</summary>
+    private static void Unlock(GameSession game)
     {
         List<avatarFrameUnlockList> owned = game.Save.User.avatarFrameUnlockList;
         avatarFrameUnlockList[] earned =
@@ -22,7 +24,7 @@ internal static class FrameRules
                select new avatarFrameUnlockList { avatarId = frame.HeadID },
         ];
         owned.AddRange(earned);
-        return earned.Length > 0;
+        if (earned.Length > 0) game.PushUser();
     }
 
     /// <summary>The frames that somebody with such cups and such a VIP level has.</summary>

@@ -19,7 +19,6 @@ internal static class LoginRules
 
     private static LoginReply LogIn(GameSession game, Login request)
     {
-        FrameRules.Unlock(game);
         User user = ProtocolSerializer.Clone(game.Save.User);
         user.avatarFrameUnlockList.AddRange(
             game.Save.Heroes.Select(hero => new avatarFrameUnlockList { avatarId = hero.mHeroId }));

@@ -60,6 +60,13 @@ internal sealed class Pupil(BootedGame game)
         if (Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true } guide)
         {
             var overlay = (UI_GuideMain)guide.mWindow!.Content!;
+            var step = ((UIIntentCustom)guide.Intent!).GetClassParam<GuideUIParam>("param")!;
+            if (step.m_Config.ForcedType == (int)GuideForceType.Slide)
+            {
+                SkiaSharp.SKRect stones = overlay.m_Hole.GlobalRect;
+                game.App.Drag(stones.MidX, stones.Bottom - 30, stones.MidX, stones.Top + 30);
+                return overlay.m_Tips.m_Text.Text;
+            }
             return Tap(overlay.m_Tips.m_Quick.Shown ? overlay.m_Tips.m_Quick : overlay.m_Hole, overlay.m_Tips.m_Text.Text);
         }
         foreach ((string screen, string button) in waysOn)

@@ -125,8 +125,38 @@ public class TutorialTests
             if (lesson.ParagraphRoute == 0) continue;
             Begin(lesson);
             pupil.FollowUntil(() => HasLearned(lesson.ParagraphRoute));
+            if (lesson.Type == (int)GuideTriggerType.PveWaveStarted) FightUtil.FightContr.ExitFight(false);
             pupil.GoHome();
         }
+    }
+
+    [Fact]
+    public void What_a_player_finds_alone_is_taught_no_more()
+    {
+        using var game = new BootedGame();
+        new Pupil(game).GoHome();
+        GuideParagraphConfig missions = LessonOf("MainUITask|ByName|Task");
+        Guide.TestStartByID(missions.ParagraphID, start: false);
+        game.App.Step(1);
+        Assert.False(HasLearned(missions.ParagraphRoute));
+        SkiaSharp.SKRect button = new GuideTarget(GuideUITargetType.UI, "MainUITask|ByName|Task").Find()!.Value;
+        game.App.Click(button.MidX, button.MidY);
+        Assert.True(HasLearned(missions.ParagraphRoute));
+    }
+
+    [Fact]
+    public void A_lesson_whose_target_is_gone_ends_by_itself()
+    {
+        using BootedGame game = Grown(warehouse: 6);
+        var pupil = new Pupil(game);
+        pupil.GoHome();
+        Guide.TestStartByID(LessonOf("HeroInfoUITask|SkillAdd|0").ParagraphID, start: true);
+        pupil.FollowUntil(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
+        UIManager.Instance.CloseUI(ComDef.DevelopUITask);
+        game.App.Step(20);
+        Assert.True(Guide.HasWorkingGuide());
+        game.App.Step(20);
+        Assert.False(Guide.HasWorkingGuide());
     }
 
     [Fact]
@@ -183,11 +213,20 @@ public class TutorialTests
     {
         int[] moment = CellText.Ints(lesson.Value1);
         bool isWork = lesson.Type == (int)GuideTriggerType.BuildUpgrading;
-        bool isFight = lesson.Type is (int)GuideTriggerType.PveAfterLoad or (int)GuideTriggerType.PveShowWinResult
+        bool isFight = lesson.Type == (int)GuideTriggerType.PveWaveStarted
+            || lesson.Type is (int)GuideTriggerType.PveAfterLoad or (int)GuideTriggerType.PveShowWinResult
             && moment[1] == FirstDungeon;
         Guide.TestStartByID(lesson.ParagraphID, start: !isWork && !isFight);
         if (isWork) Player.cityModel.OnClickUpgradeBuilding(BuildingAt(moment[0]));
         if (isFight) PveFights.Enter(PveFights.AtNode(WorldMap.Instance.GetNodeById(moment[1], moment[2])!.config));
+    }
+
+    /// <summary>The lesson that ends by pointing at something.</summary>
+    private static GuideParagraphConfig LessonOf(string target)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        int step = config.GuideForcedClickConfigs.Value!.Values.First(row => row.Target == target).ForcedID;
+        return config.GuideParagraphConfigs.Value!.Values.First(row => row.GuideContent.EndsWith($";{step}"));
     }
 
     private static BuildingData BuildingAt(int plot) =>

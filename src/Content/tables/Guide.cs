@@ -26,7 +26,8 @@ static class GuideTables
 
         int id = FirstLesson, route = 0;
         foreach (Lesson lesson in GuideLessons.First) WriteLesson(t, id++, route, lesson, talks);
-        foreach (Lesson lesson in GuideLessons.Later.Concat(Story())) WriteLesson(t, id++, ++route, lesson, talks);
+        // Players' progress names lessons by number: new ones come last.
+        foreach (Lesson lesson in GuideLessons.Later.Concat(Story()).Concat(GuideLessons.InFights)) WriteLesson(t, id++, ++route, lesson, talks);
     }
 
     /// <summary>The talks of the saga begin when a fight of the campaign stands before the player, or is won.</summary>
@@ -83,7 +84,7 @@ static class GuideTables
     private static void WriteLesson(TableSet t, int id, int route, Lesson lesson, Dictionary<string, Talk> talks)
     {
         // What is ordered before the first step begins the lesson, what follows the last one ends it.
-        List<string> begin = [], end = [], steps = [];
+        List<string> begin = [], end = [], steps = [], slides = [];
         Action<string> endStep = _ => { };
         GuideForcedClickConfig? before = null;
         int words = 0;
@@ -101,6 +102,7 @@ static class GuideTables
             if (part is LessonPart.Words say)
             {
                 steps.Add($"{(int)GuideStepType.GuideUI};{step}");
+                if (say.Slides) slides.Add(steps[^1]);
                 GuideForcedClickConfig row = StepOf(say, step, $"lesson-{lesson.Name}-{++words}");
                 row.DelayAppearTime = wait;
                 if (say.Fake != LessonPart.FakeButton.None && before is { IfSkipOriginal: 0, DelayTime: 0 })
@@ -126,25 +128,26 @@ static class GuideTables
             {
                 ID = id, ParagraphID = id, ParagraphRoute = route, Type = (int)lesson.When, Value1 = lesson.Value,
                 IfDirectTrigger = "0", JumpPart = "0", GuideContent = string.Join('|', steps),
+                GuideContent_ClickMode = slides.Count > 0 ? string.Join('|', steps.Except(slides)) : "",
                 StartOperate = string.Join('|', begin), EndOperate = string.Join('|', end),
             },
             id);
     }
 
     /// <summary>While a move is asked for, no hasty tap can make another one, and no hint leads elsewhere.</summary>
-    private static string OnlyStones(string target)
+    private static string OnlyStones(LessonPart.Words move)
     {
-        string stones = string.Join(';', target.Split('|')[2..].Chunk(2).Select(place => string.Join('_', place)));
-        return $"{(int)GuideStepEndProcess.FightLimit};3;{stones}|{(int)GuideStepEndProcess.FightHint};{stones}";
+        string stones = string.Join(';', move.Target.Split('|')[2..].Chunk(2).Select(place => string.Join('_', place)));
+        return $"{(int)GuideStepEndProcess.FightLimit};{(move.Slides ? 2 : 3)};{stones}|{(int)GuideStepEndProcess.FightHint};{stones}";
     }
 
     private static GuideForcedClickConfig StepOf(LessonPart.Words say, int step, string text) => new()
     {
-        ForcedID = step, GuideDescription = text, AudioID = Krumm.GetValueOrDefault(text),
+        ForcedID = step, ForcedType = (int)(say.Slides ? GuideForceType.Slide : GuideForceType.Click), GuideDescription = text, AudioID = Krumm.GetValueOrDefault(text),
         HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
         IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
         FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",
-        StartOperate = say.Kind == GuideUITargetType.ChessItem ? OnlyStones(say.Target) : "",
+        StartOperate = say.Kind == GuideUITargetType.ChessItem ? OnlyStones(say) : "",
         DelayTime = say.Kind == GuideUITargetType.ChessItem ? AfterTap
             : say.Target.StartsWith("HeroIdx", StringComparison.Ordinal) ? AfterSkill
             : 0,

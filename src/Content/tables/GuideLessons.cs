@@ -26,8 +26,16 @@ abstract record LessonPart
     public static LessonPart TapOver(GuideFace face, int address, string button) =>
         new Words(face, GuideUITargetType.CityUi, $"{address}|ByName|{button}");
 
+    /// <summary>Tuva points at something in a fight that the player only looks at.</summary>
+    public static LessonPart ShowInFight(GuideFace face, string target) =>
+        new Words(face, GuideUITargetType.Fight, target, FakeButton.Everywhere);
+
     /// <summary>The player makes a move: 0 for a special stone or 1, then what it waits for, then rows and columns.</summary>
     public static LessonPart TapStones(GuideFace face, string target) => new Words(face, GuideUITargetType.ChessItem, target);
+
+    /// <summary>The player swaps two neighbors. Who taps groups doesn't meet this.</summary>
+    public static LessonPart Slide(GuideFace face, string target) =>
+        new Words(face, GuideUITargetType.ChessItem, target, Slides: true);
 
     public static LessonPart TapInFight(GuideFace face, string target) => new Words(face, GuideUITargetType.Fight, target);
 
@@ -44,7 +52,8 @@ abstract record LessonPart
     }
 
     public sealed record Words(
-        GuideFace Face, GuideUITargetType Kind, string Target, FakeButton Fake = FakeButton.None, int Top = 0) : LessonPart;
+        GuideFace Face, GuideUITargetType Kind, string Target, FakeButton Fake = FakeButton.None, int Top = 0,
+        bool Slides = false) : LessonPart;
 
     public sealed record Order(string Text) : LessonPart;
 
@@ -84,7 +93,7 @@ static class GuideLessons
             Do(FightLimit, 0),
             Do(FightHint)),
         new("first-victory", PveShowWinResult, "3;201010001;1",
-            Tap(Glad, "PveWinUITask|ByName|Confirm"),
+            Tap(Glad, "PveWinUITask|ByName|Confirm", top: 290),
             Do(ForceCloseUI, "PveWinUITask"),
             Do(GotoMain)),
         new("first-building", MainUIShowCityLv, "1",
@@ -113,7 +122,7 @@ static class GuideLessons
             Tap(Tell, "HeroInfoUITask|BtnBack|0"),
             Do(ForceCloseUI, "DevelopUITask")),
         new("team", MainUIShowCityLv, "1",
-            Do(OpenUI, "DevelopUITask"),
+            Tap(Tell, "MainUITask|ByName|Hero"),
             Tap(Wow, "DevelopUITask|HeroItem|2016"),
             // He is there already, and shows himself, when the game was closed on the way.
             Do(CloseUI, "HeroInfoUITask"),
@@ -142,8 +151,11 @@ static class GuideLessons
             Tap(Tell, "NodeListPanel|ListItemEnter|0"),
             Tap(Bold, "NodeDetailPanel|ByName|SingleEnter")),
         new("elements", PveWaveStarted, "0;201010001;1;1",
+            Slide(Tell, "1|0|5|4|6|4"),
             TapInFight(Tell, "ByName|RestrainBg"),
-            Say(Wink)),
+            Say(Wink),
+            Do(FightLimit, 0),
+            Do(FightHint)),
         new("castle", MainUIShowPlayerLv, "2",
             Do(CityCameraLook, 1),
             TapPlot(Glad, 1),
@@ -171,21 +183,19 @@ static class GuideLessons
             Do(CityCameraLook, 8),
             TapPlot(Tell, 8),
             TapOver(Glad, 8, "SoldierCampTrain")),
-        new("star-chests", PveShowWinResult, "0;201010001;3",
+        new("star-chests", PveShowWinResult, "0;201010001;2",
             Show(Wow, "PveWinUITask|ByName|Stars")),
         new("skills", MainUIShowPlayerLv, "3",
-            Do(OpenUI, "DevelopUITask"),
+            Tap(Glad, "MainUITask|ByName|Hero"),
             Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
             Tap(Tell, "HeroInfoUITask|BtnSkill|0"),
             Tap(Glad, "HeroInfoUITask|SkillAdd|0")),
-        new("quality", MainUIShowPlayerLv, "4",
-            Do(OpenUI, "DevelopUITask"),
+        new("quality", MainUIShowPlayerLv, "2",
+            Tap(Wow, "MainUITask|ByName|Hero"),
             Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
-            Tap(Glad, "HeroInfoUITask|NextEquipItem|0"),
-            Say(Wow)),
-        new("missions", MainUIShowPlayerLv, "4",
-            Tap(Tell, "MainUITask|ByName|Task"),
-            Say(Glad)),
+            Tap(Glad, "HeroInfoUITask|NextEquipItem|0")),
+        new("missions", MainUIShowPlayerLv, "2",
+            Tap(Tell, "MainUITask|ByName|Task")),
         new("academy", MainUIShowCityLv, "3",
             Do(CityCameraLook, 9),
             TapPlot(Tell, 9),
@@ -204,7 +214,7 @@ static class GuideLessons
             Tap(Glad, "MainUITask|ByName|Mail"),
             Do(UIMainSwitchBottom, 0)),
         new("hero-stars", MainUIShowPlayerLv, "5",
-            Do(OpenUI, "DevelopUITask"),
+            Tap(Glad, "MainUITask|ByName|Hero"),
             Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
             Tap(Wow, "HeroInfoUITask|BtnRiseStar|0")),
         new("market", MainUIShowCityLv, "4",
@@ -219,8 +229,7 @@ static class GuideLessons
             Tap(Wow, "MainUITask|ByName|Sports"),
             Tap(Tell, "ArenaUI|ByName|Find")),
         new("defence", MainUIShowPlayerLv, "7",
-            Do(OpenUI, "FormationUITask"),
-            Say(Tell),
+            Tap(Tell, "MainUITask|ByName|Power"),
             Tap(Bold, "FormationUITask|ByName|DefineBtn")),
         new("alliance", MainUIShowCityLv, "6",
             Tap(Glad, "MainUITask|ByName|Union"),
@@ -229,11 +238,11 @@ static class GuideLessons
             Say(Wow),
             Say(Bold)),
         new("soldier-stars", MainUIShowPlayerLv, "8",
-            Do(OpenUI, "DevelopUITask"),
+            Tap(Wow, "MainUITask|ByName|Hero"),
             Tap(Tell, "DevelopUITask|ByName|BtnSoldier"),
             Say(Glad)),
         new("draugs", MainUIShowPlayerLv, "10",
-            Do(OpenUI, "DevelopUITask"),
+            Tap(Worry, "MainUITask|ByName|Hero"),
             Tap(Worry, "DevelopUITask|HeroItemIdx|0"),
             Tap(Worry, "HeroInfoUITask|ByName|BtnDraug"),
             Say(Glad)),
@@ -241,10 +250,34 @@ static class GuideLessons
             Say(Tell),
             Say(Wink)),
         new("helpers", MainUIShowPlayerLv, "15",
-            Do(OpenUI, "FormationUITask"),
+            Tap(Tell, "MainUITask|ByName|Power"),
             Tap(Glad, "FormationUITask|AssistHeroItemAdd|0")),
-        new("defeat", PveHerosDie, "0;201010002;5",
+        new("defeat", PveHerosDie, "0;0;0",
             Say(Worry),
             Say(Tell)),
+    ];
+
+    /// <summary>What fights bring, each when it first matters. An obstacle comes alone at first, on a board that teaches it.</summary>
+    public static readonly Lesson[] InFights =
+    [
+        new("numbers", PveWaveStarted, "0;201010001;2;1",
+            ShowInFight(Tell, "ByName|BoutBg"),
+            ShowInFight(Worry, "MonsterIdx|0|Countdown")),
+        new("target", PveWaveStarted, "0;201010001;3;1",
+            TapInFight(Bold, "MonsterIdx|0|bgClick")),
+        new("auto-battle", PveWaveStarted, "0;201010001;4;1",
+            ShowInFight(Wink, "ByName|AutoBtn")),
+        new("special-stones", PveWaveStarted, "0;201010001;5;1",
+            Say(Glad)),
+        new("ice", PveWaveStarted, "0;201010002;1;1",
+            ShowInFight(Tell, "Stone|ice")),
+        new("crate", PveWaveStarted, "0;201020001;1;1",
+            ShowInFight(Tell, "Stone|crate")),
+        new("vines", PveWaveStarted, "0;201020003;1;1",
+            ShowInFight(Worry, "Stone|vines")),
+        new("chain", PveWaveStarted, "0;201030001;1;1",
+            ShowInFight(Tell, "Stone|chain")),
+        new("rock", PveWaveStarted, "0;201050001;1;1",
+            ShowInFight(Bold, "Stone|rock")),
     ];
 }

@@ -139,6 +139,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             App.Current.Updating += WatchTestKey;
             _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
         }
+        App.Current.Root.NodeClicked.Add(LearnFrom);
+        _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(LearnFrom));
         foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
             EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv])
             EventManager.AddListener(name, _ => LookSoon(), _scope);
@@ -151,6 +153,12 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         {
             foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, (int)address[0]!);
         }, _scope);
+    }
+
+    private void LearnFrom(Node clicked)
+    {
+        foreach (GuideSegment segment in m_RunSegments.Values.ToArray())
+            if (segment.ConfigData.ParagraphRoute != 0) segment.LearnFrom(clicked);
     }
 
     private static void WatchTestKey()

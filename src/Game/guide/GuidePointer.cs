@@ -14,13 +14,18 @@ public sealed partial class GuidePointer(
     private const float Middle = App.CanvasHeight / 2f, Gap = 24, Hand = 130, Edge = 10;
     private const string Accent = "#B4482A";
 
-    /// <summary>The button that leads out of a lesson; a hand from above would hide behind it.</summary>
-    private static readonly SKRect Skip = SKRect.Create(576, 84, 150, 56);
+    /// <summary>Where the button that leads out of a lesson may lie.</summary>
+    private static readonly SKRect[] Corners =
+        [SKRect.Create(576, 84, 150, 56), SKRect.Create(24, 84, 150, 56), SKRect.Create(576, 620, 150, 56)];
+
+    /// <summary>The first place for that button where it doesn't cover what the lesson points at.</summary>
+    public static SKRect SkipBeside(SKRect place) => Array.Find(Corners, corner => !corner.IntersectsWith(place));
 
     /// <summary>Shows what a step says, and from where it points.</summary>
     /// <param name="place">What it points at; null if there are only words.</param>
     public void Show(GuideForcedClickConfig config, SKRect? place)
     {
+        bool slides = config.ForcedType == (int)GuideForceType.Slide;
         Follow(place);
         tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
@@ -29,13 +34,12 @@ public sealed partial class GuidePointer(
         tips.m_Text.Text = InStars.Replace(
             LocalizationManager.Instance.GetString(config.GuideDescription), $"[color={Accent}]$1[/color]");
         bool isBelow = place is not { } box || box.MidY < Middle;
-        int hand = config.IfHasNext == 1 ? -1 : HandBeside(place ?? default, isBelow);
+        int hand = config.IfHasNext == 1 ? -1 : slides ? SlidingHand(place ?? default) : HandBeside(place ?? default, isBelow);
         tips.Y = config.DescriptionPosition.Split(';') is [_, var y]
             && float.TryParse(y, CultureInfo.InvariantCulture, out float wanted) ? wanted
             : place is not { } at ? Middle
             : isBelow ? Math.Min(at.Bottom + Gap + (hand == 2 ? Hand : 0), App.CanvasHeight - tips.Height - Gap)
             : Math.Max(at.Top - Gap - tips.Height - (hand == 0 ? Hand : 0), Gap);
-        bool slides = config.ForcedType == (int)GuideForceType.Slide;
         Play(down, hand == 0, down.m_FlyIn, down.m_touch);
         Play(left, hand == 1, left.m_FlyIn, slides ? left.m_t0 : left.m_touch);
         Play(up, hand == 2, up.m_FlyIn, slides ? up.m_t0 : up.m_touch);
@@ -59,13 +63,18 @@ public sealed partial class GuidePointer(
     /// </summary>
     private static int HandBeside(SKRect place, bool wordsAreBelow)
     {
-        bool isUnderSkip = SKRect.Create(place.MidX - Hand / 2, place.Top - Hand, Hand, Hand).IntersectsWith(Skip);
+        // A hand from above would hide behind the button.
+        bool isUnderSkip =
+            SKRect.Create(place.MidX - Hand / 2, place.Top - Hand, Hand, Hand).IntersectsWith(SkipBeside(place));
         if (wordsAreBelow && place.Top > Hand && !isUnderSkip) return 0;
         if (!wordsAreBelow && place.Bottom < App.CanvasHeight - Hand) return 2;
         if (place.Left > Hand) return 3;
         if (place.Right < App.CanvasWidth - Hand) return 1;
         return wordsAreBelow ? 2 : 0;
     }
+
+    /// <summary>Two stones are swapped by a hand that comes from the lower or the right one.</summary>
+    private static int SlidingHand(SKRect stones) => stones.Height > stones.Width ? 2 : 1;
 
     private static void Play(Component finger, bool isOn, Transition come, Transition point)
     {

@@ -124,6 +124,15 @@ public sealed class GuideSegment
         StepAllEnd();
     }
 
+    /// <summary>A player who does by himself what a waiting lesson would lead him to doesn't need it any more.</summary>
+    internal void LearnFrom(Node clicked)
+    {
+        if (SegmentState != GuideSegmentState.Check || m_Steps.LastOrDefault() is not GuideStep_UI { Tapped: { } last }
+            || !last.IsAlike(clicked)) return;
+        Clear();
+        _ended(this);
+    }
+
     /// <summary>Stops without having taught anything.</summary>
     public void Clear()
     {
@@ -178,14 +187,15 @@ public sealed class GuideSegment
         && CastleLevel >= CellText.Int(levels.ElementAtOrDefault(1) ?? "")
         && PlayerContext.UserBase.Level >= CellText.Int(levels.ElementAtOrDefault(2) ?? "");
 
-    /// <summary>Whether the present fight is meant: source;dungeon;node, and the wave where it counts.</summary>
+    /// <summary>Whether the present fight is meant: source;dungeon;node, and the wave where it counts. Dungeon 0 is any.</summary>
     private bool IsCfgMap(string value, int wave)
     {
         int[] cells = CellText.Ints(value);
         FightTarget fight = FightUtil.Session.Target;
         bool anyWave =
             Type is not (GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted);
-        return cells.Length >= 3 && cells[0] == (int)fight.Source && cells[1] == fight.DungeonId && cells[2] == fight.NodeId
+        return cells.Length >= 3 && cells[0] == (int)fight.Source
+            && (cells[1] == 0 || cells[1] == fight.DungeonId && cells[2] == fight.NodeId)
             && (anyWave || cells.Length > 3 && cells[3] == wave);
     }
 

@@ -13,6 +13,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     public bool IsMove => type == ChessItem;
 
+    /// <summary>Something covers it, or it isn't ready; else it isn't there at all.</summary>
+    public bool IsCovered => _parts.Length > 0 && Array.TrueForAll(_parts, part => part.Shown);
+
     /// <summary>A building or plot has air around it, where a tap would miss it.</summary>
     public bool HasAir => type == City;
 
@@ -42,6 +45,18 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// </summary>
     public bool IsHit(Node clicked) =>
         _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
+
+    /// <summary>Whether the player has found something of the same kind alone: this button, or the one in another row.</summary>
+    public bool IsAlike(Node clicked)
+    {
+        UITaskBase? screen = type == GuideUITargetType.UI ? UIManager.Instance.GetTaskBaseByName(_words[0]) : null;
+        Node? place = screen != null ? screen.mWindow : type == CityUi ? PlayerContext.Instance.cityModel.m_CityView : null;
+        if (place == null || !clicked.IsInside(place)) return false;
+        string? name = _words[1] == "ByName" ? _words[2] : screen!.GetUIByFunc(_words[1], _words[2])?.Name;
+        for (Node? node = clicked; node != null; node = node.Parent)
+            if (node.Name == name) return true;
+        return false;
+    }
 
     /// <summary>Taps what was found in the city.</summary>
     public void Tap() => PlayerContext.Instance.cityModel.OnTap(_parts[0]);
@@ -87,7 +102,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// </summary>
     private bool IsFree(SKRect place)
     {
-        Node target = isOnlyShown && UIManager.Instance.GetTaskBaseByName(_words[0])?.mWindow is { } screen ? screen : _parts[0];
+        string around = type == GuideUITargetType.Fight ? ComDef.FightUITask : _words[0];
+        Node target = isOnlyShown && UIManager.Instance.GetTaskBaseByName(around)?.mWindow is { } screen ? screen : _parts[0];
         Node[] own = [.. ((string[])[ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip])
             .Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
         foreach (Node window in own) window.Touchable = false;

@@ -70,6 +70,7 @@ namespace Guide
         private GuidePointer _pointer = null!;
         private Scope _showing = new();
         private GuideForcedClickConfig? m_config;
+        private Action? _skip;
         private GuideTarget _target = null!;
         private SKRect? _place;
         private double _since, _restsSince;
@@ -93,7 +94,7 @@ namespace Guide
             _since = _restsSince = App.Current.Clock.UnscaledTime;
             _isMissing = false;
             _place = null;
-            _background.m_BtnSkipSegment.Offer(param.Skip);
+            _background.m_BtnSkipSegment.Offer(_skip = param.Skip);
             Action end = () =>
             {
                 if (m_config == null) return;
@@ -155,8 +156,14 @@ namespace Guide
             else if (!_isMissing && now - _since > Patience)
             {
                 _isMissing = true;
+                // What is only covered may still show; the player can also give up.
+                if (isWords || _target.IsCovered || _skip == null)
+                {
+                    _background.Visible = true;
+                    return;
+                }
                 Debug.LogError($"-- guide The target {m_config.Target} of step {m_config.ForcedID} doesn't appear");
-                _background.Visible = true;
+                _skip();
             }
         }
 
@@ -172,6 +179,8 @@ namespace Guide
         private void Follow()
         {
             _pointer.Follow(_place);
+            SKRect corner = GuidePointer.SkipBeside(_place ?? default);
+            _background.m_BtnSkipSegment.SetPosition(corner.Left, corner.Top);
             foreach (Node over in (Node[])[_background.m_Empty, _background.m_BtnFake])
             {
                 over.SetPosition(m_Hole.X, m_Hole.Y);

@@ -142,12 +142,15 @@ public partial class UI_FightView : IFightView
             if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(BetweenCheers * cheering++, fighter.Cheer);
     }
 
-    /// <summary>What the tutorial points at: by name, a hero by id or place, or a part of the monster at a place.</summary>
+    /// <summary>What the tutorial points at: by name, what lies on the board, a hero by id or place, or a part of a monster.</summary>
     public Node? GetGuideUI(IReadOnlyList<string> ss) => ss switch
     {
         ["ByName", var name, ..] => FindDeep(name),
         ["HeroId", var id, ..] => m_heroPanel.Child(id),
         ["HeroIdx", var text, ..] => int.TryParse(text, out int place) ? m_heroPanel.Children.ElementAtOrDefault(place) : null,
+        ["Stone", var icon, ..] => _cells.Values.FirstOrDefault(cell => icon == cell.Item.Icon || icon == cell.Item.CoverIcon),
+        ["MonsterIdx", var text, var part, ..] when int.TryParse(text, out int place) =>
+            m_monsterPanel.Children.ElementAtOrDefault(place)?.FindDeep(part),
         ["Monster", var key, var part, ..] => m_monsterPanel.Child(key)?.FindDeep(part),
         _ => null,
     };

@@ -28,7 +28,12 @@ namespace VelkGame
         {
             DailyCopyData2[] open = [.. Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length)];
             foreach (UI_CopyCell gate in Gates.Where(gate => !open.Contains(gate.Copy)).ToArray()) gate.Dispose();
-            foreach (DailyCopyData2 copy in open) (Gates.FirstOrDefault(gate => gate.Copy == copy) ?? Build(copy)).Refresh();
+            foreach ((int i, DailyCopyData2 copy) in open.Index())
+            {
+                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Copy == copy) ?? Build(copy);
+                _cells.SetIndex(gate, i);
+                gate.Refresh();
+            }
         }
 
         public void GoTo(DailyCopyData2 copy)

@@ -91,6 +91,7 @@ namespace Develop
             bool filled =
                 _slot.m_UnlockState == EMDraugLockState.Unlocked, waits = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
             _drawn = null;
+            m_slot.SelectedIndex = filled ? 0 : 1;
             m_CurrDraugGroup.Visible = m_BtnRinse.Visible = filled;
             m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = waits;
             m_NewEmptyDraugGroup.Visible = m_Price.Visible = m_CostIcon.Visible = true;
@@ -120,8 +121,8 @@ namespace Develop
             m_IsBetter.Visible = kind.Star > _slot.m_DraugStar;
             m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
             m_BtnReplace.Visible = true;
-            // Into an empty slot there is nothing old to keep.
-            m_BtnCancel.Visible = _slot.m_UnlockState == EMDraugLockState.Unlocked;
+            // In an empty slot there is nothing old to keep.
+            m_BtnCancel.Visible = m_slot.SelectedIndex == 0;
         }
 
         private static string Bonus(StringString bonus) =>

@@ -129,6 +129,13 @@ namespace VelkGame
             if (panel.Soldier != null) panel.ShowStars(isNew: false);
         }
 
+        protected override void OnPause()
+        {
+            base.OnPause();
+            // Whoever leaves during the cheer doesn't get its summary over the next page.
+            panel.m_SuccAnim.Stop();
+        }
+
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
         {
             "BtnLevelUp" => panel.m_InformationPanel.m_BtnLevelUp,

@@ -101,7 +101,7 @@ public sealed class HeroRecordTests : IDisposable
         Hero now = Hero(Brand, quality: 1, level: 5), next = Hero(Brand, quality: 1, level: 5);
         next.starLevel++;
         HeroDevelopData hero = Own(now);
-        long before = Attack(hero), gain = (long)Assert.Single(hero.NextStarGains(FightPropertyType.Attack)).m_Value;
+        long before = Attack(hero), gain = (long)hero.NextStarGains().First().m_Value;
         Assert.True(gain > 0);
         Assert.Equal((before, before + gain), (Attack(hero), Attack(Own(next))));
 

@@ -6,6 +6,10 @@ public sealed partial class HeroDevelopData
     private const int FlatMode = 0;
     private const int RateMode = 1;
 
+    /// <summary>What every page tells of a hero, in this order.</summary>
+    public static FightPropertyType[] MainTypes { get; } =
+        [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
+
     /// <summary>Every attribute that heroes have, whether or not anything adds to it.</summary>
     public Dictionary<FightPropertyType, DevelopPropertyItem> m_PropertyDic { get; private set; } = [];
 
@@ -14,27 +18,29 @@ public sealed partial class HeroDevelopData
     public DevelopPropertyItem? GetPorp(FightPropertyType type) => m_PropertyDic.GetValueOrDefault(type);
 
     /// <summary>Works every attribute out anew.</summary>
-    public void UpdateProp() => m_PropertyDic = With(m_StarUpConfig);
+    public void UpdateProp() => m_PropertyDic = With(m_StarUpConfig, m_Level);
 
-    /// <summary>What the next star itself adds to attributes. A skill that it opens may add more.</summary>
-    public IEnumerable<IntIntFloat> NextStarGains(params FightPropertyType[] types)
-    {
-        Dictionary<FightPropertyType, DevelopPropertyItem> next = With(m_NextStarUpConfig);
-        return types.Select(type => new IntIntFloat((int)type, FlatMode, next[type]._value - m_PropertyDic[type]._value));
-    }
+    /// <summary>What the next star itself adds to the main attributes. A skill that it opens may add more.</summary>
+    public IEnumerable<IntIntFloat> NextStarGains() => Gains(With(m_NextStarUpConfig, m_Level));
+
+    /// <summary>What the main attributes gain up to a level.</summary>
+    public IEnumerable<IntIntFloat> LevelGains(int level) => Gains(With(m_StarUpConfig, level));
+
+    private IEnumerable<IntIntFloat> Gains(Dictionary<FightPropertyType, DevelopPropertyItem> then) =>
+        MainTypes.Select(type => new IntIntFloat((int)type, FlatMode, then[type]._value - m_PropertyDic[type]._value));
 
     private Dictionary<FightPropertyType, DevelopPropertyItem> NewAttributes() =>
         Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
 
     /// <summary>
-    /// The attributes with some star's bonus. The sums are 32-bit floats, so the order of the sources and adding growth once per
+    /// The attributes with some star's bonus at some level. The sums are 32-bit floats, so the order of the sources and adding growth once per
     /// level, not multiplied, decide the last digit.
     /// </summary>
-    private Dictionary<FightPropertyType, DevelopPropertyItem> With(RoleStarUpConfig? star)
+    private Dictionary<FightPropertyType, DevelopPropertyItem> With(RoleStarUpConfig? star, int level)
     {
         Dictionary<FightPropertyType, DevelopPropertyItem> attributes = NewAttributes();
         AddBase(m_RoleListConfig.Attribute);
-        Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), m_Level);
+        Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), level);
         Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.Attribute));
         AddBase(star?.Attribute);
         foreach (HeroDraugData draug in m_HeroDraugList) Add(draug.m_LevelPropList);

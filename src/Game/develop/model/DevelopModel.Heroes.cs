@@ -9,12 +9,9 @@ public sealed partial class DevelopModel
     /// <summary>Seconds that the equipment needs to fly into a hero before the quality rises.</summary>
     private const float EquipmentFlight = 1.5f;
 
-    private static readonly (EMDevelopInfoChangeType Line, FightPropertyType Type)[] MainAttributes =
-    [
-        (EMDevelopInfoChangeType.Atk, FightPropertyType.Attack),
-        (EMDevelopInfoChangeType.Def, FightPropertyType.Defense),
-        (EMDevelopInfoChangeType.Hp, FightPropertyType.Life),
-    ];
+    /// <summary>The lines of a summary that tell of <see cref="HeroDevelopData.MainTypes"/>.</summary>
+    private static readonly EMDevelopInfoChangeType[] MainLines =
+        [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 
     /// <param name="items">Counts by instance id.</param>
     public void AddHeroExp(int heroUid, Dictionary<int, int> items)
@@ -57,17 +54,15 @@ public sealed partial class DevelopModel
     private static void GainExp(int heroUid, int exp)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
-        int before = hero.m_Level;
+        int level = hero.m_Level;
+        Figures before = FiguresOf(hero);
         hero.AddExp(exp);
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
-        int levels = hero.m_Level - before;
-        if (levels > 0)
-        {
-            List<StringString> gains =
-                DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(hero.m_QualityUpConfig?.AttributeGrow), levels);
-            EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], gains));
-        }
-        TipsUtil.OpenTips(levels > 0 ? "PrefabText1266" : "PrefabText1267");
+        bool risen = hero.m_Level > level;
+        if (risen)
+            EventManager.BrocastT(
+                DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], GainsSince(before, FiguresOf(hero))));
+        TipsUtil.OpenTips(risen ? "PrefabText1266" : "PrefabText1267");
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
@@ -90,22 +85,26 @@ public sealed partial class DevelopModel
     {
         Figures after = FiguresOf(hero);
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
-        changes.AddRange(MainAttributes.Select((attribute, i) =>
-            new DevelopInfoChanges(attribute.Line, before.Attributes[i], after.Attributes[i])));
+        changes.AddRange(MainLines.Select((line, i) => new DevelopInfoChanges(line, before.Main[i], after.Main[i])));
         changes.AddRange(step == HeroGrowthStep.Stars
             ? from skill in hero.m_SkillList where skill.m_UnlockStar == hero.m_Stars select new DevelopInfoChanges(skill)
             : from draug in hero.m_HeroDraugList where draug.OpensAt(hero.m_Quality) select new DevelopInfoChanges(draug));
 
-        List<StringString> gains = [.. MainAttributes.Select((attribute, i) =>
-            new StringString(
-                Config.GetDevelopPropNameByType((int)attribute.Type), $"+{after.Attributes[i] - before.Attributes[i]}"))];
-        EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, gains));
+        EventManager.BrocastT(DevelopNotice.HeroGrown, new HeroGrowth(hero, step, changes, GainsSince(before, after)));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
     private static Figures FiguresOf(HeroDevelopData hero) =>
-        new(hero.m_Power, [.. MainAttributes.Select(attribute => hero.GetPorp(attribute.Type)?._value ?? 0)]);
+        new(hero.m_Power, [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)?._value ?? 0)]);
 
-    /// <summary>What a hero is worth at one moment; the attributes in the order of <see cref="MainAttributes"/>.</summary>
-    private sealed record Figures(int Power, long[] Attributes);
+    private static List<StringString> GainsSince(Figures before, Figures after) =>
+    [
+        .. from type in HeroDevelopData.MainTypes.Index()
+           let gain = after.Main[type.Index] - before.Main[type.Index]
+           where gain > 0
+           select new StringString(DevelopTexts.Attribute(type.Item), $"+{gain}"),
+    ];
+
+    /// <summary>What a hero is worth at one moment: his power, and <see cref="HeroDevelopData.MainTypes"/>.</summary>
+    private sealed record Figures(int Power, long[] Main);
 }

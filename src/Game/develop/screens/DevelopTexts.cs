@@ -68,6 +68,11 @@ internal static class DevelopTexts
         ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
         : LocalizationManager.Instance.Format("LevelUpNext", LevelsBring(perLevel, 1));
 
+    /// <summary>What a hero gains up to a level; at his own, what the next one would bring.</summary>
+    public static string LevelsBring(HeroDevelopData hero, int level) => level > hero.m_Level
+        ? List(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
+        : LocalizationManager.Instance.Format("LevelUpNext", LevelsBring(hero, hero.m_Level + 1));
+
     /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
     public static string List(IEnumerable<StringString> gains) =>
         string.Join("   ", gains.Select(gain => $"{gain.m_Key} {gain.m_Value}".Replace(' ', '\u00A0')));

@@ -63,15 +63,12 @@ namespace Develop
 
     public partial class UI_PropDescCell
     {
-        private static readonly FightPropertyType[] main =
-            [FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life];
-
         public void Show(HeroDevelopData hero)
         {
             m_PowerValue.Text = $"{hero.m_Power:N0}";
             m_LvValue.Text = $"{hero.m_Level}";
             (Text Name, Text Value)[] places = [(m_Attack, m_AttackValue), (m_Defense, m_DefenseValue), (m_Life, m_LifeValue)];
-            foreach (((Text name, Text value), FightPropertyType type) in places.Zip(main))
+            foreach (((Text name, Text value), FightPropertyType type) in places.Zip(HeroDevelopData.MainTypes))
             {
                 name.Text = DevelopTexts.Attribute(type);
                 value.Text = hero.GetPorp(type)?.GetFixedValue() ?? "0";
@@ -80,7 +77,7 @@ namespace Develop
             bool all = PlayerContext.Instance.developModel.m_IsInfoTest;
             List<DevelopPropertyItem> others =
             [
-                .. hero.m_PropertyDic.Values.Where(item => !main.Contains(item.m_Type) && (all || item.m_ShowType switch
+                .. hero.m_PropertyDic.Values.Where(item => !HeroDevelopData.MainTypes.Contains(item.m_Type) && (all || item.m_ShowType switch
                 {
                     EMPropertyShowType.AlwaysShow => true,
                     EMPropertyShowType.ShowWhenNotDefault => !item.IsDefaultValue,

@@ -18,7 +18,7 @@ internal sealed record Pupil(
     public static Pupil Of(HeroDevelopData hero) => new(
         ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
         BooksFor(EMPanelPropItemType.HeroExpItem), "Books", item => item.HeroExp,
-        level => DevelopTexts.LevelsBring(hero.m_QualityUpConfig?.AttributeGrow, level - hero.m_Level),
+        level => DevelopTexts.LevelsBring(hero, level),
         items => Model.AddHeroExp(hero.m_Uid, items));
 
     public static Pupil Of(HeroDraugData draug) => new(

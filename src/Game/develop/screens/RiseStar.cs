@@ -72,7 +72,7 @@ public partial class UI_RiseStar
     /// <summary>What the next star adds, and the skill that it opens.</summary>
     private static string Brings(HeroDevelopData hero)
     {
-        string text = Brings(hero.NextStarGains(FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life));
+        string text = Brings(hero.NextStarGains());
         return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
             ? text + "\n" + LocalizationManager.Instance.Format("StarsOpen", skill.m_Name) : text;
     }

@@ -53,7 +53,7 @@ public partial class UI_Information
         bool canRise = !atTop && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
         m_next.SelectedIndex = canRise ? NextQuality : hero.AtTopLevel ? NothingNext : NextLevel;
         m_QualityMax.Visible = atTop;
-        m_BtnQualityUp.Lock(atTop ? "PrefabText1269" : null);
+        m_BtnQualityUp.Visible = !atTop;
         if (canRise) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);
         else FXManager.HideEffectAtPackage(m_EffctCanQuality);
     }

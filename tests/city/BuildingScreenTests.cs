@@ -170,6 +170,14 @@ public sealed class BuildingScreenTests : IDisposable
         for (int i = 0; i < 3; i++) panel.m_btnAdd.Click();
         Assert.Equal("2", panel.m_txtAmont.Text);
         panel.m_btnMinus.Click();
+        // Who comes back to an item may still choose as many.
+        Button[] items = [.. panel.m_PropItemGroup.Children.Cast<Button>()];
+        int chosen = Array.FindIndex(items, item => ((UI_PanelPropItem)item).m_Mark.Visible);
+        items[chosen + 1].Click();
+        items[chosen].Click();
+        panel.m_btnAdd.Click();
+        Assert.Equal("2", panel.m_txtAmont.Text);
+        panel.m_btnMinus.Click();
         panel.m_btnUseProp.Click();
         Until(() => academy.Job.Rest < before - FiveMinutes / 2);
         Assert.InRange(academy.Job.Rest, before - FiveMinutes - 5, before - FiveMinutes);

@@ -69,7 +69,8 @@ namespace VelkGame
                     [Lines(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],
                 ResearchInstitute => [Lines(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
                 Warehouse => [.. CityUtil.GetIntFloat(effect).Take(1).SelectMany(Storage)],
-                _ => [.. CityUtil.GetIntInt(effect).Take(1).SelectMany(pair => (string[])[$"{pair.m_Key:N0}", $"{pair.m_Value:N0}"])],
+                _ => [.. CityUtil.GetIntInt(effect).Take(1)
+                    .SelectMany(pair => (string[])[$"{pair.m_Key:N0}", $"{pair.m_Value:N0}"])],
             };
         }
 

@@ -21,8 +21,8 @@ public sealed class LayoutCheckTests : IDisposable
     [InlineData("""<text text="unknown"/>""", "There is no text unknown")]
     [InlineData("""<button sound="unknown"/>""", "There is no sound unknown")]
     [InlineData("""<list item="Roww"/>""", "There is no component Roww")]
-    [InlineData("""<list dots="Dots"/><group><list name="Dots"/></group>""", null)]
-    [InlineData("""<list dots="Dotts"/><list name="Dots"/>""", "There is no list Dotts")]
+    [InlineData("""<list dots="Dots"/><list name="Dots"/>""", null)]
+    [InlineData("""<list dots="Dots"/><group><list name="Dots"/></group>""", "There is no list Dots beside it")]
     [InlineData("""<image show="state=opne"/>""", "state has no page opne")]
     [InlineData("""<image><on page="stat=open" alpha="0"/></image>""", "There is no controller stat")]
     public void Tells_the_line_of_what_nobody_has(string part, string? fault)

@@ -84,9 +84,9 @@ internal static class Properties
         Flag("loop", n => n is List { Loop: true }, Only<List, bool>((l, v) => l.Loop = v)),
         Flag("paged", n => n is List { Paged: true }, Only<List, bool>((l, v) => l.Paged = v)),
         Word("dots", n => (n as List)?.Dots?.Name ?? "",
-            Only<List, string>((l, v) => l.Appeared.Add(() => l.Dots ??= Relative<List>(l, v)))),
+            Only<List, string>((l, v) => l.Appeared.Add(() => l.Dots ??= Brother<List>(l, v)))),
         Word("scrolls", n => (n as ScrollBar)?.Target?.Name ?? "",
-            Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Relative<List>(b, v)))),
+            Only<ScrollBar, string>((b, v) => b.Appeared.Add(() => b.Target ??= Brother<List>(b, v)))),
         Choice("selection", n => n is List l ? l.Selection : 0, Only<List, Selection>((l, v) => l.Selection = v)),
     ];
 
@@ -111,12 +111,7 @@ internal static class Properties
     };
 
     // Found when the node is first seen, because the other one may stand further down in the layout.
-    private static T? Relative<T>(Node node, string name) where T : Node
-    {
-        Node? parent = node.Parent;
-        while (parent is not (null or Component { Address: not "" }) && parent.FindDeep(name) == null) parent = parent.Parent;
-        return parent?.FindDeep(name) as T;
-    }
+    private static T? Brother<T>(Node node, string name) where T : Node => node.Parent?.Find(name) as T;
 
     private static Flow FlowOf(Node node) => node.Flow ??= new Flow();
 

@@ -21,7 +21,8 @@ public partial class UI_UpgradeRequirementItem
         needs.Find(need => !need.IsMet) is not { } missing ? null : () =>
         {
             // Who taps a locked button has no diamonds in mind.
-            if (missing.Job is { IsFree: false } job) PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Place, job.Kind);
+            if (missing.Job is { IsFree: false } job)
+                PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Place, job.Kind);
             else jump(missing);
             if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
                 TipsUtil.OpenTips(LocalizationManager.Instance.Format("CityLacks", missing.Name, missing.Amount));

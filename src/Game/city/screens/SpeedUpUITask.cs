@@ -89,7 +89,8 @@ namespace VelkGame
             });
             panel.m_PropItemGroup.ItemCount = items.Count;
             if (_items.Count == 0) return;
-            Choose(_items.Find(item => item.m_Config!.ItemID == before) ?? _items.Find(item => item.m_TotalCount > 0) ?? _items[0]);
+            Choose(_items.Find(item => item.m_Config!.ItemID == before)
+                ?? _items.Find(item => item.m_TotalCount > 0) ?? _items[0]);
         }
 
         private void Choose(PanelPropItem item)

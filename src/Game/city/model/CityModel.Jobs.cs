@@ -8,6 +8,21 @@ public sealed partial class CityModel
 {
     private const string RemoveOk = "PrefabText641", RemoveCancel = "PrefabText772";
 
+    /// <summary>Whether the castle allows another building of a kind. If not, the player hears which one does.</summary>
+    public bool MayBuild(EMBuildingType type)
+    {
+        int limit = City.GetBuildingLimitByType(type);
+        if (City.GetBuildingNumByType(type) < limit) return true;
+        for (int level = City.m_MainCastleData!.m_Level + 1; level <= City.m_MainCastleData.m_TopLevel; level++)
+        {
+            if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) <= limit) continue;
+            TipsUtil.OpenTips(Words("CityMoreAt", level));
+            return false;
+        }
+        TipsUtil.OpenTips("PrefabText489");
+        return false;
+    }
+
     public void OnClickStartBuild(AreaData area, EMBuildingType type)
     {
         if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row) return;

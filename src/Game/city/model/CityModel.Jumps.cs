@@ -33,6 +33,7 @@ public sealed partial class CityModel
             TipsUtil.OpenTips("PrefabText1218");
             return false;
         }
+        if (!MayBuild(type)) return false;
         if (!IsSeenFor(() => JumpToArea4Build(type, null))) return true;
         if (m_CityView?.GetAreaItemByAddress(area.m_AddressNumber) is not { } item || m_CameraCtrl is not { } camera)
             return false;

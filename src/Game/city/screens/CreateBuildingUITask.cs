@@ -87,19 +87,9 @@ namespace VelkGame
 
         private void Choose(EMBuildingType type)
         {
-            int limit = City.GetBuildingLimitByType(type);
-            if (City.GetBuildingNumByType(type) >= limit) TipsUtil.OpenTips(WhenMore(type, limit));
-            else if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips("PrefabText490");
+            if (!Model.MayBuild(type)) return;
+            if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips("PrefabText490");
             else Model.OnClickBuildChooseBtn(_plot!, type);
-        }
-
-        /// <summary>Says which castle allows another building of a kind.</summary>
-        private static string WhenMore(EMBuildingType type, int limit)
-        {
-            for (int level = City.m_MainCastleData!.m_Level + 1; level <= City.m_MainCastleData.m_TopLevel; level++)
-                if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) > limit)
-                    return LocalizationManager.Instance.Format("CityMoreAt", level);
-            return "PrefabText489";
         }
     }
 }

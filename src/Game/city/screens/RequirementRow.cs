@@ -16,7 +16,7 @@ public partial class UI_UpgradeRequirementItem
         rows.ItemCount = all.Length;
     }
 
-    /// <summary>What a button does while something is missing: it leads there, and says so where that isn't plain to see.</summary>
+    /// <summary>What a button does while something is missing: it leads there, and says so where one can't see it.</summary>
     internal static Action? ToMissing(List<Requirement> needs, Action<Requirement> jump) =>
         needs.Find(need => !need.IsMet) is not { } missing ? null : () =>
         {

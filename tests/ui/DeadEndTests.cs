@@ -149,12 +149,17 @@ public sealed class DeadEndTests : IDisposable
         if (!AtHome) _faults.Add($"no way back from {Here}");
     }
 
-    /// <summary>Steps back with the key. Whether changes are to be kept is answered with yes.</summary>
+    /// <summary>Steps back with the key. Whether changes are to be kept is answered with yes, and a fight is given up.</summary>
     private void StepBack()
     {
         bool wasAsked = BootedGame.Message != null;
         _game.App.Press(Key.Escape);
         Settle();
+        if (FightUtil.Session.isInFight && Windows.First().FindDeep("Leave", onlyShown: true) is { } leave)
+        {
+            Tap(leave);
+            Settle();
+        }
         if (wasAsked || BootedGame.Message == null) return;
         Tap(BootedGame.Box.m_Btn_ok);
         Settle();

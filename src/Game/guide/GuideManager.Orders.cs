@@ -29,7 +29,7 @@ public sealed partial class GuideManager
         [CityCameraMoveTo] = new(1, cells => LookAt(cells.Int(0), (camera, plot) => camera.MoveTo(plot))),
         [CityCameraLook] = new(1, cells => LookAt(cells.Int(0), (camera, plot) => camera.LookAt(plot.Ground))),
         [CityItemPauseBuildTime] = new(1, cells => PauseWork(cells.Int(0))),
-        [SaveGuideKeyPoint] = new(2, cells => Instance.SaveKeyPoint(cells.Int(0), cells.Int(1))),
+        [SaveGuideKeyPoint] = new(0, cells => Instance.SaveKeyPoint(cells.Int(0), cells.Int(1))),
         [CityItemShowCollect] = new(1, cells => City.m_CityView?.ShowCollectBtnByAddress(cells.Int(0))),
         [FormationAddHero] = new(2, cells => Lend(cells.Int(0), cells.Int(1))),
         [FormationAddSoldier] = new(2, cells => LendSoldier(cells.Int(0), cells.Int(1))),

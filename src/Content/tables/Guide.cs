@@ -27,7 +27,8 @@ static class GuideTables
         int id = FirstLesson, route = 0;
         foreach (Lesson lesson in GuideLessons.First) WriteLesson(t, id++, route, lesson, talks);
         // Players' progress names lessons by number: new ones come last.
-        foreach (Lesson lesson in GuideLessons.Later.Concat(Story()).Concat(GuideLessons.InFights)) WriteLesson(t, id++, ++route, lesson, talks);
+        foreach (Lesson lesson in (Lesson[])[.. GuideLessons.Later, .. Story(), .. GuideLessons.InFights])
+            WriteLesson(t, id++, ++route, lesson, talks);
     }
 
     /// <summary>The talks of the saga begin when a fight of the campaign stands before the player, or is won.</summary>
@@ -138,12 +139,14 @@ static class GuideTables
     private static string OnlyStones(LessonPart.Words move)
     {
         string stones = string.Join(';', move.Target.Split('|')[2..].Chunk(2).Select(place => string.Join('_', place)));
-        return $"{(int)GuideStepEndProcess.FightLimit};{(move.Slides ? 2 : 3)};{stones}|{(int)GuideStepEndProcess.FightHint};{stones}";
+        int limit = move.Slides ? 2 : 3;
+        return $"{(int)GuideStepEndProcess.FightLimit};{limit};{stones}|{(int)GuideStepEndProcess.FightHint};{stones}";
     }
 
     private static GuideForcedClickConfig StepOf(LessonPart.Words say, int step, string text) => new()
     {
-        ForcedID = step, ForcedType = (int)(say.Slides ? GuideForceType.Slide : GuideForceType.Click), GuideDescription = text, AudioID = Krumm.GetValueOrDefault(text),
+        ForcedID = step, GuideDescription = text, AudioID = Krumm.GetValueOrDefault(text),
+        ForcedType = (int)(say.Slides ? GuideForceType.Slide : GuideForceType.Click),
         HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
         IfSkipOriginal = (int)say.Fake, IfHasNext = say.Fake == LessonPart.FakeButton.None ? 0 : 1,
         FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",

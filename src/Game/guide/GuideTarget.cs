@@ -46,7 +46,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public bool IsHit(Node clicked) =>
         _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
 
-    /// <summary>Whether the player has found something of the same kind alone: this button, or the one in another row.</summary>
+    /// <summary>Whether this button was clicked, or the same one in another row.</summary>
     public bool IsAlike(Node clicked)
     {
         UITaskBase? screen = type == GuideUITargetType.UI ? UIManager.Instance.GetTaskBaseByName(_words[0]) : null;
@@ -54,7 +54,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         if (place == null || !clicked.IsInside(place)) return false;
         string? name = _words[1] == "ByName" ? _words[2] : screen!.GetUIByFunc(_words[1], _words[2])?.Name;
         for (Node? node = clicked; node != null; node = node.Parent)
-            if (node.Name == name) return true;
+            if (node.Name != "" && node.Name == name) return true;
         return false;
     }
 

@@ -32,6 +32,7 @@ internal static class ScreenTour
         DraugLvUpUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnLevelUpAlone
         DraugRinseUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugList/1 --tap DraugListPanel/BtnRinse
         FastLvUpUITask HeroLvUpUITask --param LvUp=hero:2004 --tap BtnFastUse
+        FightLog ArenaUI --tap 110,800 --wait 1
         FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap 560,1260 --wait 6 ; --tap 45,45
             ; --tap Close --tap 635,45 ; --tap 375,1200 --tap AutoBtn --wait 40 ; --tap 610,605
         FightUITask PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn --tap 560,1260 --wait 6

@@ -60,11 +60,12 @@ internal static class AllianceHelpRules
     private static List<AllianceHelp> Open(GameSession game)
     {
         var dice = new Dice(game.Save.World.Seed);
-        int watch = game.Now / Watch;
+        // One begins an hour before noon, so that who comes home then finds somebody to help.
+        int watch = (game.Now + Watch / 4) / Watch, begin = watch * Watch - Watch / 4;
         List<AllianceHelp> open = [];
         foreach (Neighbour member in AllianceMembers.Others(game))
         {
-            int id = watch % 5000 * 10000 + member.Id % 10000, asked = watch * Watch + dice.Roll(id, "time", Watch / 2);
+            int id = watch % 5000 * 10000 + member.Id % 10000, asked = begin + dice.Roll(id, "time", Watch / 2);
             int given = (game.Now - asked) / Pace;
             if (dice.Roll(id, "asks") > Asks || asked > game.Now || given >= Helpers || game.Save.Alliance.Helped.Contains(id))
                 continue;

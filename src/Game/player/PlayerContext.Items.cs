@@ -92,8 +92,6 @@ public sealed partial class PlayerContext
         ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(currency);
         TipsUtil.OpenTips(texts.Format(
             "CityLacks", $"{price - GetCurrencyNumById(currency):N0}", texts.GetString(item?.Name ?? "")));
-        if (CityUtil.GetIntIntInt(item?.Output).Count > 0)
-            UIManager.Instance.Open(
-                ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.Hero), ("Need", (int)price));
+        if (CityUtil.GetIntIntInt(item?.Output).Count > 0) developModel.OpenGetItem(currency, (int)price);
     }
 }

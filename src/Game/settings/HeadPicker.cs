@@ -4,6 +4,7 @@ namespace Set;
 public partial class UI_HeadPicModify
 {
     private const int PerRow = 4;
+    private const double ScrollSeconds = 0.35;
 
     private static readonly string[] FrameTitles = ["PrefabText1183", "PrefabText1184", "PrefabText1185"];
     private static readonly string[] HeadTitles = ["PrefabText1186", "PrefabText1187", "PrefabText1188"];
@@ -96,7 +97,11 @@ public partial class UI_HeadPicModify
         item.IsNew = false;
         _chosen = item;
         Fill();
-        Page.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
+        ShowDetails();
+        // Their row learns its height as it comes into view.
+        App.Current.After(ScrollSeconds, ShowDetails, Scope);
+
+        void ShowDetails() => Page.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
     }
 }
 
@@ -133,7 +138,12 @@ public partial class UI_ItemOperation
             "d6d5d5", row == null ? Condition(item) : LocalizationManager.Instance.GetString(row.Describe));
         Height = Math.Max(Lowest, m_Text.Y + m_Text.Height + Margin);
         m_Select.Visible = !item.UnLock;
-        m_Select.Touchable = false;
+        m_Select.Lock(() =>
+        {
+            // A portrait comes with its hero.
+            if (row != null) PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
+            else TipsUtil.OpenTips(Condition(item));
+        });
         m_Select_2.Visible = item.UnLock && !used;
         m_Used.Visible = item.UnLock && used;
         m_Select_2.Clicked.Set(() =>

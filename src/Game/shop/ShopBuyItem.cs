@@ -63,11 +63,13 @@ namespace Shop
             m_itemNum.Text = LocalizationManager.Instance.Format("PrefabText453", _offer.itemNum * _count);
             m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
             bool isShort = Owned < Price;
-            if (isShort || _total == 0) m_BtnUse.Lock(() => PlayerContext.Instance.TellLack(_offer.PayId, Math.Max(Price, _offer.PayNum)));
+            if (isShort || _total == 0) m_BtnUse.Lock(TellLack);
             else m_BtnUse.Lock(_count > 0 ? null : "ChooseFirst");
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
             m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
         }
+
+        private void TellLack() => PlayerContext.Instance.TellLack(_offer.PayId, Math.Max(Price, _offer.PayNum));
 
         private void Buy()
         {

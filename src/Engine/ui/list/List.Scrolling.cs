@@ -71,7 +71,8 @@ public partial class List
         if (asFirst || start < now) to = start;
         else if (start + length > now + ViewLength) to = start + length - ViewLength;
         if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
-        ScrollBy(to - now, animated);
+        // Who is there already doesn't move, and loses no tap to it.
+        if (to != now || _scroller.Moving) ScrollBy(to - now, animated);
     }
 
     public void ScrollToTop(bool animated = false) => ScrollBy(-_scroller.Position, animated);

@@ -6,9 +6,8 @@ namespace VelkGame;
 // The device logs in at the login site, which opens a session on the game server.
 public sealed partial class GameLogicMgr
 {
-    private bool isWebLoginDone, s_needUpdate = true;
-    private string? _loginTrouble, updateNotice;
-    private int updateSize;
+    private bool isWebLoginDone;
+    private string? _loginTrouble;
 
     /// <summary>Tries to log in; every try after the first goes to the next site.</summary>
     public void DoDeviceIdLogin(bool isFirst)

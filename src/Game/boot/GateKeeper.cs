@@ -46,8 +46,6 @@ public static partial class GateKeeper
     /// <summary>Who the web side's statistics count: the platform's id, or this device's.</summary>
     public static string Visitor => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
 
-    public static string PushToken { get; set; } = "";
-
     /// <summary>The version of the installed game data, as the updater reads it.</summary>
     public static string GAME_VERSION => GameVersion != "" ? GameVersion : GameVersion = PlatformTools.Updater.ClientVersion;
     public static int GAME_HD => APP_HD_VALUE;

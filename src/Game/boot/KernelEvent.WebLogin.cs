@@ -3,8 +3,6 @@ namespace VelkGame;
 // The login site's answer fills the session.
 public sealed partial class KernelEvent
 {
-    private const string UpdateFileNums = "updateFileNums";
-
     /// <summary>Why the last login failed: a key of the texts.</summary>
     public string LoginTrouble { get; private set; } = "";
 
@@ -68,41 +66,7 @@ public sealed partial class KernelEvent
         GateKeeper.NeedWebSetName |= site.Flag("setPlayerName");
         if (site.Text("pre_select_room") is { } room) GateKeeper.PreSelectGameRoom = room != "0";
         if (site.Text("in_guide") != null) GateKeeper.InGuide = site.Flag("in_guide");
-
-        PlayerContext player = PlayerContext.Instance;
-        player.bindFacebookID = site.Text("facebookID") ?? player.bindFacebookID;
-        if (site.Text("game_center_id") is { Length: > 0 } account) player.bindGoogleOrAppleID = account;
-        player.TovarinAccount = SiteAnswer.Read(site.Text("third_bind") ?? "")?.Text("100") ?? player.TovarinAccount;
-    }
-
-    /// <summary>Finds out whether new game data must come first, and from where.</summary>
-    private static (bool Need, string? Notice, int Size) ReadUpdate(SiteAnswer site)
-    {
-        SiteAnswer all = site.Inner("paramSet")!;
-        bool need = false;
-        string? notice = null;
-        int size = 0;
-        if (all.Inner("updateInfo") is { } update)
-        {
-            need = update.Text("needUpdate") != "0" || PlatformTools.Updater.HasMissingFiles;
-            GateKeeper.NeedBinaryUpdate = need && update.Flag("binaryUpdate");
-            if (need) notice = update.Text("update_notice");
-            if (need && update.Text("latest_version") != null && update.Text("active_file_nums") is { } files)
-            {
-                size = update.Size("file_size");
-                App.Current.Store.SetString(UpdateFileNums, files);
-                App.Current.Store.Save();
-            }
-        }
-        if (all.Text("user_country") is { } country) MoveTo(country.ToLowerInvariant());
-        if (site.Number("ISDELJSON") is 1 or 2)
-        {
-            PlatformTools.Updater.DeleteJsonFile(site.Number("ISDELJSON"));
-            need = true;
-        }
-        ReadPackage(site);
-        ReadOptionalSize(site);
-        return (need, notice, size);
+        ReadAccounts(site);
     }
 
     private static void MoveTo(string country)
@@ -112,32 +76,5 @@ public sealed partial class KernelEvent
         centre.CacheCountryCode(country);
         centre.InitNewCountry();
         GateKeeper.MoveTo(centre.GetLoginURL());
-    }
-
-    private static void ReadPackage(SiteAnswer site)
-    {
-        GateKeeper.ApkDownloadUrl = site.Text("apkDownloadUrl") ?? "";
-        GateKeeper.ApkVersion = site.Text("apkVersion") ?? "";
-        GateKeeper.ApkMd5 = site.Text("apkMd5") ?? "";
-        GateKeeper.ApkSize = site.Size("apkSize");
-        if (GateKeeper.ApkDownloadUrl == "" || GateKeeper.ApkVersion == "") return;
-        PlatformTools.Updater.Create(
-            GateKeeper.CHECK_VERSION_URL + "&incoming_app_version=" + GateKeeper.ApkVersion, GateKeeper.getPixelParam);
-    }
-
-    /// <summary>The largest size ever heard counts: the site names less when part of the files are here.</summary>
-    private static void ReadOptionalSize(SiteAnswer site)
-    {
-        if (site.Text("optional_file_size") == null) return;
-        int size = site.Size("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
-        if (size == 0) GateKeeper.OptionalSize = 0;
-        else if (size <= known || size < GateKeeper.OptionalSize)
-            GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, known);
-        else
-        {
-            GateKeeper.OptionalSize = size;
-            App.Current.Store.SetInt(PlayerPrefsKey.BgDoptional_file_size, size);
-            App.Current.Store.Save();
-        }
     }
 }

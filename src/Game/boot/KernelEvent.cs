@@ -24,18 +24,7 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
 
     public event WebLoginHandler? onWebLogin;
 
-    /// <summary>Hears of the next sign-in to the platform's game account.</summary>
-    public Action? OnGooglePlayLogin { get; set; }
-
     public override int priority => 10;
-
-    /// <param name="id">The account; empty when the sign-in failed.</param>
-    public void notifyGooglePlayLoginResult(string id)
-    {
-        PlayerContext.Instance.LoginGoogleOrAppleID = id;
-        PlayerContext.Instance.SDKLogin = id != "";
-        OnGooglePlayLogin?.Invoke();
-    }
 
     public void notifyRestartGame(string reason)
     {
@@ -54,11 +43,6 @@ public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
         GameUtil.GCCollect();
 
         static string Megabytes(long bytes) => $"{bytes / 1024.0 / 1024.0:f2}M";
-    }
-
-    public void OnAPNSTokenResult(string? token)
-    {
-        if (token != null) GateKeeper.PushToken = token.Replace(" ", "");
     }
 
     public override void Destroy()

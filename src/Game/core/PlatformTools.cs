@@ -8,28 +8,14 @@ public static partial class PlatformTools
     /// <summary>Three numbers separated by points.</summary>
     public static string Version { get; } = typeof(PlatformTools).Assembly.GetName().Version!.ToString(3);
 
-    /// <summary>Tests put a scripted one here.</summary>
-    public static IPatchUpdater Updater { get; set; } = new NothingToUpdate();
-
     public static string PlatformName { get; } =
         OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux";
-
-    /// <summary>
-    /// Signs the player in at the social network, and answers null without an account; null where there is no such network.
-    /// </summary>
-    public static Action<Action<OutsideAccount?>>? SocialSignIn { get; set; }
-
-    /// <summary>The same for the platform's own game accounts.</summary>
-    public static Action<Action<OutsideAccount?>>? GameAccountSignIn { get; set; }
 
     /// <summary>Free room for the player's data in megabytes; unknown counts as enough.</summary>
     public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;
 
     /// <summary>How this program was built and delivered: key=value items joined by ampersands.</summary>
     public static string NqGetAppParam() => $"is50mClient=0&appVersion={Version}&obbVersion=1&Channel=dev&isHD=0";
-
-    /// <summary>"WIFI" for a connection that costs nothing by the megabyte.</summary>
-    public static string NqGetNetworkType() => "WIFI";
 
     public static void NqOpenUrl(string url) => App.Current.Host.OpenAddress(url);
 

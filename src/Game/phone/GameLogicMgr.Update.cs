@@ -9,9 +9,9 @@ public sealed partial class GameLogicMgr
     private const string StorePage = "https://velkgame.example/download";
     private const int SpareMegabytes = 50, QuietRetries = 3;
 
-    private bool isUpdateRunning, _updateEnded;
-    private string? _updateTrouble;
-    private int autoUpdateRetryNums;
+    private bool s_needUpdate = true, isUpdateRunning, _updateEnded;
+    private string? updateNotice, _updateTrouble;
+    private int updateSize, autoUpdateRetryNums;
 
     /// <summary>The game may go on with the data that it has.</summary>
     public bool IsDownloadDone { get; private set; }

@@ -97,3 +97,18 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         if (bgdStatus != BgdStatus.Downloading) UI_UIDowningBg.SetHidorSHow(false);
     }
 }
+
+public enum BgdStatus
+{
+    Uninited = 0,
+    Checking = 1,
+    StartBGDL = 2,
+    Downloading = 3,
+    Downloading_WithUI = 4,
+    Finishing = 5,
+    ApplyPatch = 6,
+    Finished = 7,
+    Retry = 8,
+    DiskFull = 9,
+    Failed = 10,
+}

@@ -14,12 +14,8 @@ public sealed partial class GuidePointer(
     private const float Middle = App.CanvasHeight / 2f, Gap = 24, Hand = 130, Edge = 10;
     private const string Accent = "#B4482A";
 
-    /// <summary>Where the button that leads out of a lesson may lie.</summary>
-    private static readonly SKRect[] Corners =
-        [SKRect.Create(576, 84, 150, 56), SKRect.Create(24, 84, 150, 56), SKRect.Create(576, 620, 150, 56)];
-
-    /// <summary>The first place for that button where it doesn't cover what the lesson points at.</summary>
-    public static SKRect SkipBeside(SKRect place) => Array.Find(Corners, corner => !corner.IntersectsWith(place));
+    /// <summary>The button that leads out of the lesson. It lies on the right, or on the left where it would cover the hole.</summary>
+    public Node? Skip { get; init; }
 
     /// <summary>Shows what a step says, and from where it points.</summary>
     /// <param name="place">What it points at; null if there are only words.</param>
@@ -53,6 +49,9 @@ public sealed partial class GuidePointer(
         SKRect box = place ?? new SKRect(-Edge, -Edge, -Edge, -Edge);
         hole.SetPosition((int)box.Left - 1, (int)box.Top - 1);
         hole.SetSize((int)box.Width + 2, (int)box.Height + 2);
+        if (Skip == null) return;
+        Skip.X = App.CanvasWidth - Skip.Width - Gap;
+        if (SkipPlace.IntersectsWith(box)) Skip.X = Gap;
     }
 
     [GeneratedRegex(@"\*(.+?)\*")]
@@ -61,17 +60,18 @@ public sealed partial class GuidePointer(
     /// <summary>
     /// 0 from above, 1 from the right, 2 from below, 3 from the left: where the words aren't, if there is room.
     /// </summary>
-    private static int HandBeside(SKRect place, bool wordsAreBelow)
+    private int HandBeside(SKRect place, bool wordsAreBelow)
     {
         // A hand from above would hide behind the button.
-        bool isUnderSkip =
-            SKRect.Create(place.MidX - Hand / 2, place.Top - Hand, Hand, Hand).IntersectsWith(SkipBeside(place));
+        bool isUnderSkip = SKRect.Create(place.MidX - Hand / 2, place.Top - Hand, Hand, Hand).IntersectsWith(SkipPlace);
         if (wordsAreBelow && place.Top > Hand && !isUnderSkip) return 0;
         if (!wordsAreBelow && place.Bottom < App.CanvasHeight - Hand) return 2;
         if (place.Left > Hand) return 3;
         if (place.Right < App.CanvasWidth - Hand) return 1;
         return wordsAreBelow ? 2 : 0;
     }
+
+    private SKRect SkipPlace => Skip == null ? default : SKRect.Create(Skip.X, Skip.Y, Skip.Width, Skip.Height);
 
     /// <summary>Two stones are swapped by a hand that comes from the lower or the right one.</summary>
     private static int SlidingHand(SKRect stones) => stones.Height > stones.Width ? 2 : 1;

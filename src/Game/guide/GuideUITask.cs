@@ -81,7 +81,10 @@ namespace Guide
         protected override void OnBuilt()
         {
             Add(_background);
-            _pointer = new(m_Hole, m_Tips, m_FingerDown, m_FingerLeft, m_FingerUp, m_FingerRight);
+            _pointer = new(m_Hole, m_Tips, m_FingerDown, m_FingerLeft, m_FingerUp, m_FingerRight)
+            {
+                Skip = _background.m_BtnSkipSegment,
+            };
         }
 
         /// <summary>Looks for a step's target, and shows it from then on.</summary>
@@ -179,8 +182,6 @@ namespace Guide
         private void Follow()
         {
             _pointer.Follow(_place);
-            SKRect corner = GuidePointer.SkipBeside(_place ?? default);
-            _background.m_BtnSkipSegment.SetPosition(corner.Left, corner.Top);
             foreach (Node over in (Node[])[_background.m_Empty, _background.m_BtnFake])
             {
                 over.SetPosition(m_Hole.X, m_Hole.Y);

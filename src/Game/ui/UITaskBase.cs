@@ -18,11 +18,15 @@ public class UITaskBase(string name) : TaskBase(name)
     private bool _open;
     private bool _creating;
     private bool _told;
+    private UIIntent? _visited;
 
     /// <summary>The intent of the last start, resume or new intent; null after a step back.</summary>
     protected UIIntent? m_intent;
 
     protected Component? mainFPanel;
+
+    /// <summary>The player returns to what he was told or has chosen here before; nobody has sent him anew.</summary>
+    protected bool ComesBack { get; private set; }
 
     public UIIntent? Intent => m_intent;
 
@@ -212,6 +216,8 @@ public class UITaskBase(string name) : TaskBase(name)
         }
         if (!_told) OnOpened();
         _told = true;
+        ComesBack = m_intent == null || m_intent == _visited;
+        _visited = m_intent ?? _visited;
         StartUpdateView();
     }
 

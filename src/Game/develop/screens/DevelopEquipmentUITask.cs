@@ -163,28 +163,18 @@ namespace VelkGame
     [Screen(ComDef.DevelopEquipmentUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
     {
-        private UIIntent? _asked;
-
         protected override void OnOpened() =>
             EventManager.AddListenerT(DevelopNotice.EquipmentComposed, panel.Composed, Scope);
 
         protected override void StartUpdateView()
         {
-            // Coming back from the way to an item leaves what the player was looking at.
-            if (m_intent == _asked)
-            {
-                Refresh();
-                return;
-            }
-            _asked = m_intent;
-            if (GetClassParam<EquipmentData>("Equipment") is { } slot) panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
+            if (ComesBack) Refresh();
+            else if (GetClassParam<EquipmentData>("Equipment") is { } slot) panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
             else if ((GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast")) is { } hero)
                 panel.OpenNextQuality(hero);
         }
 
         public override void Refresh() => panel.Refresh();
-
-        public override void OnCloseUI() => _asked = null;
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "BySubName" && paramStr.Split(';') is ["CanQualityUp", var child, ..]

@@ -7,8 +7,6 @@ namespace VelkGame;
 [Screen(ComDef.DevelopUITask, ResourceBar = ResourceLabShowType.Hero)]
 public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
 {
-    private UIIntent? _asked;
-
     protected override void OnGameObjectCreate()
     {
         panel.m_Back.Clicked.Set(Close);
@@ -25,8 +23,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
         Refresh();
         // Coming back from a hero or soldier leaves the tab and its place as they were.
-        if (m_intent == _asked) return;
-        _asked = m_intent;
+        if (ComesBack) return;
         panel.ScrollToTop();
         panel.m_c1.SelectedIndex = GetStructParam("Tag", 1) == 2 ? 1 : 0;
     }
@@ -36,8 +33,6 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         panel.ShowHeroes();
         panel.ShowSoldiers();
     }
-
-    public override void OnCloseUI() => _asked = null;
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
         !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id) ? null : funcStrEx switch

@@ -158,6 +158,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
+            if (ComesBack && panel.IsUndecided) return;
             if (GetClassParam<HeroDraugData>("Rinse") is { } slot) panel.Open(slot);
         }
 

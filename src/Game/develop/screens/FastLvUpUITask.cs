@@ -114,7 +114,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            panel.Begin();
+            if (!ComesBack) panel.Begin();
             Refresh();
         }
 

@@ -13,8 +13,6 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
     /// <summary>The new star lands on its tab before the summary covers it.</summary>
     private const double StarSeconds = 1;
 
-    private UIIntent? _asked;
-
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
     /// <summary>The tutorial waits while a list moves by itself; none does.</summary>
@@ -62,12 +60,11 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
     protected override void StartUpdateView()
     {
         // Coming back from another screen leaves the hero that the player had turned to.
-        if (m_intent == _asked)
+        if (ComesBack)
         {
             panel.ShowAgain();
             return;
         }
-        _asked = m_intent;
         if (Owned.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
         {
             PlayerContext.Instance.developModel.GetSKillPoint();
@@ -86,8 +83,6 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         base.OnPause();
         EventManager.Brocast("UIPanelHeroInfoClose");
     }
-
-    public override void OnCloseUI() => _asked = null;
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {

@@ -34,7 +34,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            panel.Items.Open();
+            if (!ComesBack) panel.Items.Open();
             Refresh();
         }
 
@@ -73,7 +73,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            panel.Items.Open();
+            if (!ComesBack) panel.Items.Open();
             Refresh();
         }
 

@@ -170,7 +170,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            panel.Begin();
+            if (!ComesBack) panel.Begin();
             Refresh();
         }
 
@@ -196,7 +196,7 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            panel.Begin();
+            if (!ComesBack) panel.Begin();
             Refresh();
         }
 
@@ -220,7 +220,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            panel.Begin();
+            if (!ComesBack) panel.Begin();
             Refresh();
         }
 

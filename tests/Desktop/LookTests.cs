@@ -4,6 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Tests;
 
 /// <summary>The command that developers look at screens with, as a program of its own.</summary>
+[Trait("Category", "Slow")]
 public sealed class LookTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;

@@ -12,6 +12,7 @@ namespace VelkGame.Tests;
 /// The server's process is killed again and again while its player sells books. DEATHS=100 ./test --filter KilledServerTests tries
 /// it more often.
 /// </summary>
+[Trait("Category", "Slow")]
 public sealed class KilledServerTests : IDisposable
 {
     private const int Book = 1102, Longest = 400;

@@ -7,6 +7,7 @@ namespace VelkGame.Tests.Ui;
 /// wherever no step leads back from, is a fault.
 /// </summary>
 [Collection("Game")]
+[Trait("Category", "Slow")]
 public sealed class DeadEndTests : IDisposable
 {
     private const int Settling = 24, Deepest = 8;

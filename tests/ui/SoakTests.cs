@@ -5,6 +5,7 @@ namespace VelkGame.Tests.Ui;
 
 /// <summary>Opens and closes every screen that there is, again and again: nothing may stay behind.</summary>
 [Collection("Game")]
+[Trait("Category", "Slow")]
 public sealed class SoakTests : IDisposable
 {
     private const int Rounds = 1000, WarmUp = 30;

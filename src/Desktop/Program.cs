@@ -12,12 +12,16 @@ if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 if (args is ["bench", ..]) return Benchmark.Run(args[1..]);
 
-// "--player late" plays as somebody who has come far, beside one's own game.
-string? sample = args is ["--player", var name] ? name : null;
-if (sample != null && !SamplePlayer.Names.Contains(sample))
+string? sample = args is ["--player", var name] && SamplePlayer.Names.Contains(name) ? name : null;
+if (sample == null && args is not ([] or ["--site", not ""] or ["fight", _, _]))
 {
-    Console.Error.WriteLine($"Players: {string.Join(' ', SamplePlayer.Names)}");
-    return 1;
+    Console.WriteLine($"""
+        --site HOST              plays on the server of that login site
+        --player {string.Join('|', SamplePlayer.Names)}   plays beside your own game, as somebody who begins, or has played for months
+        fight DUNGEON NODE       opens the fight at a node of the map
+        bench [SCREEN ...]       measures the game on this machine
+        """);
+    return args is ["--help"] ? 0 : 1;
 }
 
 string dataFolder = HostFacts.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);

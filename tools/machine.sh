@@ -26,7 +26,7 @@ apt() {
 
 # The .NET SDK that global.json asks for.
 need_dotnet() {
-  PATH=$PATH:${HOME:-}/.dotnet
+  PATH=$PATH${DOTNET_ROOT:+:$DOTNET_ROOT}:${HOME:-}/.dotnet
   dotnet --version >/dev/null 2>&1 && return
   need dotnet-sdk-10.0
   hash -r
@@ -56,13 +56,16 @@ build_game() {
   built "$game/built"
 }
 
-# Builds the program for developers if code or art has changed. Layouts and texts are read where they are written.
-build_for_look() {
-  need_dotnet
-  local stamp=out/looked
-  build_changed "$stamp" src content/art content/sound content/world || return 0
-  compile
-  built "$stamp"
+# Runs a command of the program that draws pictures, where its caller stands. It is built first if code or art has changed; layouts
+# and texts are read where they are written.
+draw() {
+  local home stamp=out/looked caller=$PWD
+  home=$(dirname "$(realpath "${BASH_SOURCE[0]}")")/..
+  cd "$home" && need_dotnet || exit
+  if build_changed "$stamp" src content/art content/sound content/world; then
+    compile && built "$stamp" || exit
+  fi
+  cd "$caller" && exec dotnet "$home/src/Desktop/bin/Release/net10.0/VelkGame.dll" "$@"
 }
 
 compile() { dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quiet -nologo "$@"; }

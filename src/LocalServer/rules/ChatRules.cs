@@ -51,7 +51,8 @@ internal static class ChatRules
             // What a computer's clock said that was set back since then would hide all that follows.
             ChatSave chat = game.Save.Chat;
             if (chat.Began > game.Now) chat.Began = game.Now - Day;
-            foreach (List<ChatMessageInfo> lines in chat.Lines.Values) lines.RemoveAll(line => line.messageTime > game.Now + Memory);
+            foreach (List<ChatMessageInfo> lines in chat.Lines.Values)
+                lines.RemoveAll(line => line.messageTime > game.Now + Memory);
         });
         rules.Listen((game, happening) =>
         {
@@ -135,7 +136,8 @@ internal static class ChatRules
     {
         int room = request.channelId, most = game.Save.User.talkAmountTop;
         if (Refusal(game, room) is { } refusal) return new() { result = refusal };
-        if (string.IsNullOrWhiteSpace(request.message) || request.message.Length > MostLetters) return new() { result = RESULT.RESULT_FAIL };
+        if (string.IsNullOrWhiteSpace(request.message) || request.message.Length > MostLetters)
+            return new() { result = RESULT.RESULT_FAIL };
         if (game.DoneToday(Said) >= most) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
         int last = game.Save.Chat.Lines.Values.SelectMany(lines => lines)
             .Where(line => IsOwn(game, line)).Select(line => line.messageTime).DefaultIfEmpty().Max();

@@ -105,7 +105,9 @@ internal static class LuckyRules
     private static LuckyDrawConfig? Row(GameSession game, int type) =>
         game.Config.LuckyDrawConfigs.Value?[type] is { } rows ? rows.Values.ElementAt(game.Today / Week % rows.Count) : null;
 
-    /// <summary>Seconds until the next free draw. More than its time is of a computer's clock that was set back since then.</summary>
+    /// <summary>
+    /// Seconds until the next free draw. More than its time is of a computer's clock that was set back since then.
+    /// </summary>
     private static int FreeIn(GameSession game, LuckyDrawConfig row) =>
         State(game, row.Type).FreeAt - game.Now is > 0 and var rest && rest <= row.FreeCD ? rest : 0;
 

@@ -83,7 +83,7 @@ public sealed class GetFirstPayRewardReply : Record, IReply
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 
-    // Here the lists are what the player owns, not what he gained.
+    // The items are shown as a gift, and both lists taken over as what the player owns.
     Common.ItemManager? IReply.itemManager => itemList;
     Common.CurrencyManager? IReply.currencyManager => currencyList;
 }

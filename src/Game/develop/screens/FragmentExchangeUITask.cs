@@ -75,7 +75,7 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             Refresh();
-            panel.Choose(1);
+            if (!ComesBack) panel.Choose(1);
         }
 
         public override void Refresh()

@@ -253,7 +253,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetClassParam<HeroDevelopData>("Hero") is { } hero) panel.Open(hero);
+            if (ComesBack) Refresh();
+            else if (GetClassParam<HeroDevelopData>("Hero") is { } hero) panel.Open(hero);
             else Close();
         }
 

@@ -57,13 +57,16 @@ namespace Develop
         /// <summary>The hero itself, a sign, and the others; those that the player lacks are grey.</summary>
         private void ShowHeroes(HeroRelationData bond)
         {
+            // A sign stands behind the hero himself.
             List<HeroDevelopData?> joined = [];
             if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self)) joined.AddRange([self, null]);
             joined.AddRange(
                 from roleId in CityUtil.GetInt(bond.m_Config?.Value)
                 where roleId != bond.m_CurrHeroConfigID
-                select Owned.GetMostStarHeroByRoleId(roleId)
-                    ?? (Owned.GetNotOwnedHero(roleId) is { } missing ? new(-1, missing.m_Config, HeroOwner.Player) : null));
+                let hero = Owned.GetMostStarHeroByRoleId(roleId)
+                    ?? (Owned.GetNotOwnedHero(roleId) is { } missing ? new(-1, missing.m_Config, HeroOwner.Player) : null)
+                where hero != null
+                select hero);
             List heroes = m_ItemList.m_HeroList;
             heroes.ItemProvider = index => joined[index] == null ? "ui://Develop/RelationAdd" : "";
             heroes.ItemRenderer = (index, node) =>

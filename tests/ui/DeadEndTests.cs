@@ -1,3 +1,4 @@
+using VelkGame.Desktop;
 using VelkGame.UI;
 
 namespace VelkGame.Tests.Ui;
@@ -33,21 +34,13 @@ public sealed class DeadEndTests : IDisposable
         (ComDef.GetItemUITask, () => [("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 3)]),
     ];
 
+    /// <summary>These need no words when they are grey: a number at its end, what is done, a picture of what is used.</summary>
+    private static readonly HashSet<string> speaking = ["BtnMinus", "BtnAdd", "BtnRightFinished", "BtnBG"];
+
     private readonly BootedGame _game = new();
-    private readonly HashSet<string> _tapped = [], _quiet = [], _explored = [];
+    private readonly HashSet<string> _tapped = [], _quiet = [], _explored = [], _silent = [];
     private readonly Dictionary<string, HashSet<string>> _restless = [];
     private readonly List<string> _faults = [];
-
-    public DeadEndTests()
-    {
-        _game.Server.Edit(game => game.Grow(120));
-        // The day's greeting would lie over everything.
-        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
-        _game.UntilUsable();
-        Settle();
-        // The way to the campaign leads into a chapter: on the open land it is a place that is tapped, not a button.
-        WorldMap.Instance.SaveChapterIndexToLocal(0);
-    }
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
     private static BuildingData Castle => PlayerContext.Instance.cityData.m_MainCastleData!;
@@ -63,9 +56,12 @@ public sealed class DeadEndTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    [Fact]
-    public void Every_button_answers_and_every_screen_leads_back()
+    [Theory]
+    [InlineData("new", 30)]
+    [InlineData("late", 45)]
+    public void Every_button_answers_and_every_screen_leads_back(string player, int leastPlaces)
     {
+        Begin(player);
         // What comes by itself, as at midnight, may interrupt the walk.
         for (int i = 0; i < Deepest && !Explore([]); i++) GoHome();
         foreach ((string screen, Func<(string, object?)[]> told) in starts)
@@ -77,7 +73,18 @@ public sealed class DeadEndTests : IDisposable
         }
         Assert.True(_faults.Count == 0, string.Join("\n", _faults));
         // It really got around.
-        Assert.InRange(_restless.Count, 45, int.MaxValue);
+        Assert.InRange(_restless.Count, leastPlaces, int.MaxValue);
+    }
+
+    private void Begin(string player)
+    {
+        SamplePlayer.Grow(_game.Server, player);
+        // The day's greeting would lie over everything.
+        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        _game.UntilUsable();
+        Settle();
+        // The way to the campaign leads into a chapter: on the open land it is a place that is tapped, not a button.
+        WorldMap.Instance.SaveChapterIndexToLocal(0);
     }
 
     /// <summary>Taps all that is in reach, and all that lies behind it.</summary>
@@ -88,6 +95,8 @@ public sealed class DeadEndTests : IDisposable
         if (!_restless.TryGetValue(here, out HashSet<string>? restless)) _restless[here] = restless = MovesByItself();
         while (Here == here && Next() is var (target, name) && target != null)
         {
+            foreach (Button locked in Reachable().SelectMany(Silent))
+                if (_silent.Add(NameOf(locked))) _faults.Add($"{here}: {NameOf(locked)} is grey and doesn't say why");
             _tapped.Add(name);
             if (Reacts(target, restless)) _quiet.Remove(name);
             else if (_quiet.Add(name)) continue;
@@ -124,7 +133,7 @@ public sealed class DeadEndTests : IDisposable
     private HashSet<string> MovesByItself()
     {
         const int second = 60;
-        for (int i = 0; i < second; i++) Wait();
+        for (int i = 0; i < second || Screens.IsUIShow(ComDef.TipsPanel); i++) Wait();
         Dictionary<string, string> before = Look();
         _game.App.Step(1.1);
         return [.. Changed(before, Look())];
@@ -199,12 +208,38 @@ public sealed class DeadEndTests : IDisposable
     {
         foreach (Node child in node.Children.Where(child => child.Shown))
         {
-            (float x, float y) = child.LocalToGlobal(child.Width / 2, child.Height / 2);
             bool isOpen = child is Button { Mode: ButtonMode.Radio, Selected: true }
                 || (child.Parent is List { Selection: Selection.Single } list && list.SelectedIndex == list.IndexOf(child));
-            if (TakesClicks(child) && !isOpen && Clicked(App.Current.Root.NodeAt(x, y)) == child) yield return child;
+            if (TakesClicks(child) && !isOpen && Clicked(Middle(child)) == child) yield return child;
             foreach (Node inner in Targets(child)) yield return inner;
         }
+    }
+
+    /// <summary>Grey buttons in reach that don't say why.</summary>
+    private static IEnumerable<Button> Silent(Node node)
+    {
+        foreach (Node child in node.Children.Where(child => child.Shown))
+        {
+            if (child.Enabled)
+            {
+                foreach (Button inner in Silent(child)) yield return inner;
+                continue;
+            }
+            if (child is not Button { Touchable: true } button || speaking.Contains(button.Name)) continue;
+            if (Middle(child)?.IsInside(child) == true) continue;
+            child.Enabled = true;
+            bool isInReach = Clicked(Middle(child)) == child;
+            child.Enabled = false;
+            if (isInReach) yield return button;
+        }
+    }
+
+    /// <summary>What a tap in the middle of a node hits; nothing lies beside the canvas.</summary>
+    private static Node? Middle(Node node)
+    {
+        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
+        Root root = App.Current.Root;
+        return x >= 0 && y >= 0 && x < root.Width && y < root.Height ? root.NodeAt(x, y) : null;
     }
 
     private static Node? Clicked(Node? node)

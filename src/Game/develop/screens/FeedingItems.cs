@@ -115,6 +115,7 @@ internal sealed class FeedingItems
         _parts.Slider.Max = Math.Max(_chosen.m_TotalCount, 1);
         _parts.Slider.Value = _chosen.m_CurrCount;
         _parts.Count.Text = $"{_chosen.m_CurrCount}/{_chosen.m_TotalCount}";
+        _parts.Minus.Enabled = _chosen.m_CurrCount > 0;
     }
 
     /// <summary>One piece more than fills the top level may be chosen, never more.</summary>

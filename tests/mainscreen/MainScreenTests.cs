@@ -114,7 +114,7 @@ public sealed class MainScreenTests : IDisposable
         {
             App.Step(1);
             List lines = Screen.m_Talk.m_TalkEnter.m_Chatlist;
-            seen.Add(((UI_ChatItem)lines.Item(lines.FirstInView)!).m_Text.Text);
+            seen.Add(lines.Children.OfType<UI_ChatItem>().Single(line => line.Y == lines.ScrollPosition).m_Text.Text);
             App.Step(1.5);
         }
         Assert.Equal(["new", "middle", "old", "new"], seen);

@@ -54,9 +54,6 @@ public sealed class Figure : Node
     public static void Load(string name, Action<Figure> ready, Scope? owner = null) =>
         App.Current.After(0, () => ready(new Figure(name)), owner, unscaled: true);
 
-    /// <summary>The seconds that a pose takes at speed 1; 0 for an unknown one.</summary>
-    public static float LengthOf(string pose) => Pose.Find(pose)?.Length ?? 0;
-
     /// <summary>Starts a pose. One that doesn't repeat itself ends in "Idle", or lies still after "Die".</summary>
     /// <param name="ended">Runs when the pose is over; not if another one takes its place.</param>
     public void Play(string pose, float speed = 1, Action? ended = null)

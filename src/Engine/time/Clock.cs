@@ -30,7 +30,6 @@ public sealed class Clock : TimeProvider
     public double FrameTime { get; private set; }
     public double Delta { get; private set; }
     public double UnscaledTime { get; private set; }
-    public double UnscaledDelta { get; private set; }
     /// <summary>Game time that passed in whole fixed steps.</summary>
     public double FixedTime { get; private set; }
     public int FrameCount { get; private set; }
@@ -54,7 +53,6 @@ public sealed class Clock : TimeProvider
 
     internal void Advance(double elapsed)
     {
-        UnscaledDelta = elapsed;
         UnscaledTime += elapsed;
         Delta = Math.Min(elapsed, LongestDelta) * TimeScale;
         FrameTime += Delta;

@@ -206,11 +206,7 @@ public partial class Node
             OnShown();
             _appeared?.Raise(this);
         }
-        else
-        {
-            OnHidden();
-            _disappeared?.Raise(this);
-        }
+        else OnHidden();
     }
 
     private protected static Matrix3x2 FromSkia(in SKMatrix m) => new(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);

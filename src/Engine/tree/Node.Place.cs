@@ -178,13 +178,6 @@ public partial class Node
     internal Vector2 GlobalToLocalVector(Vector2 way) =>
         Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(way, inverse) : way;
 
-    internal (float X, float Y) ToParent(float x, float y)
-    {
-        var point = Vector2.Transform(new Vector2(x, y), ToParentMatrix);
-        if (Parent != null) point += Parent.ContentOffset;
-        return (point.X, point.Y);
-    }
-
     internal static SKRect Around(SKRect rect, in Matrix3x2 matrix)
     {
         var a = Vector2.Transform(new Vector2(rect.Left, rect.Top), matrix);

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 public partial class Node
 {
     private Listeners<PointerEvent>?[]? _touches;
-    private Listeners<Node>? _appeared, _disappeared, _removed;
+    private Listeners<Node>? _appeared;
 
     /// <summary>Whether this node and those below it take touches.</summary>
     public bool Touchable { get; set; } = true;
@@ -39,10 +39,6 @@ public partial class Node
 
     /// <summary>It came into view: itself or something above it was shown or added.</summary>
     public Listeners<Node> Appeared => _appeared ??= new("Showing a node");
-    public Listeners<Node> Disappeared => _disappeared ??= new("Hiding a node");
-
-    /// <summary>It was taken out of its parent.</summary>
-    public Listeners<Node> Removed => _removed ??= new("Removing a node");
 
     /// <summary>Runs the click handlers as if the player had clicked here.</summary>
     public virtual void Click()

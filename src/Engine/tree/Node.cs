@@ -83,17 +83,6 @@ public partial class Node : IDisposable
         return child;
     }
 
-    /// <summary>Moves a node here and keeps its place on the screen.</summary>
-    public Node AddInPlace(Node child)
-    {
-        var (x, y) = child.LocalToGlobal(0, 0);
-        Add(child);
-        (x, y) = GlobalToLocal(x, y);
-        var (nowX, nowY) = child.ToParent(0, 0);
-        child.SetPosition(child.X + x - nowX, child.Y + y - nowY);
-        return child;
-    }
-
     /// <summary>Takes a child out without disposing it.</summary>
     public void Remove(Node child)
     {
@@ -241,7 +230,6 @@ public partial class Node : IDisposable
         child.Parent = null;
         OnChildrenChanged();
         child.RefreshShown();
-        child._removed?.Raise(child);
     }
 
     private void Sort(Node child)

@@ -12,9 +12,6 @@ public static class NodeTweens
         Tween.To(() => new Vector2(node.X, node.Y), new Vector2(x, y), seconds, place => node.SetPosition(place.X, place.Y))
             .OwnedBy(node.Scope);
 
-    public static Tween MoveXTo(this Node node, float x, double seconds) =>
-        Tween.To(() => node.X, x, seconds, value => node.X = value).OwnedBy(node.Scope);
-
     public static Tween MoveYTo(this Node node, float y, double seconds) =>
         Tween.To(() => node.Y, y, seconds, value => node.Y = value).OwnedBy(node.Scope);
 

@@ -116,12 +116,7 @@ public sealed class Tween : IDisposable
     public static Tween Call(Action action) => Wait(0).OnComplete(action);
 
     /// <summary>One after another.</summary>
-    public static Tween Sequence(params ReadOnlySpan<Tween> parts) => Group(parts, oneByOne: true);
-
-    /// <summary>All together.</summary>
-    public static Tween Parallel(params ReadOnlySpan<Tween> parts) => Group(parts, oneByOne: false);
-
-    private static Tween Group(ReadOnlySpan<Tween> parts, bool oneByOne)
+    public static Tween Sequence(params ReadOnlySpan<Tween> parts)
     {
         var starts = new double[parts.Length];
         double seconds = 0;
@@ -129,20 +124,19 @@ public sealed class Tween : IDisposable
         {
             if (double.IsInfinity(parts[i].Total)) throw new ArgumentException("An endless tween can't be a part of another.");
             parts[i]._runner.Remove(parts[i]);
-            starts[i] = oneByOne ? seconds : 0;
-            seconds = Math.Max(seconds, starts[i] + parts[i].Total);
+            starts[i] = seconds;
+            seconds += parts[i].Total;
         }
         Tween[] children = parts.ToArray();
         double last = 0;
-        var group = new Tween(seconds, part =>
+        return new Tween(seconds, part =>
         {
             double now = part * seconds;
             // Backwards, the earlier part has the last word about a value that several parts change.
             if (now < last) for (int i = children.Length - 1; i >= 0; i--) children[i].Seek(now - starts[i]);
             else for (int i = 0; i < children.Length; i++) children[i].Seek(now - starts[i]);
             last = now;
-        }) { _parts = children };
-        return group.Ease(Engine.Ease.Linear);
+        }) { _parts = children }.Ease(Engine.Ease.Linear);
     }
 
     /// <summary>Jumps to the given value at once and comes back to the one that is now.</summary>

@@ -8,8 +8,8 @@ public partial class UI_RankPanel : ISelfClosing
     private static RankModel Model => PlayerContext.Instance.rankModel;
 
     /// <param name="source">Where the player comes from.</param>
-    public static void Open(EmRankSource source) => UIManager.Instance.Open(
-        ComDef.RankUITask, push: true, mode: source == EmRankSource.Main ? "Main" : null, ("source", (int)source));
+    public static void Open(EmRankSource source) =>
+        UIManager.Instance.Open(ComDef.RankUITask, push: true, mode: source == EmRankSource.Main ? "Main" : null);
 
     public void Init(Action close) => m_BackBtn.Clicked.Set(close);
 

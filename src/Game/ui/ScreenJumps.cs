@@ -4,7 +4,7 @@ namespace VelkGame;
 internal static class ScreenJumps
 {
     private const string OpensLater = "PrefabText789";
-    private const int FromAJump = 1, StoryMissions = 3;
+    private const int StoryMissions = 3;
 
     public static void AddTo(JumpTable jumps)
     {
@@ -14,8 +14,8 @@ internal static class ScreenJumps
         jumps.Register(8, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
         jumps.Register(9, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
         jumps.Register(10, (_, _) => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
-        jumps.Register(11, (_, _) => Show(ComDef.LuckyUITask, ("source", FromAJump)));
-        jumps.Register(12, (_, _) => Show(ComDef.RankUITask, ("source", FromAJump)));
+        jumps.Register(11, (_, _) => Show(ComDef.LuckyUITask));
+        jumps.Register(12, (_, _) => Show(ComDef.RankUITask));
         jumps.Register(14, (_, _) => IsOpen(City.m_AllianceHallData)
             && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);
         jumps.Register(15, (_, _) => Show(ComDef.Activityies, ("Open", 0)));

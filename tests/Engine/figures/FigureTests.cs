@@ -15,7 +15,7 @@ public sealed class FigureTests : IDisposable
         Figure figure = Show();
         int ended = 0;
         figure.Play("Attack", 2, () => ended++);
-        _app.Step(Figure.LengthOf("Attack") / 2 - .05);
+        _app.Step(Pose.Find("Attack")!.Length / 2 - .05);
         Assert.Equal(("Attack", 0), (figure.PoseName, ended));
         _app.Step(.1);
         Assert.Equal(("Idle", 1), (figure.PoseName, ended));

@@ -80,7 +80,7 @@ public sealed class TweenTests : IDisposable
         // The last part's end falls between two frames.
         Tween.Sequence(
             Move(0, 10, 1).OnComplete(() => _log.Add("up")), Tween.Wait(1), Tween.Call(() => _log.Add("call")),
-            Tween.Parallel(Move(10, 4, 1), Tween.Wait(2.005)).OnComplete(() => _log.Add("both")))
+            Tween.Sequence(Move(10, 4, 1), Tween.Wait(1.005)).OnComplete(() => _log.Add("both")))
             .Loops(2).OnComplete(() => _log.Add("end"));
         _app.Step(1.5);
         Assert.Equal(10, _value);
@@ -121,12 +121,11 @@ public sealed class TweenTests : IDisposable
     public void A_nodes_tweens_end_with_the_node()
     {
         Node parent = _app.App.Root.Add(new Node { X = 100 }), node = parent.Add(new Node { X = 20, Y = 30 });
-        node.MoveXTo(50, 1);
         node.MoveYTo(60, 1);
         node.FadeTo(0, 1).From();
         Assert.Equal(0, node.Alpha);
         _app.Step(1.1);
-        Assert.Equal((50, 60, 1), (node.X, node.Y, node.Alpha));
+        Assert.Equal((60, 1), (node.Y, node.Alpha));
         node.MoveToGlobal(200, 0, 1);
         _app.Step(1.1);
         Assert.Equal((100, 0), (node.X, node.Y));

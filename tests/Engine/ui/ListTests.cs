@@ -51,7 +51,7 @@ public sealed class ListTests : IDisposable
         Assert.Null(_list.Item(0));
         _list.ScrollToBottom();
         Assert.True(_list.AtBottom);
-        Assert.Equal(996, _list.FirstInView);
+        Assert.Equal("996 997 998 999", Seen());
         _list.ItemCount = 2;
         _app.Step();
         Assert.Equal("0 1", Seen());

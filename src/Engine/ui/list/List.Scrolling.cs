@@ -57,9 +57,6 @@ public partial class List
 
     public bool AtBottom => _scroller.Position >= ScrollEnd - 1;
 
-    /// <summary>The index of the first item that is at least partly seen.</summary>
-    public int FirstInView => Loop ? Wrapped(RangeInView().First) : _grid.Between(_scroller.Position, 0).First;
-
     /// <summary>Scrolls until an item is wholly in view.</summary>
     /// <param name="asFirst">Puts it to the top, also when it is in view already.</param>
     public void ScrollTo(int index, bool animated = false, bool asFirst = false)

@@ -18,7 +18,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
     protected override void OnBuilt()
     {
         m_ChallengeBtn.Clicked.Set(Model.ChallengeTitan);
-        m_TeamEditor.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
+        m_TeamEditor.Clicked.Set(FormationController.Open);
     }
 
     public void Refresh()

@@ -35,7 +35,7 @@ public partial class UI_ArenaMainPanel
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Attack.RepeatAfter = 2;
-        m_Use.Clicked.Set(() => UIManager.Instance.Open(ComDef.FormationUITask, push: true));
+        m_Use.Clicked.Set(FormationController.Open);
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);

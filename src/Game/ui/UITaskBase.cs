@@ -1,19 +1,13 @@
 namespace VelkGame.UI;
 
-/// <summary>One more part of a screen's view, loaded after it.</summary>
-public sealed record UIResData(
-    string ResPath, Action<string, Component>? OnLoadOver = null, int Priority = 0, Component? Parent = null);
-
 /// <summary>
 /// A screen. Every start, resume and new intent runs one pipeline: it makes the view the first time
 /// and then calls <see cref="StartUpdateView"/>. From then on <see cref="Refresh"/> keeps the screen true.
 /// </summary>
-public class UITaskBase(string name) : TaskBase(name)
+public partial class UITaskBase(string name) : TaskBase(name)
 {
     /// <summary>The mode of an intent that makes the view and shows nothing.</summary>
     internal const string OnlyPrepared = "Hide";
-
-    private const double PartInterval = 0.05;
 
     private bool _open;
     private bool _creating;
@@ -34,8 +28,6 @@ public class UITaskBase(string name) : TaskBase(name)
 
     /// <summary>Ends when the screen is closed or covered.</summary>
     public Scope Scope { get; private set; } = new();
-
-    public bool IsPackageUI { get; set; }
 
     /// <summary>The screen below stays alive when this one is pushed over it.</summary>
     public bool IsTransparent { get; set; }
@@ -129,15 +121,6 @@ public class UITaskBase(string name) : TaskBase(name)
     /// <summary>Makes the screen's panel from its UI package; null when the view is a template.</summary>
     protected virtual Component? PackageCreatePanel() => null;
 
-    /// <summary>The template of the view, for screens without a packaged panel.</summary>
-    protected virtual string StaticPrefabPath() => "";
-
-    protected virtual IReadOnlyList<UIResData>? DynamicResPath() => null;
-
-    protected virtual void OnDynamicResAllLoadOver()
-    {
-    }
-
     /// <summary>Runs once, when the view has been made. Screens show their window here.</summary>
     protected virtual void OnGameObjectCreate()
     {
@@ -228,29 +211,12 @@ public class UITaskBase(string name) : TaskBase(name)
         if (!_open) return;
         mainFPanel ??= PackageCreatePanel();
         IsPackageUI = mainFPanel != null;
-        if (mainFPanel == null && StaticPrefabPath() is { Length: > 0 } path) mainFPanel = Layouts.Create(path);
+        mainFPanel ??= CreateTemplate();
         if (mainFPanel == null) return;
         mWindow = new UIWindow(mainFPanel) { Moves = Moves };
         OnGameObjectCreate();
         m_GOCreated = true;
         UpdateView();
         LoadParts();
-    }
-
-    private void LoadParts()
-    {
-        if (DynamicResPath() is not { Count: > 0 } parts) return;
-        int left = parts.Count;
-        int index = 0;
-        foreach (UIResData part in parts.OrderByDescending(part => part.Priority))
-        {
-            App.Current.After(PartInterval * index++, () =>
-            {
-                if (Layouts.Create(part.ResPath) is not { } view) return;
-                (part.Parent ?? mainFPanel!).Add(view);
-                part.OnLoadOver?.Invoke(part.ResPath, view);
-                if (--left == 0) OnDynamicResAllLoadOver();
-            }, mainFPanel!.Scope);
-        }
     }
 }

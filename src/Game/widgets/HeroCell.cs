@@ -24,7 +24,7 @@ public partial class UI_HeroCell
         Clicked.Set(() =>
         {
             if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
-            else UIManager.Instance.Open(ComDef.FormationUITask, push: true);
+            else FormationController.Open();
         });
     }
 

@@ -97,7 +97,7 @@ public sealed partial class DevelopModel
         OpenGetItem(itemId, need);
     }
 
-    public void GotoFormation() => Push(ComDef.FormationUITask);
+    public void GotoFormation() => FormationController.Open();
 
     /// <summary>Lets a hero take over another's growth; only heroes that haven't come far need it.</summary>
     public void OpenHeroExtend(int heroUid)

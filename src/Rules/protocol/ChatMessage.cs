@@ -1,5 +1,7 @@
 namespace ChatMessage;
 
+// What a chat server of its own speaks. This game chats through the game server, so nothing sends or reads these records yet.
+
 public enum chat_channel_type
 {
     world_channel = 0,

@@ -1,5 +1,7 @@
+using System.Reflection;
 using System.Text.Json;
 using System.Text.RegularExpressions;
+using VelkGame;
 using VelkGame.Content;
 using VelkGame.Engine;
 
@@ -41,6 +43,8 @@ SystemTables.Write(tables);
 CampaignLoot.TellWays(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
+foreach (FieldInfo text in typeof(Texts).GetFields())
+    if (!texts.Has((string)text.GetRawConstantValue()!)) tables.Problems.Add($"Texts.{text.Name}: there is no such text");
 var art = new ArtLibrary(Path.Combine(content, "art"));
 // The game puts these together from parts, whatever follows in their names.
 var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");

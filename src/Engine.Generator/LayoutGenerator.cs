@@ -27,13 +27,6 @@ public sealed class LayoutGenerator : IIncrementalGenerator
             .Select((file, cancel) => new LayoutFile(file.Path, file.GetText(cancel)))
             .Collect();
         context.RegisterSourceOutput(files, Generate);
-
-        IncrementalValueProvider<ImmutableArray<string>> texts = context.AdditionalTextsProvider
-            .Where(file => file.Path.EndsWith(".txt"))
-            .Select((file, cancel) => file.GetText(cancel)?.ToString() ?? "")
-            .Collect();
-        context.RegisterSourceOutput(texts, (output, all) =>
-            output.AddSource("Texts.g.cs", SourceText.From(TextSource.Of(all), Encoding.UTF8)));
     }
 
     private static void Generate(SourceProductionContext context, ImmutableArray<LayoutFile> files)

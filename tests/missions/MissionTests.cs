@@ -36,7 +36,7 @@ public sealed class MissionTests : IDisposable
                 .Where(MissionsModelData.CanGoTo).Distinct(),
         ];
         Assert.True(ways.Length > 15);
-        string notYet = LocalizationManager.Instance.GetString("PrefabText1295");
+        string notYet = LocalizationManager.Instance.GetString(Texts.NotOpenYet);
         foreach (string way in ways)
         {
             UIManager.Instance.CloseUI(ComDef.TipsPanel);

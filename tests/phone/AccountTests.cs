@@ -38,12 +38,12 @@ public sealed class AccountTests : IDisposable
     [Fact]
     public void A_social_account_is_linked_and_unlinked()
     {
-        Do(FaceBookUtil.Instance.BindFaceBook, "PrefabText1166");
+        Do(FaceBookUtil.Instance.BindFaceBook, Texts.AccountLinked);
         Assert.Equal(("F1", 1), (Player.bindFacebookID, _changes));
         _answer = """{"error":"no"}""";
-        Do(FaceBookUtil.Instance.UnBindFacebook, "PrefabText1172");
+        Do(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountNotUnlinked);
         _answer = """{"error":""}""";
-        Do(FaceBookUtil.Instance.UnBindFacebook, "PrefabText1171");
+        Do(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountUnlinked);
         Assert.Equal(("", 2), (Player.bindFacebookID, _changes));
         Assert.Equal(["checklinkfb", "unlinkfb", "unlinkfb"], _routes);
     }
@@ -52,7 +52,7 @@ public sealed class AccountTests : IDisposable
     public void An_account_of_another_player_is_taken_over_only_after_a_question()
     {
         _answer = """{"error":"STATE_NEED_LINKED","linkedAccountLevel":12}""";
-        Do(FaceBookUtil.Instance.BindFaceBook, string.Format("PrefabText1175", 12, "Unknown"));
+        Do(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));
         Assert.Equal("", Player.bindFacebookID);
         _answer = """{"error":""}""";
         BootedGame.Box.m_Btn_ok.Clicked.Raise(default!);
@@ -64,13 +64,13 @@ public sealed class AccountTests : IDisposable
     [Fact]
     public void A_game_account_is_linked_and_a_failed_sign_in_ends_in_a_message()
     {
-        Do(GameCenterUtil.Instance.BindGameCenter, "PrefabText1166");
+        Do(GameCenterUtil.Instance.BindGameCenter, Texts.AccountLinked);
         Assert.Equal("G1", Player.bindGoogleOrAppleID);
         PlatformTools.GameAccountSignIn = done => done(null);
-        Do(GameCenterUtil.Instance.GameCenterChangeAccount, "PrefabText1167");
+        Do(GameCenterUtil.Instance.GameCenterChangeAccount, Texts.AccountNotLinked);
         Assert.Equal(("G1", false), (Player.bindGoogleOrAppleID, Player.SDKLogin));
         _answer = "<html>";
-        Do(GameCenterUtil.Instance.UnBindGameCenter, "PrefabText1172");
+        Do(GameCenterUtil.Instance.UnBindGameCenter, Texts.AccountNotUnlinked);
     }
 
     /// <summary>Does something and waits for the message that it ends in.</summary>

@@ -160,7 +160,7 @@ public sealed class ResultTests : IDisposable
         Assert.True(lose.m_Wings.m_Win1.m_Defense.Shown);
         Assert.Equal("1. Freya", ((UI_TitanRankCell)lose.m_PayNamelist.Item(0)!).m_RowLeft.Text);
         Step(2);
-        Assert.Equal("PrefabText1043", lose.m_ResetColdDown.Text);
+        Assert.Equal(Texts.TimeIsUp, lose.m_ResetColdDown.Text);
 
         Click(lose.m_Again);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.TipsPanel));

@@ -115,7 +115,7 @@ public sealed class WidgetsTests : IDisposable
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));
         var panel = (UI_AccessPanel)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
         IEnumerable<Develop.UI_AccessCell> rows = panel.m_GetItemList.Children.Cast<Develop.UI_AccessCell>();
-        Assert.Equal(["Chapter1", "PrefabText442"], [rows.First().m_Name.Text, rows.Last().m_Name.Text]);
+        Assert.Equal(["Chapter1", Texts.Shop], [rows.First().m_Name.Text, rows.Last().m_Name.Text]);
         Assert.False(panel.m_NoChannelTips.Visible);
         int tab = -1;
         JumpTable.Instance.Register(4, (to, _) => (tab = to[0]) >= 0);

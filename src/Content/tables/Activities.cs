@@ -70,13 +70,14 @@ static class ActivityTables
         t.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 1, CardID = 1, Name = "PrefabText1176", PayValue = 1500, Indate = 30, EverydayAward = Cell.Pair(Diamonds, 5),
+                ID = 1, CardID = 1, Name = Texts.DailyDiamonds, PayValue = 1500, Indate = 30,
+                EverydayAward = Cell.Pair(Diamonds, 5),
             },
             1);
         t.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 2, CardID = 2, Name = "PrefabText1177", PayValue = 2000, Indate = 30,
+                ID = 2, CardID = 2, Name = Texts.DailySupplies, PayValue = 2000, Indate = 30,
                 EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(GrowthRules.UniversalFragment, 1)),
             },
             2);
@@ -107,7 +108,7 @@ static class ActivityTables
         t.Add(
             new NewbieActivityConfig
             {
-                ID = 1, ActivityID = 1, ActivityName = "PrefabText289", ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1,
+                ID = 1, ActivityID = 1, ActivityName = Texts.FiveDayChallenge, ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1,
             },
             1);
         for (int day = 1; day <= FirstDays.Length; day++)

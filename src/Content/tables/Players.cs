@@ -11,7 +11,7 @@ static class PlayerTables
     private static readonly (int Id, int Level, string Name, string Picture)[] Functions =
     [
         (108, 3, "FunctionSkills", "icon-scroll"),
-        (201, 4, "PrefabText289", "icon-activities"),
+        (201, 4, Texts.FiveDayChallenge, "icon-activities"),
         (GrowthRules.HeroStars, 5, "FunctionHeroStars", "icon-star"),
         (GrowthRules.SoldierStars, 8, "FunctionSoldierStars", "icon-soldiers"),
         (106, 10, "FunctionDraugs", "icon-skull"),
@@ -120,7 +120,7 @@ static class PlayerTables
                 Type = type, Sort = sort, IsShow = 1, Acronym = value, Name = name, Icon = picture, Value = value,
                 SwitchPrompt = type == nation ? "ClanSwitchPrompt" : "LanguageSwitchPrompt",
                 SwitchTitle = type == nation ? "ClanSwitchTitle" : "LanguageSwitchTitle",
-                SwitchConfirm = type == nation ? "PrefabText3" : "PrefabText552", SwitchCancel = "PrefabText2",
+                SwitchConfirm = type == nation ? Texts.Ok : Texts.Restart, SwitchCancel = Texts.Cancel,
             },
             type, sort);
     }

@@ -17,14 +17,14 @@ namespace Activities
     {
         private static readonly (string Title, string Icon, Func<Component> Make)[] tabs =
         [
-            ("PrefabText836", "SignIn", UI_DailySignin.CreateInstance),
-            ("PrefabText840", "Cards", UI_MonthlyCard.CreateInstance),
-            ("PrefabText841", "Vigor", UI_GiveEnergy.CreateInstance),
-            ("PrefabText837", "Royal", UI_RechargeReward.CreateInstance),
-            ("PrefabText838", "Dragon", UI_RechargeReward.CreateInstance),
-            ("PrefabText839", "Divine", UI_RechargeReward.CreateInstance),
-            ("PrefabText1242", "Community", UI_FacebookAndQuest.CreateInstance),
-            ("PrefabText1243", "Survey", UI_FacebookAndQuest.CreateInstance),
+            (Texts.DailySignIn, "SignIn", UI_DailySignin.CreateInstance),
+            (Texts.MonthlyCards, "Cards", UI_MonthlyCard.CreateInstance),
+            (Texts.FreeVigor, "Vigor", UI_GiveEnergy.CreateInstance),
+            (Texts.RoyalChests, "Royal", UI_RechargeReward.CreateInstance),
+            (Texts.DragonChests, "Dragon", UI_RechargeReward.CreateInstance),
+            (Texts.DivineChests, "Divine", UI_RechargeReward.CreateInstance),
+            (Texts.Community, "Community", UI_FacebookAndQuest.CreateInstance),
+            (Texts.Survey, "Survey", UI_FacebookAndQuest.CreateInstance),
         ];
 
         private readonly Dictionary<Type, Component> _pages = [];

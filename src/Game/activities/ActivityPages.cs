@@ -12,8 +12,8 @@ public partial class UI_DailySignin : IActivityPage
 
     protected override void OnBuilt()
     {
-        m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText842"));
-        m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1217"));
+        m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.SignInHelp));
+        m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips(Texts.AlreadySignedIn));
         m_Btn_SingIn.Clicked.Set(() => Model.SignIn(
             () => ((UI_SignCell?)m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1))?.m_t0.Play()));
         m_DailySigninList.m_IconList.RenderRows<UI_SignCell>((index, cell) =>
@@ -32,7 +32,7 @@ public partial class UI_DailySignin : IActivityPage
     public void Tick()
     {
         long rest = Model.nextTime - EngineUtil.GetServerTime();
-        if (rest >= 0) m_CountDown.Text = LocalizationManager.Instance.Format("PrefabText825", TimeUtils.getDate(rest));
+        if (rest >= 0) m_CountDown.Text = LocalizationManager.Instance.Format(Texts.NextSignInIn, TimeUtils.getDate(rest));
     }
 
     /// <summary>After the last day the calendar begins anew.</summary>
@@ -54,7 +54,7 @@ public partial class UI_SignCell
     {
         m_ReceivedGroup.Visible = state == SignDay.Done;
         m_Days.Visible = state != SignDay.Done;
-        m_Days.Text = LocalizationManager.Instance.Format("PrefabText823", gift.Time);
+        m_Days.Text = LocalizationManager.Instance.Format(Texts.DayN, gift.Time);
         ShowGift(CityUtil.GetFirstIntInt(gift.Award));
         if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect);
         else FXManager.HideEffectAtPackage(m_Effect);
@@ -73,7 +73,7 @@ public partial class UI_GiveEnergy : IActivityPage
 
     protected override void OnBuilt()
     {
-        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText844"));
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.FreeVigorHelp));
         m_Btn_yellow1.Clicked.Set(() => Model.TakeFeast(ACT_GOD_TYPE.GOD_SUN));
         m_Btn_yellow2.Clicked.Set(() => Model.TakeFeast(ACT_GOD_TYPE.GOD_MOON));
     }
@@ -96,7 +96,7 @@ public partial class UI_GiveEnergy : IActivityPage
         take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         box.Visible = time.Visible = !take.Visible;
         time.Text = LocalizationManager.Instance.Format(
-            "PrefabText834", TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+            Texts.ReadyIn, TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
     }
 }
 
@@ -109,21 +109,23 @@ public partial class UI_MonthlyCard : IActivityPage
 
     protected override void OnBuilt()
     {
-        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText843"));
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.MonthlyCardsHelp));
         foreach (Button way in (Button[])[m_Btn_yellow1, m_Btn_yellow2])
             way.Clicked.Set(() => VelkUtil.Goto(ToTheShop, ComDef.Activityies));
         m_PrizeIcon2.Clicked.Set(
-            () => TipsUtil.OpenStringTipsX("PrefabText1176", "PrefabText1178", "", true, false, m_PrizeIcon2));
+            () => TipsUtil.OpenStringTipsX(Texts.DailyDiamonds, Texts.DailyDiamondsHelp, "", true, false, m_PrizeIcon2));
         m_PrizeIcon4.Clicked.Set(
-            () => TipsUtil.OpenStringTipsX("PrefabText1177", "PrefabText1179", "", true, false, m_PrizeIcon4));
+            () => TipsUtil.OpenStringTipsX(Texts.DailySupplies, Texts.DailySuppliesHelp, "", true, false, m_PrizeIcon4));
     }
 
     void IActivityPage.Refresh(int type)
     {
-        Show(1, Model.Recharge1, Model.SurplusDays1, "PrefabText828", m_Prize1, m_ReminderText1, m_RemainingTime1, m_Btn_yellow1);
+        Show(1, Model.Recharge1, Model.SurplusDays1, Texts.DiamondsEveryDay, m_Prize1, m_ReminderText1, m_RemainingTime1,
+            m_Btn_yellow1);
         m_Activated1Bg.Visible = m_Activated1.Visible = Model.CardStatus1;
         m_PrizeIcon1.Visible = !Model.CardStatus1;
-        Show(2, Model.Recharge2, Model.SurplusDays2, "PrefabText829", m_Prize2, m_ReminderText2, m_RemainingTime2, m_Btn_yellow2);
+        Show(2, Model.Recharge2, Model.SurplusDays2, Texts.DiamondsFragment, m_Prize2, m_ReminderText2, m_RemainingTime2,
+            m_Btn_yellow2);
         m_Activated2Bg.Visible = m_Activated2.Visible = Model.CardStatus2;
         m_PrizeIcon3.Visible = !Model.CardStatus2;
     }
@@ -138,12 +140,12 @@ public partial class UI_MonthlyCard : IActivityPage
         prize.Text = LocalizationManager.Instance.Format(
             gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
         reminder.Visible = shop.Visible = days == 0;
-        reminder.Text = LocalizationManager.Instance.Format("PrefabText827", $"{row.PayValue - spent:N0}");
+        reminder.Text = LocalizationManager.Instance.Format(Texts.SpendMoreDiamonds, $"{row.PayValue - spent:N0}");
         time.Text = days switch
         {
-            0 => LocalizationManager.Instance.Format("PrefabText830", row.Indate),
-            1 => "PrefabText832",
-            _ => LocalizationManager.Instance.Format("PrefabText831", days),
+            0 => LocalizationManager.Instance.Format(Texts.LastsDays, row.Indate),
+            1 => Texts.LastDay,
+            _ => LocalizationManager.Instance.Format(Texts.DaysLeft, days),
         };
     }
 }
@@ -154,11 +156,13 @@ public partial class UI_RechargeReward : IActivityPage
     private List<ActBox> _boxes = [];
     private int _type;
 
+    private static readonly string[] helps = [Texts.RoyalChestsHelp, Texts.DragonChestsHelp, Texts.DivineChestsHelp];
+
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
 
     protected override void OnBuilt()
     {
-        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", $"PrefabText{844 + _type}"));
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, helps[_type - 1]));
         m_IconList.RenderRows<UI_ActivityAward>((index, row) => row.Show(_type, _boxes[index]));
     }
 
@@ -186,7 +190,7 @@ public partial class UI_ActivityAward
         BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);
         List<IntInt> gifts = CityUtil.GetIntInt(row?.Award);
         m_SingleRecharge.Text = row?.Title ?? "";
-        m_Schedule.Text = LocalizationManager.Instance.Format("PrefabText1253", box.boxValue);
+        m_Schedule.Text = LocalizationManager.Instance.Format(Texts.ProgressN, box.boxValue);
         m_IconList.RenderRows<UI_ItemCell>((index, cell) =>
             cell.Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false));
         m_IconList.ItemCount = gifts.Count;
@@ -228,12 +232,12 @@ public partial class UI_FacebookAndQuest : IActivityPage
         bool isSurvey = type == ActivitiesModel.Survey;
         RECEIVE_STATUS status = Model.StatusOf(type);
         m_Bg.Url = isSurvey ? "ui://Activities/SurveyScene" : "ui://Activities/CommunityScene";
-        m_Test.Text = isSurvey ? "PrefabText1221" : "PrefabText1219";
-        m_Des.Text = isSurvey ? "PrefabText1222" : "PrefabText1220";
+        m_Test.Text = isSurvey ? Texts.PlayerSurvey : Texts.JoinTheCommunity;
+        m_Des.Text = isSurvey ? Texts.SurveyHint : Texts.CommunityHint;
         m_BtnBlue.Visible = isSurvey ? status == RECEIVE_STATUS.STATUS_UNRECEIVE : status != RECEIVE_STATUS.STATUS_RECEIVABLE;
         m_BtnOrange.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE || (isSurvey && status == RECEIVE_STATUS.STATUS_RECEIVE);
         m_BtnOrange.Enabled = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
-        m_BtnOrange.Text = m_BtnOrange.Enabled ? "PrefabText191" : "PrefabText741";
+        m_BtnOrange.Text = m_BtnOrange.Enabled ? Texts.Claim : Texts.Claimed;
         m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
         m_ItemCell.m_Days.Visible = false;
         m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.Coefficient(isSurvey ? "SurveyReward" : "FBReward")));
@@ -250,6 +254,6 @@ internal static class ActivityTimes
     {
         long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
         text.Visible = rest >= 0;
-        if (rest >= 0) text.Text = LocalizationManager.Instance.Format("PrefabText958", TimeUtils.getDay(rest));
+        if (rest >= 0) text.Text = LocalizationManager.Instance.Format(Texts.TimeLeft, TimeUtils.getDay(rest));
     }
 }

@@ -43,7 +43,7 @@ public sealed class RookieActivityModel
 
     /// <summary>Says why a day can't be entered.</summary>
     public string LockOf(int day) => OpensAt(day) - EngineUtil.GetServerTime() is > 0 and var rest
-        ? LocalizationManager.Instance.Format("PrefabText834", CityUtil.GetFixedTimeAddUnits((int)rest))
+        ? LocalizationManager.Instance.Format(Texts.ReadyIn, CityUtil.GetFixedTimeAddUnits((int)rest))
         : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
@@ -77,9 +77,9 @@ public sealed class RookieActivityModel
         new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score));
 
     public void Buy(RookieActivityListData offer) => PopUpUtil.OpenPopUp(
-        false, "PrefabText1033", "PrefabText1034", MessageBoxStyleType.OK_CANCLE, "PrefabText3",
+        false, Texts.BuyOffer, Texts.AskBuyOffer, MessageBoxStyleType.OK_CANCLE, Texts.Ok,
         () => Send<SetDaysSaleReply>(
-            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)), "PrefabText2");
+            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)), Texts.Cancel);
 
     public void TakeLastReward()
     {

@@ -20,12 +20,13 @@ namespace NoviceActivities
 
         protected override void OnBuilt()
         {
+            string[] names = [Texts.DayOne, Texts.DayTwo, Texts.DayThree, Texts.DayFour, Texts.DayFive];
             m_TipsBtn.Clicked.Set(ShowRules);
             for (int i = 0; i < Days.Length; i++)
             {
                 int day = i + 1;
                 Days[i].m_titleNormTxt.Text = Days[i].m_titleLightTxt.Text = $"{day}";
-                Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = $"PrefabText{531 + day}";
+                Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = names[i];
                 Days[i].Clicked.Set(() =>
                 {
                     if (Model.activitylist.ElementAtOrDefault(day - 1) is not { IsOpen: true })
@@ -48,7 +49,7 @@ namespace NoviceActivities
                 });
             }
             m_RookieProgressBar.Max = Model.scoreMax;
-            m_Receive.m_Receive.Text = "PrefabText542";
+            m_Receive.m_Receive.Text = Texts.ClaimFinalReward;
             m_Receive.Clicked.Set(TakeLastReward);
             m_HeroicFragments.Clicked.Set(ShowPrize);
             m_RookieList2.RenderRows<UI_Lab>((index, row) => row.Show(_tasks[index]));
@@ -116,7 +117,8 @@ namespace NoviceActivities
             if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Model.TakeLastReward();
             else
                 PopUpUtil.OpenPopUp(
-                    true, "", "PrefabText478", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Model.TakeLastReward, "PrefabText2");
+                    true, "", Texts.AskTakeFinalReward, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Model.TakeLastReward,
+                    Texts.Cancel);
         }
 
         private void ShowRules()
@@ -208,7 +210,7 @@ namespace NoviceActivities
             oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
             goods.RenderRows<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
             goods.ItemCount = offer.items.Count;
-            buy.m_Buy.Text = offer.isGet ? "PrefabText802" : "PrefabText543";
+            buy.m_Buy.Text = offer.isGet ? Texts.Bought : Texts.BuyBargain;
             buy.m_BuyPrice.Text = $"{price}";
             buy.Enabled = !offer.isGet;
             buy.Clicked.Set(() =>
@@ -235,9 +237,10 @@ namespace NoviceActivities
     {
         protected override void OnBuilt()
         {
-            (m_BoxName.Text, m_Title.Text, m_Rule.Text) = ("PrefabText288", "PrefabText289", "PrefabText290");
-            (m_Content1.Text, m_Content2.Text, m_Content3.Text) = ("PrefabText291", "PrefabText300", "PrefabText301");
-            string[] lines = LocalizationManager.Instance.GetString("PrefabText302").Split('|');
+            (m_BoxName.Text, m_Title.Text, m_Rule.Text) = (Texts.Rules, Texts.FiveDayChallenge, Texts.HowItWorks);
+            (m_Content1.Text, m_Content2.Text, m_Content3.Text) =
+                (Texts.FiveDayChallengeHelp, Texts.WhatYouCanDo, Texts.WhatItBrings);
+            string[] lines = LocalizationManager.Instance.GetString(Texts.FiveDayChallengeSummary).Split('|');
             m_ContentList.RenderRows<UI_ContentLabItem>((index, row) =>
             {
                 string[] parts = lines[index].Split(';');

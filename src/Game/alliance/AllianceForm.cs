@@ -47,7 +47,7 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceName.PlainText = "";
         ShowNameLength();
         m_InputAllianceDeclaration.Editable = true;
-        m_InputAllianceDeclaration.PlainText = LocalizationManager.Instance.GetString("PrefabText391");
+        m_InputAllianceDeclaration.PlainText = LocalizationManager.Instance.GetString(Texts.DefaultAllianceRecruiting);
         ShowDeclarationLength();
         ShowPrice();
         _joining.ChooseAt(0);
@@ -89,8 +89,8 @@ public partial class UI_Panel_AllianceChangeInfo
         pages, left, right, ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values,
         (page, row) => ((UI_NormalPageTurnItem)page).Show(
             type != Joining ? $"{row.Value}"
-            : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? "PrefabText342"
-            : "PrefabText343"));
+            : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? Texts.OpenToAll
+            : Texts.ByApproval));
 
     private static Choice<AllianceHeadListConfig> Part(
         int type, List pages, Button left, Button right, Func<int, string> picture) => new(
@@ -121,17 +121,19 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         if (!TextRoom.IsClean(m_InputAllianceDeclaration) || !TextRoom.IsClean(m_InputAllianceName)) return;
         string name = m_InputAllianceName.Text.Trim();
-        if (Encoding.UTF8.GetByteCount(name) < ShortestName) TipsUtil.OpenTips(name == "" ? "PrefabText994" : "PrefabText82");
+        if (Encoding.UTF8.GetByteCount(name) < ShortestName)
+            TipsUtil.OpenTips(name == "" ? Texts.EnterNameFirst : Texts.AllianceNameLength);
         else if (PlayerContext.UserBase.Diamond < Cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
         else
             PopUpUtil.OpenPopUp(
-                false, "PrefabText352", "PrefabText372", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
+                false, Texts.CreateAlliance, Texts.AskCreateAlliance, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Send,
+                Texts.Cancel);
 
         void Send()
         {
             SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(Fill(new()));
             form.allianceName = name;
-            form.allianceNotice = LocalizationManager.Instance.GetString("PrefabText392");
+            form.allianceNotice = LocalizationManager.Instance.GetString(Texts.DefaultAllianceNotice);
             Model.SetAllianceCreate(form);
         }
     }

@@ -46,7 +46,7 @@ namespace UIPrefab
             m_MemberLevelText.Text = $"{help.userLevel}";
             m_MemberNameText.PlainText = help.userName;
             m_HelpContent.Text = LocalizationManager.Instance.Format(
-                help.helpType == OfBuilding ? "PrefabText345" : "PrefabText346",
+                help.helpType == OfBuilding ? Texts.Upgrading : Texts.Researching,
                 AllianceModuleData.NameOfHelp(help.helpType, help.showId));
             m_HelpProgress.Max = help.maxTimes;
             m_HelpProgress.Value = open;

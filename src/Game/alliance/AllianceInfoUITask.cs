@@ -54,7 +54,7 @@ namespace UIPrefab
             int level = ConfigDataMgr.Instance.GetJoinCondition(Level, alliance.joinLevel);
             bool asks = cups > 0 || level > 0;
             m_JoinConditionTitle.Width = asks ? NarrowTitle : WideTitle;
-            m_JoinConditionTitle.Text = asks ? "PrefabText369" : "PrefabText368";
+            m_JoinConditionTitle.Text = asks ? Texts.Conditions : Texts.NoConditions;
             m_NeedLevel.Visible = m_NeedCupNum.Visible = m_CupIcon.Visible = m_NeedCupNumBg.Visible = asks;
             m_NeedLevelIcon.Visible = asks;
             m_NeedLevel.Text = $"{level}";

@@ -26,7 +26,7 @@ public partial class UI_UIControllerAllianceListUI
     {
         _joins = joins;
         m_ExitAllianceBtn.Visible = !joins;
-        m_ExitAllianceBtn.Title = IsAlone ? "PrefabText364" : "PrefabText366";
+        m_ExitAllianceBtn.Title = IsAlone ? Texts.Disband : Texts.Leave;
         Refresh();
     }
 
@@ -47,9 +47,9 @@ public partial class UI_UIControllerAllianceListUI
     private static void Exit()
     {
         (string title, string question, Action leave) = IsAlone
-            ? ("PrefabText364", "PrefabText365", (Action)Model.SetAllianceRemove)
-            : ("PrefabText366", "PrefabText367", Model.SetAllianceQuit);
-        PopUpUtil.OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", leave, "PrefabText2");
+            ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
+            : (Texts.Leave, Texts.AskLeaveAlliance, Model.SetAllianceQuit);
+        PopUpUtil.OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, leave, Texts.Cancel);
     }
 }
 

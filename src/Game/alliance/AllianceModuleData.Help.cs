@@ -45,17 +45,17 @@ public sealed partial class AllianceModuleData
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });
-            if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString("PrefabText731") + " ");
-            else if (reply.itemList == null) TipsUtil.OpenTips("PrefabText734");
+            if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString(Texts.HelpReward) + " ");
+            else if (reply.itemList == null) TipsUtil.OpenTips(Texts.ThanksForYourHelp);
             GetAllianceHelpList();
         },
         result =>
         {
             TipsUtil.OpenTips(result switch
             {
-                RESULT.ALLIANCE_FAIL_HELP_REWARDTOP => "PrefabText393",
-                RESULT.ALLIANCE_FAIL_HELP_WAS => "PrefabText394",
-                RESULT.ALLIANCE_FAIL_HELP_TOP => "PrefabText395",
+                RESULT.ALLIANCE_FAIL_HELP_REWARDTOP => Texts.HelpRewardLimit,
+                RESULT.ALLIANCE_FAIL_HELP_WAS => Texts.AlreadyHelped,
+                RESULT.ALLIANCE_FAIL_HELP_TOP => Texts.HelpComplete,
                 _ => result.ToString(),
             });
             GetAllianceHelpList();
@@ -94,8 +94,8 @@ public sealed partial class AllianceModuleData
             Ask<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
 
         static void Ask<TReply>(ClientMessage request) where TReply : Record, IReply => NetworkManager.Instance.Send<TReply>(
-            request, _ => TipsUtil.OpenTips("PrefabText386"),
-            result => TipsUtil.OpenTips(result == RESULT.WORK_FAIL_EMPTY ? "PrefabText472" : "PrefabText387"));
+            request, _ => TipsUtil.OpenTips(Texts.HelpAsked),
+            result => TipsUtil.OpenTips(result == RESULT.WORK_FAIL_EMPTY ? Texts.NothingToHelpWith : Texts.HelpNotAsked));
     }
 
     private void ForgetHelp()

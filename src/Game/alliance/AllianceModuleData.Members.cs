@@ -17,7 +17,7 @@ public sealed partial class AllianceModuleData
             new ClientMessage { setAllianceSetup = form },
             _ =>
             {
-                TipsUtil.OpenTips("PrefabText338");
+                TipsUtil.OpenTips(Texts.ChangesSaved);
                 GetAllianceInfo(isMy: true, 0);
             },
             result => Refuse(result, EventNameConstant.EventCloseAllianceSetting));
@@ -50,13 +50,13 @@ public sealed partial class AllianceModuleData
             new ClientMessage { setAllianceJoinAdmin = new() { allianceId = AllianceId, userId = userId, applyState = answer } },
             _ =>
             {
-                TipsUtil.OpenTips("PrefabText380");
+                TipsUtil.OpenTips(Texts.ApplicationHandled);
                 GetAllianceInfo(isMy: true, 0);
             },
             result =>
             {
-                if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips("PrefabText379");
-                else if (result == RESULT.ALLIANCE_FAIL_JOINED) TipsUtil.OpenTips("PrefabText382");
+                if (result == RESULT.ACCOUNT_FAIL_LENGTH) TipsUtil.OpenTips(Texts.ListFull);
+                else if (result == RESULT.ALLIANCE_FAIL_JOINED) TipsUtil.OpenTips(Texts.AlreadyInAlliance);
                 else Refuse(result, EventNameConstant.EventCloseAllianceApplyToJoin);
                 GetAllianceJoinList();
             });
@@ -84,7 +84,7 @@ public sealed partial class AllianceModuleData
     /// <summary>Shows the member's card and the alliance as they are now.</summary>
     private void Ordered(int userId)
     {
-        TipsUtil.OpenTips("PrefabText384");
+        TipsUtil.OpenTips(Texts.DoneInAlliance);
         GetAllianceInfo(isMy: true, 0);
         if (PlayerContext.Instance.PlayerInfo.userId == userId)
             PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);

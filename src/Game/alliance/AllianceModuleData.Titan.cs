@@ -110,7 +110,7 @@ public sealed partial class AllianceModuleData
         else if (PlayerContext.UserBase.TaiTanStrength < 1)
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
-            PopUpUtil.OpenPopUp(false, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
+            PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
         else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) is { } titan)
             PveFights.Enter(new FightTarget(EMFightSource.WorldBoss)
             {

@@ -9,6 +9,8 @@ public sealed partial class AllianceModuleData
 {
     public const int Leader = 1, Officer = 2, Newest = 4;
 
+    private static readonly string[] positions = [Texts.Leader, Texts.Deputy, Texts.Elder, Texts.Member];
+
     private int _page;
 
     /// <summary>The alliance that the player has just asked to join; 0 when it has answered.</summary>
@@ -43,9 +45,8 @@ public sealed partial class AllianceModuleData
 
     private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
 
-    public static string getPositionByPowerLevel(int powerLevel) => powerLevel is >= Leader and <= Newest
-        ? LocalizationManager.Instance.GetString($"PrefabText{346 + powerLevel}")
-        : "";
+    public static string getPositionByPowerLevel(int powerLevel) =>
+        positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? LocalizationManager.Instance.GetString(position) : "";
 
     /// <summary>Asks for the player's own alliance, or for another one to look at.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)
@@ -67,7 +68,7 @@ public sealed partial class AllianceModuleData
             {
                 if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
                 else if (isMy || CheckAllianceInfoData.alliance == null)
-                    TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? "PrefabText375" : $"{result}");
+                    TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : $"{result}");
                 // Its page waits for it unseen, and would cover the game for good.
                 if (!isMy && CheckAllianceInfoData.alliance == null)
                     EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
@@ -105,13 +106,13 @@ public sealed partial class AllianceModuleData
             {
                 _wanted = 0;
                 if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN) Arrive();
-                else Applied(allianceId, "PrefabText377");
+                else Applied(allianceId, Texts.ApplicationSent);
             },
             result =>
             {
                 _wanted = 0;
-                if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, "PrefabText378");
-                else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips("PrefabText379");
+                if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, Texts.AlreadyApplied);
+                else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips(Texts.ListFull);
                 else ServerMessages.Show(result);
             });
     }
@@ -120,7 +121,7 @@ public sealed partial class AllianceModuleData
         NetworkManager.Instance.Send<SetAllianceCreateReply>(
             new ClientMessage { setAllianceCreate = form }, _ => Arrive(), result =>
             {
-                if (result == RESULT.ALLIANCE_FAIL_NAME) TipsUtil.OpenTips("PrefabText376");
+                if (result == RESULT.ALLIANCE_FAIL_NAME) TipsUtil.OpenTips(Texts.NameTaken);
                 else ServerMessages.Show(result);
             });
 

@@ -33,7 +33,7 @@ namespace UIPrefab
             m_BtnSetting.Clicked.Set(() =>
             {
                 if (Model.MayManage) Turn(toSettings: true);
-                else TipsUtil.OpenTips("PrefabText381");
+                else TipsUtil.OpenTips(Texts.NoPermission);
             });
         }
 

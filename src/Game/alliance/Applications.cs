@@ -28,7 +28,7 @@ public partial class UI_Panel_AllianceApplyToJoin
         int people = Model.MyAllianceInfoData.allianceMembers.Count + Model.ApplyJoinMembers.Count;
         if (people > ConfigDataMgr.Instance.Coefficient("AllianceMemberTop"))
         {
-            TipsUtil.OpenTips("PrefabText374");
+            TipsUtil.OpenTips(Texts.NoRoomForApplicants);
             return;
         }
         if (Model.ApplyJoinMembers.Count > 0) Model.SetAllianceJoinAdmin(0, ALLIANCE_JOIN_STATE.SET_AGREE);

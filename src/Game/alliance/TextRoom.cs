@@ -21,7 +21,7 @@ internal static class TextRoom
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         if (!config.CheckDirtyWords(input.Text)) return true;
-        TipsUtil.OpenTips("PrefabText81");
+        TipsUtil.OpenTips(Texts.WordsNotAllowed);
         input.PlainText = config.ReplaceDirtyWords(input.Text);
         return false;
     }

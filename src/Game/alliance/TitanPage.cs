@@ -32,7 +32,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         ShowTime();
         if (AllianceModuleData.MonsterOf(Model.dungeonId) is not { } titan) return;
         TitanLook.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
-        m_Degree.Text = "PrefabText580";
+        m_Degree.Text = Texts.Difficulty;
         ShowFigure(titan);
         ShowRanks();
     }

@@ -11,7 +11,7 @@ public partial class UI_Panel_InjuryStatistics
     {
         m_BackBtn.Clicked.Set(() => Visible = false);
         m_HitReward.Clicked.Set(() => TitanRankRow.Preview(
-            ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, "PrefabText418"));
+            ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, Texts.VictoryReward));
         m_ListScro.RenderRows<UI_InjuryRankItem2>((index, row) =>
             TitanRankRow.Show(row, Model.AllianceTitanRanks[index], Model.star));
     }
@@ -53,7 +53,7 @@ internal static class TitanRankRow
         row.m_RankText.Text = $"{rank.rankNumber}";
         row.m_InjuryNum.Text = $"{rank.attackDamage:N0}";
         foreach (Group box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
-            box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankAward(titan, rank.rankNumber), "PrefabText417"));
+            box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankAward(titan, rank.rankNumber), Texts.RankingReward));
         if (rank.allianceMember is not { } member) return;
         row.ShowFace(member.avatar, member.avatarFrame);
         row.m_MemberLv.Text = $"{member.userLevel}";

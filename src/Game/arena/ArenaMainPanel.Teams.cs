@@ -16,7 +16,7 @@ public partial class UI_ArenaMainPanel
     private void ShowTeam()
     {
         FormationModel teams = Player.formationModel;
-        m_DuiWu.Text = _isInMain ? "PrefabText511" : "PrefabText512";
+        m_DuiWu.Text = _isInMain ? Texts.DefenseTeam : Texts.AttackTeam;
         m_HeroList.Visible = _isInMain;
         m_Tab1.Visible = m_TeamList.Visible = !_isInMain;
         if (_isInMain)
@@ -49,7 +49,7 @@ public partial class UI_ArenaMainPanel
 
     private void ShowPower(int team, int power)
     {
-        m_TeamText.Text = LocalizationManager.Instance.GetString("PrefabText519") + team;
+        m_TeamText.Text = LocalizationManager.Instance.GetString(Texts.Team) + team;
         m_FightPowText.Text = $"{power:N0}";
     }
 }

@@ -90,7 +90,7 @@ public partial class UI_ArenaMainPanel
     /// <summary>Shows the player's standing, and what it brought since the last time.</summary>
     public void Refresh()
     {
-        m_Title.Text = _isInMain ? "PrefabText963" : "PrefabText1249";
+        m_Title.Text = _isInMain ? Texts.ArenaTitle : Texts.Opponent;
         m_Grade.Visible = _isInMain;
         m_Ready.Visible = !_isInMain;
         m_Attack.m_Count.Text = $"x{Grade.ChallengeConsume}";
@@ -142,7 +142,7 @@ public partial class UI_ArenaMainPanel
         m_Score.Text = $"{Arena.Score:N0}";
         m_GlobalRank.Visible = Arena.IsRanked;
         m_nquanqiu.Visible = m_GlobalRank.Visible && Arena.seasoning;
-        m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank:N0}" : "PrefabText868";
+        m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank:N0}" : Texts.Settling;
         Alliance? alliance = Player.AllianceModuleData.MyAllianceInfoData.alliance;
         m_LianMengName.Visible = m_Flag.Visible = alliance != null;
         if (alliance == null) return;
@@ -167,8 +167,8 @@ public partial class UI_ArenaMainPanel
         int left = (int)Math.Max((Arena.seasoning ? Arena.Endtime : Arena.resultEndtime) - now, 0);
         string time = CityUtil.GetFixedTimeAddUnits(left);
         m_Grade.m_time.Text = Arena.seasoning
-            ? LocalizationManager.Instance.GetString("PrefabText513") + time
-            : LocalizationManager.Instance.Format("PrefabText863", time);
+            ? LocalizationManager.Instance.GetString(Texts.SeasonEndsIn) + time
+            : LocalizationManager.Instance.Format(Texts.SettlementEndsIn, time);
         m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
         m_Find.Visible = _isInMain && Arena.seasoning;
         if (Arena.seasoning || now < Arena.resultEndtime + Grace || _asked == Arena.resultEndtime) return;
@@ -189,7 +189,7 @@ public partial class UI_ArenaMainPanel
     {
         if (!IsSeason()) return;
         if (Player.formationModel.GetCurrFormationData().HeroIsNull)
-            PopUpUtil.OpenPopUp(true, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
+            PopUpUtil.OpenPopUp(true, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
         else if (HasTickets(Grade.ChallengeConsume))
             Player.StartPvp();
     }
@@ -205,7 +205,7 @@ public partial class UI_ArenaMainPanel
     private static bool IsSeason()
     {
         if (Arena.seasoning) return true;
-        PopUpUtil.OpenPopUp(true, "", "PrefabText862", MessageBoxStyleType.OK, "PrefabText3",
+        PopUpUtil.OpenPopUp(true, "", Texts.SeasonBeingSettled, MessageBoxStyleType.OK, Texts.Ok,
             () => EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain));
         return false;
     }

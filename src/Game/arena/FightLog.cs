@@ -27,10 +27,10 @@ namespace PVP
         public void ShowByType(int type)
         {
             bool isReport = type != AllFights;
-            m_BoxName.Text = isReport ? "PrefabText521" : "PrefabText520";
+            m_BoxName.Text = isReport ? Texts.DefenseReport : Texts.BattleLog;
             m_LogList.Height = isReport ? ShortList : LongList;
             m_Def.Visible = isReport;
-            m_Def.m_Title.Text = Player.DefDeltaCup > 0 ? "PrefabText507" : "PrefabText508";
+            m_Def.m_Title.Text = Player.DefDeltaCup > 0 ? Texts.CupsGained : Texts.CupsLost;
             VelkUtil.SetText4Value(Player.DefDeltaCup, m_Def.m_Cup);
             Show(isReport ? Player.DefLogList : Player.WarLogList);
         }
@@ -60,9 +60,9 @@ namespace PVP
             m_ElementFr.Url = opponent.avatarFrame > 0 ? PathUtil.GetHeadIconById(opponent.avatarFrame) : "";
             m_New.Visible = fight.isNew;
             m_ChangeColor.SelectedIndex = won ? Won : Lost;
-            m_State.Text = won ? "PrefabText517" : "PrefabText518";
-            m_Type.Text = texts.GetString(attacked ? "PrefabText500" : "PrefabText501")
-                + " " + texts.GetString(log.isRevenge != 0 ? "PrefabText503" : "PrefabText502");
+            m_State.Text = won ? Texts.Victory : Texts.Defeat;
+            m_Type.Text = texts.GetString(attacked ? Texts.Attack : Texts.Defense)
+                + " " + texts.GetString(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
             m_Time.Text = VelkUtil.GetTimeStringNormal(log.createtime);
             VelkUtil.SetText4Value(log.addCup, m_DeltaCup);
             VelkUtil.SetText4Value(log.addFood, m_Foodstuff);

@@ -100,7 +100,7 @@ public partial class UI_RankAlliancePanel
 
     protected override void OnBuilt()
     {
-        m_NamePanel.m_Text2.Text = "PrefabText700";
+        m_NamePanel.m_Text2.Text = Texts.AllianceOfRanking;
         m_List.RenderRows<UI_RankAllianceItem>((index, row) => row.Show(Model.allianceDatas![index]));
         m_List.SetUpPaging(m_GoUpBtn, m_GoDownBtn, leastItems: 7);
         m_MyRankItem.Visible = false;

@@ -28,7 +28,7 @@ public partial class UI_RankPersonItem
         m_NameText.PlainText = fighter.playerName;
         RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_AllianceText.PlainText = fighter.allianceName == ""
-            ? LocalizationManager.Instance.GetString("PrefabText433") : fighter.allianceName;
+            ? LocalizationManager.Instance.GetString(Texts.NoAlliance) : fighter.allianceName;
         m_CupPointText.Text = $"{fighter.cupPoint:N0}";
         m_LevelText.Text = $"{fighter.playerLevel}";
         m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";
@@ -51,9 +51,9 @@ public partial class UI_RankAllianceItem
         m_RankText.Text = medal != null || alliance.rank < 1 ? "" : $"{alliance.rank:N0}";
         RankChange.Show(alliance.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_NameText.PlainText = alliance.allianceName;
-        m_AllianceManageText.PlainText = $"{texts.GetString("PrefabText347")}: {alliance.playerName}";
+        m_AllianceManageText.PlainText = $"{texts.GetString(Texts.Leader)}: {alliance.playerName}";
         int most = ConfigDataMgr.Instance.Coefficient("AllianceMemberTop");
-        m_AlliancePeopleText.Text = $"{texts.GetString("RankMembers")}: {alliance.alliancePeople}/{most}";
+        m_AlliancePeopleText.Text = $"{texts.GetString(Texts.RankMembers)}: {alliance.alliancePeople}/{most}";
         m_CupPointText.Text = $"{alliance.cupPoint:N0}";
         m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";
         m_Headbg.Url = PathUtil.GetAllianceFlagBg(alliance.flagBG);
@@ -71,11 +71,11 @@ public partial class UI_MyPersonItem
         bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling, isKnown = me.rank >= 0 && !isSettling;
         m_Textn2.Visible = m_RankItem.Visible = isKnown;
         m_JiesuanText.Visible = !isKnown;
-        m_JiesuanText.Text = isSettling ? "PrefabText868" : "PrefabText900";
+        m_JiesuanText.Text = isSettling ? Texts.Settling : Texts.NotRanked;
         bool isRanked = me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
         m_NoRank.Visible = isKnown && !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer:N0}+";
-        m_Notext.Text = "PrefabText459";
+        m_Notext.Text = Texts.ToEnterTheRanking;
         if (!isKnown) return;
         m_RankItem.Show(me);
         m_RankItem.m_Bg.Visible = false;
@@ -90,8 +90,8 @@ public partial class UI_MyAllianceItem
 {
     protected override void OnBuilt()
     {
-        m_AddText.Text = "PrefabText419";
-        m_AddText1.Text = $"<a href='join'>{LocalizationManager.Instance.GetString("PrefabText420")}</a>";
+        m_AddText.Text = Texts.NotInAlliance;
+        m_AddText1.Text = $"<a href='join'>{LocalizationManager.Instance.GetString(Texts.JoinOneNow)}</a>";
         m_AddText1.LinkClicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
     }
 
@@ -101,12 +101,12 @@ public partial class UI_MyAllianceItem
         bool isOpen = (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= opens;
         Visible = true;
         m_AddText2.Visible = !isOpen;
-        m_AddText2.Text = LocalizationManager.Instance.Format("PrefabText850", opens);
+        m_AddText2.Text = LocalizationManager.Instance.Format(Texts.HallOpensAtCastleLevel, opens);
         m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
         m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
         m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.CupsOfAlliance);
         m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance:N0}+";
-        m_Notext.Text = "PrefabText459";
+        m_Notext.Text = Texts.ToEnterTheRanking;
         if (!isOpen || own == null) return;
         m_RankItem.Show(own);
         m_RankItem.m_Bg.Visible = false;
@@ -144,9 +144,9 @@ public partial class UI_AwardPanel
         if (isRanked && ConfigDataMgr.Instance.GetArenaRankingBand(me.rank) is { } band)
             m_AwardList.ShowAward(band.Award, band.IsHint, showName: false);
         m_AwardText.Visible = !isRanked;
-        m_AwardText.Text = !isKnown ? "PrefabText899"
-            : isSettling ? "PrefabText862"
-            : LocalizationManager.Instance.Format("PrefabText440", ArenaRanks.CupsOfPlayer);
+        m_AwardText.Text = !isKnown ? Texts.YouHaveNoRankYet
+            : isSettling ? Texts.SeasonBeingSettled
+            : LocalizationManager.Instance.Format(Texts.CupsForSeasonRewards, ArenaRanks.CupsOfPlayer);
         ShowTime();
     }
 
@@ -156,7 +156,7 @@ public partial class UI_AwardPanel
         long now = EngineUtil.GetServerTime();
         m_TimeText.Text = CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.SeasonEnd - now, 0));
         m_AwardText3.Text = LocalizationManager.Instance.Format(
-            "PrefabText863", CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.seasonSettlementEndtime - now, 0)));
+            Texts.SettlementEndsIn, CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.seasonSettlementEndtime - now, 0)));
     }
 }
 

@@ -36,14 +36,14 @@ public sealed partial class GameLogicMgr
         GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
-        _loading.SetProgressValue(1, Localized("PrefabText276") + "...");
-        _loading.SetEngineVersion(LocalizationManager.Instance.Format("PrefabText277", GateKeeper.AppVersion));
-        _loading.SetResVersion(LocalizationManager.Instance.Format("PrefabText278", GateKeeper.ObbVersion));
-        yield return Patience.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => "StartLowMemory");
+        _loading.SetProgressValue(1, Localized(Texts.Loading) + "...");
+        _loading.SetEngineVersion(LocalizationManager.Instance.Format(Texts.Version, GateKeeper.AppVersion));
+        _loading.SetResVersion(LocalizationManager.Instance.Format(Texts.Resources, GateKeeper.ObbVersion));
+        yield return Patience.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => Texts.StartLowMemory);
     }
 
     private static IEnumerator CheckStorage() =>
-        Patience.Until(() => PlatformTools.NqGetSystemFreeSpace() > LeastStorage, () => "StartLowStorage");
+        Patience.Until(() => PlatformTools.NqGetSystemFreeSpace() > LeastStorage, () => Texts.StartLowStorage);
 
     private IEnumerator LoadLoadingTips()
     {
@@ -83,7 +83,7 @@ public sealed partial class GameLogicMgr
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
         LevelLoader loader = LevelLoader.Instance;
-        yield return Patience.Until(() => loader.isDone, () => loader.Failed ? "StartLevelMissing" : null,
+        yield return Patience.Until(() => loader.isDone, () => loader.Failed ? Texts.StartLevelMissing : null,
             () => loader.LoadLevel(City, autoActive: false));
     }
 
@@ -93,7 +93,7 @@ public sealed partial class GameLogicMgr
         double late = App.Current.Clock.UnscaledTime + CityIsLate;
         yield return Patience.Until(
             () => _cityStands,
-            () => !_serverIsAway && _endBox == null && App.Current.Clock.UnscaledTime > late ? "StartNoCity" : null, () =>
+            () => !_serverIsAway && _endBox == null && App.Current.Clock.UnscaledTime > late ? Texts.StartNoCity : null, () =>
             {
                 late = App.Current.Clock.UnscaledTime + CityIsLate;
                 AskForCity();

@@ -45,7 +45,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator WebLogin()
     {
-        _loading.SetProgressValue(3, "PrefabText276");
+        _loading.SetProgressValue(3, Texts.Loading);
         DoDeviceIdLogin(isFirst: true);
         yield return Patience.Until(() => isWebLoginDone, () => _loginTrouble, () => DoDeviceIdLogin(isFirst: false));
         // What the player must know of his saved game is read before the city's first lesson covers it.

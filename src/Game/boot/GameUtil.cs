@@ -15,7 +15,7 @@ public static class GameUtil
             GateKeeper.ClearGameVersion();
             GameLogicMgr.ResetGame();
         }
-        else if (reason == "") PlatformTools.NqPopupRestartGameMessage("PrefabText1159", "PrefabText552");
+        else if (reason == "") PlatformTools.NqPopupRestartGameMessage(Texts.GameNeedsRestart, Texts.Restart);
         else PlatformTools.NqRestartGame();
     }
 

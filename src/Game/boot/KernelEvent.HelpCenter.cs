@@ -10,8 +10,8 @@ public sealed partial class KernelEvent
     private const string Line = "=================================\r\n";
 
     /// <summary>Lets the player choose between a mail and a ticket.</summary>
-    public static void ShowZendeskTicket() => PopUpUtil.OpenPopUp(false, "", "PrefabText1162", MessageBoxStyleType.OK_CANCLE,
-        "PrefabText1160", ShowZendeskUrl, "PrefabText1161", ShowZendeskApp);
+    public static void ShowZendeskTicket() => PopUpUtil.OpenPopUp(false, "", Texts.AskHowToContact, MessageBoxStyleType.OK_CANCLE,
+        Texts.EMail, ShowZendeskUrl, Texts.OpenATicket, ShowZendeskApp);
 
     /// <summary>What the helpers need to know of the player and the machine.</summary>
     internal static IEnumerable<(string Name, string Value)> GetZendeskFAQsList()

@@ -12,7 +12,7 @@ public sealed partial class KernelEvent
         bool accepted = false, needUpdate = false;
         string? notice = null;
         int size = 0;
-        LoginTrouble = "StartLoginFailed";
+        LoginTrouble = Texts.StartLoginFailed;
         if (SiteAnswer.Read(answer) is { } site)
         {
             string? error = site.Text("error");

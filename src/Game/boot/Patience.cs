@@ -36,7 +36,7 @@ public static class Patience
         PopUpPanelParams Tell(string reason) => new()
         {
             Msg = reason, StyleType = MessageBoxStyleType.OK_CANCLE, HideCloseBtn = true, NeedsAnswer = true,
-            OkTitle = "error_message0005", CancleTitle = "StartQuit", CancleAction = GameUtil.QuitGame,
+            OkTitle = "error_message0005", CancleTitle = Texts.StartQuit, CancleAction = GameUtil.QuitGame,
             OkAction = () =>
             {
                 box = null;

@@ -14,9 +14,10 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
     /// <summary>Waits until all are read.</summary>
     public IEnumerator ProLoadBasePrefabRes(Action<int, string>? notify)
     {
-        notify?.Invoke(75, "ProLoadBasePrefab");
+        notify?.Invoke(75, Texts.ProLoadBasePrefab);
         return Patience.Until(
-            () => ProLoadBasePrefabIsAllReady, () => _reading.IsCompleted ? "StartLevelMissing" : null, () => _reading = Read());
+            () => ProLoadBasePrefabIsAllReady, () => _reading.IsCompleted ? Texts.StartLevelMissing : null,
+            () => _reading = Read());
     }
 
     private static Task<bool> Read() => Task.Run(() => Packages.All(package => Layouts.ComponentsOf(package).Any()));

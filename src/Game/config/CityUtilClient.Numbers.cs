@@ -14,8 +14,8 @@ public static partial class CityUtilClient
             if (t < 1) return "0s";
             string[] parts =
             [
-                Part(t / Day, "PrefabText774"), Part(t % Day / Hour, "PrefabText775"), Part(t % Hour / Minute, "PrefabText776"),
-                t < Day ? Part(t % Minute, "PrefabText777") : "",
+                Part(t / Day, Texts.DayUnit), Part(t % Day / Hour, Texts.HourUnit), Part(t % Hour / Minute, Texts.MinuteUnit),
+                t < Day ? Part(t % Minute, Texts.SecondUnit) : "",
             ];
             return string.Join(' ', parts.Where(part => part != ""));
 
@@ -24,12 +24,12 @@ public static partial class CityUtilClient
 
         /// <summary>A duration in its largest whole unit.</summary>
         public static string GetWholeNumberTime(long t) =>
-            t >= Hour ? t / Hour + Localized("PrefabText779")
-            : t >= Minute ? t / Minute + Localized("PrefabText780")
-            : t + Localized("PrefabText781");
+            t >= Hour ? t / Hour + Localized(Texts.ShortHourUnit)
+            : t >= Minute ? t / Minute + Localized(Texts.ShortMinuteUnit)
+            : t + Localized(Texts.ShortSecondUnit);
 
         /// <summary>The minutes that have begun.</summary>
-        public static string GetMinutes(long t) => t / Minute + 1 + Localized("PrefabText776");
+        public static string GetMinutes(long t) => t / Minute + 1 + Localized(Texts.MinuteUnit);
 
         /// <summary>A large amount, cut to at most five digits and a letter.</summary>
         public static string GetFixedResourcesNum(long n) => n switch

@@ -17,7 +17,7 @@ public static partial class ConfigDataMgrClient
         public IEnumerator PreloadGameData(Action<int, string>? onProgress)
         {
             yield return new WaitForEndOfFrame();
-            onProgress?.Invoke(6, "LoadConfigData");
+            onProgress?.Invoke(6, Texts.LoadConfigData);
             foreach (DataGetterBase table in tables.GetAllPreLoadConfig()) table.Load();
             tables.InitBattleParameter();
             tables.AllDataLoaded = true;

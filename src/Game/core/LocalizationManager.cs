@@ -105,8 +105,8 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     private CultureInfo NumbersOfLanguage()
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
-        culture.NumberFormat.NumberGroupSeparator = _texts.GetValueOrDefault("NumberGroup", ",");
-        culture.NumberFormat.NumberDecimalSeparator = _texts.GetValueOrDefault("NumberPoint", ".");
+        culture.NumberFormat.NumberGroupSeparator = _texts.GetValueOrDefault(Texts.NumberGroup, ",");
+        culture.NumberFormat.NumberDecimalSeparator = _texts.GetValueOrDefault(Texts.NumberPoint, ".");
         return culture;
     }
 }

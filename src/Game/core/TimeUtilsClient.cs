@@ -13,7 +13,7 @@ public static class TimeUtilsClient
         public static string getDay(long s)
         {
             string[] parts =
-                [Part(s / Day, "PrefabText774"), Part(s % Day / Hour, "PrefabText775"), Part(s % Hour / Minute, "PrefabText776")];
+                [Part(s / Day, Texts.DayUnit), Part(s % Day / Hour, Texts.HourUnit), Part(s % Hour / Minute, Texts.MinuteUnit)];
             return string.Join(' ', parts.Where(part => part != ""));
 
             static string Part(long count, string unit) =>

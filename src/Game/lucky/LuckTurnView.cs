@@ -57,7 +57,7 @@ public partial class UI_LuckTurnView
         }
         m_SureBtn.Visible = m_RepBtn.Visible = false;
         m_OneKeyBtn.Visible = !single && !atOnce;
-        m_RepText.Text = single ? "PrefabText702" : "PrefabText703";
+        m_RepText.Text = single ? Texts.DrawAgain : Texts.DrawTenAgain;
         UI_LuckyTakeView.ShowPrice(pool.GetDiscount(cards.Count), m_RepExpendIcon, m_RepExpendText);
 
         if (atOnce)

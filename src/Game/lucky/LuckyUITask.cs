@@ -113,7 +113,7 @@ namespace UIPrefab
         {
             _draw.Dispose();
             PopUpUtil.OpenPopUp(
-                false, "PrefabText1029", $"{result}", MessageBoxStyleType.OK, "PrefabText3", ShowPool, closeAction: ShowPool);
+                false, Texts.NoticeOfResult, $"{result}", MessageBoxStyleType.OK, Texts.Ok, ShowPool, closeAction: ShowPool);
         }
     }
 }

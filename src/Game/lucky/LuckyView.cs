@@ -77,7 +77,7 @@ public partial class UI_LuckyItem
         bool isWeekly = _pool.type == LuckyPool.Weekly;
         m_Free.Visible = _pool.IsFree;
         m_FreeBg.Visible = !_pool.IsFree;
-        m_TimeText.Text = LocalizationManager.Instance.GetString(isWeekly ? "PrefabText693" : "PrefabText701") + " "
+        m_TimeText.Text = LocalizationManager.Instance.GetString(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " "
             + TimeUtils.GetTimeByLucky(isWeekly ? _pool.specialCardCd : _pool.free_cd);
     }
 }
@@ -99,7 +99,7 @@ public partial class UI_LuckyBannerItem
         m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(role) ?? "";
         Clicked.Set(() =>
         {
-            string praise = LocalizationManager.Instance.GetString("PrefabText1251");
+            string praise = LocalizationManager.Instance.GetString(Texts.FeaturedHint);
             if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
                 CardTips.UI_CardTipsPanel.Open(owned, praise, null);
             else if (role > 0)

@@ -28,9 +28,10 @@ namespace UIPrefab
                 m_HeroName_SSRIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
                 ShowStars(m_hero_StartList, hero.m_Stars);
                 bool isKnown = card.type == EMLuckyItemType.Hero_Debris;
-                m_Words.Text = isKnown ? "HeroFragments" : "LuckyNewHero";
+                m_Words.Text = isKnown ? Texts.HeroFragments : Texts.LuckyNewHero;
                 m_HeroText.Text = isKnown
-                    ? LocalizationManager.Instance.Format("PrefabText284", ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
+                    ? LocalizationManager.Instance.Format(Texts.FragmentCount,
+                        ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
                     : DevelopTexts.Voice(hero, "Drawn");
                 Greet(hero);
                 EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
@@ -41,7 +42,7 @@ namespace UIPrefab
                 m_soldier_SSRIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
                 ShowStars(m_soldier_StartList, soldier.m_Stars);
                 bool isAlone = card.serverItem.count == 1;
-                m_SoldierWords.Text = isAlone ? "LuckyNewSoldierOne" : "LuckyNewSoldier";
+                m_SoldierWords.Text = isAlone ? Texts.LuckyNewSoldierOne : Texts.LuckyNewSoldier;
                 foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
                 {
                     figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");

@@ -112,7 +112,7 @@ public sealed partial class MainUITask
         if (!place.IsKnown())
         {
             NetworkManager.Instance.SendProtobufMessage(place.Question());
-            TipsUtil.OpenTips("MapNotReady");
+            TipsUtil.OpenTips(Texts.MapNotReady);
             return false;
         }
         // Whoever is there already only leaves the screens that lie over the map.

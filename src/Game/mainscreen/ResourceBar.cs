@@ -85,7 +85,7 @@ public partial class UI_ResourceLab
     private static void Explains(Button button, Node anchor, int item, Func<string>? number = null) => button.Clicked.Set(() =>
     {
         (string name, string text) =
-            item == 0 ? ("MissionScoreName", "MissionScoreText") : ($"{item:D9}ItemName", $"{item:D9}ItemDescribe");
+            item == 0 ? (Texts.MissionScoreName, Texts.MissionScoreText) : ($"{item:D9}ItemName", $"{item:D9}ItemDescribe");
         TipsUtil.OpenStringTips(name, text, number?.Invoke() ?? "", true, true, anchor);
     });
 

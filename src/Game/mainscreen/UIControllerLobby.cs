@@ -49,6 +49,6 @@ public sealed class UIControllerLobby
         }
         // The castle's upgrade tells what is missing.
         Model.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
-        TipsUtil.OpenTips("PrefabText455");
+        TipsUtil.OpenTips(Texts.NothingToUpgrade);
     }
 }

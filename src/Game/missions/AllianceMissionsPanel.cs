@@ -13,7 +13,7 @@ public partial class UI_AllianceMissionsPanel
     {
         m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
-        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText516"));
+        m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.AllianceMissionsHelp));
         m_AddUnionTip.m_AddUnion.Clicked.Set(() => VelkUtil.Goto("14"));
     }
 
@@ -24,7 +24,7 @@ public partial class UI_AllianceMissionsPanel
         m_AddUnionTip.Visible = !isIn;
         int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
         m_Refresh.Text = LocalizationManager.Instance.Format(
-            "PrefabText335", left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
+            Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
         nowlist = [.. Model.SortList3()];
         m_MissionsList.ItemCount = nowlist.Length;
         m_MissionsList.Visible = m_Refresh_2.Visible = isIn && nowlist.Length > 0;
@@ -35,7 +35,7 @@ public partial class UI_AllianceMissionsPanel
     public void Tick()
     {
         string left = Model.NewJobs!.Left;
-        m_Refresh_2.Text = LocalizationManager.Instance.Format("PrefabText334", left);
+        m_Refresh_2.Text = LocalizationManager.Instance.Format(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
     }
@@ -45,17 +45,18 @@ public partial class UI_AllianceMissionsPanel
         int used = Model.AllianceMissionsFreeRefreshCount;
         if (used >= MissionsModelData.GetMaxRefreshCount())
         {
-            TipsUtil.OpenTips("PrefabText336");
+            TipsUtil.OpenTips(Texts.NoRefreshesLeftToday);
             return;
         }
         int price =
             CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
         PopUpUtil.OpenPopUp(
-            false, "PrefabText389", LocalizationManager.Instance.Format("PrefabText1030", price), MessageBoxStyleType.OK_CANCLE,
-            "PrefabText341", () =>
+            false, Texts.Notice, LocalizationManager.Instance.Format(Texts.AskRefreshMissions, price),
+            MessageBoxStyleType.OK_CANCLE,
+            Texts.Confirm, () =>
             {
                 if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
                 else Model.RefreshAllianceMission();
-            }, "PrefabText2");
+            }, Texts.Cancel);
     }
 }

@@ -16,7 +16,7 @@ public partial class UI_DailyMissionsPanel
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     private UI_Bg[] Marks => [m_Bg1, m_Bg2, m_Bg3, m_Bg4, m_Bg5, m_Bg6, m_Bg7, m_Bg8, m_Bg9];
-    private Text[] Texts => [m_Text1, m_Text2, m_Text3, m_Text4, m_Text5, m_Text6, m_Text7, m_Text8, m_Text9];
+    private Text[] Sums => [m_Text1, m_Text2, m_Text3, m_Text4, m_Text5, m_Text6, m_Text7, m_Text8, m_Text9];
     private UI_Box[] Boxes => [m_Box1, m_Box2, m_Box3, m_Box4, m_Box5, m_Box6, m_Box7, m_Box8];
 
     protected override void OnBuilt()
@@ -35,7 +35,7 @@ public partial class UI_DailyMissionsPanel
         for (int i = 0; i < Marks.Length; i++)
         {
             Marks[i].m_Light.Visible = stage >= i;
-            Texts[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
+            Sums[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
         }
         for (int i = 0; i < Boxes.Length; i++) Boxes[i].Show(Model.GetBoxCfgByIndex(i), i < stage, Model.CheckBoxReceived(i));
         ShowScore();
@@ -50,7 +50,7 @@ public partial class UI_DailyMissionsPanel
     public void Tick()
     {
         string left = Model.NewDay!.Left;
-        m_RefreshAfter.Text = LocalizationManager.Instance.Format("PrefabText334", left);
+        m_RefreshAfter.Text = LocalizationManager.Instance.Format(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
     }
 
@@ -65,7 +65,7 @@ public partial class UI_DailyMissionsPanel
 
         void Show(float part)
         {
-            m_MyScores.Text = LocalizationManager.Instance.Format("PrefabText312", (int)(from + (to - from) * part));
+            m_MyScores.Text = LocalizationManager.Instance.Format(Texts.ScoreN, (int)(from + (to - from) * part));
             m_LineLight.Fill = fillFrom + (fillTo - fillFrom) * part;
         }
     }

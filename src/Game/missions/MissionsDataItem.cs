@@ -68,7 +68,7 @@ public sealed class MissionsDataItem
     public static MissionsDataItem CreateAllianceMissionsDataItem(AllianceTaskListConfig row, Missions record) =>
         new(MissionType.Alliance, record, row.Award)
         {
-            Name = "PrefabText1194", Describe = row.Name, Icon = row.Icon, Job = row,
+            Name = Texts.AllianceMission, Describe = row.Name, Icon = row.Icon, Job = row,
             VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
         };
 }

@@ -53,11 +53,11 @@ public partial class UI_MissionsDetails
         bool isDaily = item.missionsType == MissionType.Daily;
         m_Title.Text = item.Name;
         m_MissionsGroup1.Show(item);
-        m_EquipmentAttribute.Text = isDaily ? "PrefabText524" : "PrefabText743";
+        m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
         m_Tip.Visible = m_Tip2.Visible = isDaily;
-        m_Tip.Text = LocalizationManager.Instance.Format("PrefabText525", item.Progress, item.Goal);
+        m_Tip.Text = LocalizationManager.Instance.Format(Texts.CompletedOf, item.Progress, item.Goal);
         m_Tip2.Text =
-            LocalizationManager.Instance.Format("PrefabText526", item.Status == Done ? item.Integral : 0, item.Integral);
+            LocalizationManager.Instance.Format(Texts.ScoreOfMission, item.Status == Done ? item.Integral : 0, item.Integral);
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = item.itemList.Count;
 
@@ -90,6 +90,6 @@ public partial class UI_MissionsGroup1
         }
         double part = item.Job != null ? 1 : (double)item.Progress / item.Goal;
         m_TaskExperience.Value = part;
-        m_TaskExperience.m_Experience_2.Text = part >= 1 ? "PrefabText1257" : $"{(int)(part * 100 + 1e-6)}%";
+        m_TaskExperience.m_Experience_2.Text = part >= 1 ? Texts.Complete : $"{(int)(part * 100 + 1e-6)}%";
     }
 }

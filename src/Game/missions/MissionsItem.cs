@@ -13,7 +13,7 @@ public partial class UI_MissionsItem
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     /// <summary>How long a job takes.</summary>
-    internal static string DurationOf(AllianceTaskListConfig job) => LocalizationManager.Instance.Format("PrefabText313",
+    internal static string DurationOf(AllianceTaskListConfig job) => LocalizationManager.Instance.Format(Texts.Duration,
         ColorUtil.AddColorF(
             job.FinishTime >= 3600 ? TimeUtils.getDate(job.FinishTime) : TimeUtils.getTime(job.FinishTime), Gold));
 
@@ -56,8 +56,8 @@ public partial class UI_MissionsItem
                 ? "waiting" : "plain";
 
         m_Reward1.Visible = isDaily;
-        m_Reward1.m_title.Text = "PrefabText522";
-        m_Reward1.m_Des.Text = LocalizationManager.Instance.Format("PrefabText523", item.Integral);
+        m_Reward1.m_title.Text = Texts.Score;
+        m_Reward1.m_Des.Text = LocalizationManager.Instance.Format(Texts.PlusN, item.Integral);
         m_Reward2.Visible = !isDaily;
         m_Reward2.Show(item.itemList);
 
@@ -70,7 +70,7 @@ public partial class UI_MissionsItem
         m_GoTo.Visible = !isJob && item.Status < Done && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
         m_GoTo.Lock(isOpen ? null : LeadToLock);
         m_Received.Visible = isOpen && isOver;
-        m_Received.Text = isDaily ? "PrefabText773" : "PrefabText822";
+        m_Received.Text = isDaily ? Texts.Done : Texts.Received;
         ShowJobOrProgress(isOpen, isSame);
     }
 
@@ -105,7 +105,7 @@ public partial class UI_MissionsItem
         else if (item.Status == Done)
         {
             m_MissionsExperience.Value = 1;
-            m_MissionsExperience.m_Experience_2.Text = "PrefabText1257";
+            m_MissionsExperience.m_Experience_2.Text = Texts.Complete;
         }
     }
 
@@ -124,8 +124,8 @@ public partial class UI_MissionsItem
         int price = MissionTerms.PriceOfHaste(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
         if (price > PlayerContext.UserBase.Diamond) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
         else PopUpUtil.OpenPopUp(
-            true, "", LocalizationManager.Instance.Format("PrefabText1246", price), MessageBoxStyleType.OK_CANCLE, "PrefabText3",
-            () => Model.SpeedAllianceMission(job), "PrefabText2");
+            true, "", LocalizationManager.Instance.Format(Texts.AskFinishMission, price), MessageBoxStyleType.OK_CANCLE, Texts.Ok,
+            () => Model.SpeedAllianceMission(job), Texts.Cancel);
     }
 }
 

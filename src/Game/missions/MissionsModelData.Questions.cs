@@ -12,6 +12,14 @@ public sealed partial class MissionsModelData
     private static readonly MissionStatus[] deedOrder = [Done, Doing, Offered, Received],
         dailyOrder = [Doing, Offered, Done, Received];
 
+    /// <summary>In the order of <see cref="EMBuildingType"/>.</summary>
+    private static readonly string[] buildingLevels =
+    [
+        Texts.CastleLevelN, Texts.WorkshopLevelN, Texts.MarketLevelN, Texts.SkaldStageLevelN, Texts.ArenaLevelN,
+        Texts.AllianceHallLevelN, Texts.HeroCampLevelN, Texts.SoldierCampLevelN, Texts.AcademyLevelN, Texts.WarehouseLevelN,
+        Texts.FarmLevelN, Texts.SawmillLevelN, Texts.MineLevelN, Texts.HouseLevelN,
+    ];
+
     /// <summary>The chests of the day for the player's castle.</summary>
     private static List<EverydayTaskBoxListConfig> Chests =>
         MissionTerms.Chests(Config, Player.cityData.m_MainCastleData?.m_Level ?? 1);
@@ -65,10 +73,10 @@ public sealed partial class MissionsModelData
     public static string GetMissionsUnLockText(MissionsDataItem mission)
     {
         LocalizationManager texts = LocalizationManager.Instance;
-        if (mission.VipLevel != 0) return texts.Format("PrefabText315", mission.VipLevel);
-        if (mission.PlayerLevel != 0) return texts.Format("PrefabText316", mission.PlayerLevel);
+        if (mission.VipLevel != 0) return texts.Format(Texts.ReachVip, mission.VipLevel);
+        if (mission.PlayerLevel != 0) return texts.Format(Texts.ReachPlayerLevel, mission.PlayerLevel);
         IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
-        return building.m_Key is >= 1 and <= 14 ? texts.Format($"PrefabText{316 + building.m_Key}", building.m_Value) : "";
+        return buildingLevels.ElementAtOrDefault(building.m_Key - 1) is { } level ? texts.Format(level, building.m_Value) : "";
     }
 
     /// <summary>What there is to do, and how much of it is done.</summary>

@@ -185,7 +185,7 @@ public sealed partial class MissionsModelData
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
         if (done.Count == 0) return;
         LocalizationManager texts = LocalizationManager.Instance;
-        TipsUtil.OpenTips(texts.Format("MissionDone", texts.GetString(done[0].Describe)));
+        TipsUtil.OpenTips(texts.Format(Texts.MissionDone, texts.GetString(done[0].Describe)));
     }
 
     /// <summary>Takes over a mission's new state, and gives the mission if it has just been done.</summary>

@@ -59,7 +59,7 @@ namespace MissionsUI
             bool isDone = Model.CheckChapterDone();
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
             m_CollectAll.Visible = !Model.IsSagaTold;
-            m_CollectAll.Lock(isDone ? null : "StoryUnfinished");
+            m_CollectAll.Lock(isDone ? null : Texts.StoryUnfinished);
             if (isDone) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
             else FXManager.HideEffectAtPackage(m_Effect);
         }

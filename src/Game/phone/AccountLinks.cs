@@ -30,7 +30,7 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
         App.Current.Routines.Start(Wait(Web.Post(url, request.ToJsonString()), done), _session);
     }
 
-    protected static void Tell(string words) => PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK, "PrefabText3");
+    protected static void Tell(string words) => PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK, Texts.Ok);
 
     /// <summary>The account page shows what is linked now.</summary>
     protected static void Changed() => EventManager.Brocast(BindAccount);

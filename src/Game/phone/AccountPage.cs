@@ -5,7 +5,7 @@ namespace Set;
 /// <summary>The accounts outside the game that lead back to this player.</summary>
 public partial class UI_AccountBinding
 {
-    private const string Nowhere = "AccountsNone";
+    private const string Nowhere = Texts.AccountsNone;
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static GameCenterUtil GameAccount => GameCenterUtil.Instance;
@@ -45,7 +45,7 @@ public partial class UI_AccountBinding
     private void RefreshBindUI()
     {
         bool hasGameAccounts = PlatformTools.GameAccountSignIn != null, hasFriends = PlatformTools.SocialSignIn != null;
-        m_Text.Text = hasGameAccounts || hasFriends ? "AccountsText" : Nowhere;
+        m_Text.Text = hasGameAccounts || hasFriends ? Texts.AccountsText : Nowhere;
         m_BindGoogle.Lock(hasGameAccounts ? null : Nowhere);
         m_BindFacebook.Lock(hasFriends ? null : Nowhere);
         foreach (Button other in (Button[])[m_ChangeAccount, m_RestartGame])
@@ -61,6 +61,6 @@ public partial class UI_AccountBinding
     private static void WarnWithoutLink(Action linked, Action agreed)
     {
         if (IsLinked) linked();
-        else PopUpUtil.OpenPopUp(false, "", "PrefabText1181", MessageBoxStyleType.OK, "PrefabText3", agreed);
+        else PopUpUtil.OpenPopUp(false, "", Texts.LinkAccountHint, MessageBoxStyleType.OK, Texts.Ok, agreed);
     }
 }

@@ -12,7 +12,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         if (account == null)
         {
             Debug.LogError("FaceBook Login Fail");
-            Tell("PrefabText1167");
+            Tell(Texts.AccountNotLinked);
             return;
         }
         (Player.LoginFacebookID, Player.LoginFacebookName) = (account.Id, account.Name);
@@ -22,7 +22,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
     public void UnBindFacebook() => Ask(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, Account, Player.bindFacebookID, answer =>
     {
         if (answer is { Success: true }) Bind("");
-        Tell(answer is { Success: true } ? "PrefabText1171" : "PrefabText1172");
+        Tell(answer is { Success: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     });
 
     private static void Bind(string account)
@@ -35,16 +35,16 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
     {
         if (answer is { Success: true })
         {
-            if (Player.bindFacebookID == "") Tell("PrefabText1166");
+            if (Player.bindFacebookID == "") Tell(Texts.AccountLinked);
             Bind(Player.LoginFacebookID);
         }
         else if (answer?.Text("error") == LinkedElsewhere)
         {
-            string question = LocalizationManager.Instance.Format("PrefabText1175",
+            string question = LocalizationManager.Instance.Format(Texts.AskMoveAccount,
                 answer.Text("linkedAccountLevel") ?? "Unknown", Markup.Literal(answer.Text("linkedAccountName") ?? "Unknown"));
-            PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", LinkFacebook, "PrefabText2");
+            PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, LinkFacebook, Texts.Cancel);
         }
-        else Tell("PrefabText1167");
+        else Tell(Texts.AccountNotLinked);
     }
 
     /// <summary>Goes over to the player that the account leads to.</summary>
@@ -52,7 +52,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
     {
         if (answer is not { Success: true })
         {
-            Tell("PrefabText1167");
+            Tell(Texts.AccountNotLinked);
             return;
         }
         Bind(Player.LoginFacebookID);

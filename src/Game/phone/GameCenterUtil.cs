@@ -18,7 +18,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
     public void UnBindGameCenter() => Ask(GateKeeper.GAMECENTER_UNLINK_URL, Account, Player.bindGoogleOrAppleID, answer =>
     {
         if (answer is { Success: true }) Bind("");
-        Tell(answer is { Success: true } ? "PrefabText1171" : "PrefabText1172");
+        Tell(answer is { Success: true } ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     });
 
     /// <summary>Starts the game again with the player that the linked account leads to.</summary>
@@ -46,11 +46,11 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
 
     private void GameCenterLoginReply()
     {
-        if (!Player.SDKLogin) Tell("PrefabText1167");
+        if (!Player.SDKLogin) Tell(Texts.AccountNotLinked);
         else if (_binds) Ask(GateKeeper.GAMECENTER_LOGIN_CHECK_URL, Account, Player.LoginGoogleOrAppleID, answer =>
         {
             if (answer is { Success: true }) Bind(Player.LoginGoogleOrAppleID);
-            Tell(answer is { Success: true } ? "PrefabText1166" : "PrefabText1167");
+            Tell(answer is { Success: true } ? Texts.AccountLinked : Texts.AccountNotLinked);
         });
     }
 }

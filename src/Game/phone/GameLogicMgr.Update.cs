@@ -44,7 +44,7 @@ public sealed partial class GameLogicMgr
     /// <summary>At the end of the tutorial a new player waits for the rest of the game, if it hasn't come yet.</summary>
     public void OnGuideEnd()
     {
-        if (GateKeeper.IsNewbie && isUpdateRunning) PopUpUtil.OpenPatchPopUp("PrefabText1309");
+        if (GateKeeper.IsNewbie && isUpdateRunning) PopUpUtil.OpenPatchPopUp(Texts.GameUpdate);
     }
 
     private IEnumerator Update()
@@ -65,7 +65,7 @@ public sealed partial class GameLogicMgr
         else if (string.IsNullOrEmpty(updateNotice)) DoUpdate(is_retry: false);
         else PopUpUtil.OpenPopUp(new PopUpPanelParams
         {
-            Title = "PrefabText1309", Msg = updateNotice, StyleType = MessageBoxStyleType.OK,
+            Title = Texts.GameUpdate, Msg = updateNotice, StyleType = MessageBoxStyleType.OK,
             HideCloseBtn = true, NeedsAnswer = true,
             OkAction = () => DoUpdate(is_retry: false),
         });
@@ -116,7 +116,7 @@ public sealed partial class GameLogicMgr
     {
         Debug.LogWarning("The application must be replaced");
         PopUpUtil.OpenPopUp(
-            false, "PrefabText1309", "PrefabText1324", MessageBoxStyleType.OK, okAction: Leave, closeAction: Leave);
+            false, Texts.GameUpdate, Texts.NewVersionOut, MessageBoxStyleType.OK, okAction: Leave, closeAction: Leave);
 
         static void Leave()
         {

@@ -20,7 +20,8 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
     }
 
     private void ShowProgress() =>
-        panel.m_msg.Text = $"{LocalizationManager.Instance.GetString("PrefabText1310")} \n {PlatformTools.Updater.Description}";
+        panel.m_msg.Text =
+            $"{LocalizationManager.Instance.GetString(Texts.DownloadingNewGameData)} \n {PlatformTools.Updater.Description}";
 }
 
 public static partial class PopUpUtil

@@ -28,14 +28,14 @@ public sealed partial class InfoSettingData
         new() { setAvatar = new() { avatarId = headId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
         {
             User.Avatar = headId;
-            TipsUtil.OpenTips("PrefabText338");
+            TipsUtil.OpenTips(Texts.ChangesSaved);
         });
 
     public void ChangeHeadBox(int frameId) => Change<SetAvatarFrameReply>(
         new() { setAvatarFrame = new() { avatarFrameId = frameId } }, EventNameConstant.EventOnRefreshAvatar, _ =>
         {
             User.AvatarFrame = frameId;
-            TipsUtil.OpenTips("PrefabText338");
+            TipsUtil.OpenTips(Texts.ChangesSaved);
         });
 
     public void ChangeName(string nickname)

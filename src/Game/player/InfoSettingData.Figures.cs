@@ -20,23 +20,23 @@ public sealed partial class InfoSettingData
 
     public List<InfoData> InfoList =>
     [
-        new(Localized("PrefabText103"), $"{User.UserID}"),
-        new(Localized("PrefabText104"), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
-        new(Localized("PrefabText105"), $"{Player.m_DevelopData.GetHeroCount()}"),
-        new(Localized("PrefabText106"), $"{Player.formationModel.GetDefFormationData()?.power ?? 0:N0}"),
+        new(Localized(Texts.PlayerId), $"{User.UserID}"),
+        new(Localized(Texts.CastleLevel), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
+        new(Localized(Texts.Heroes), $"{Player.m_DevelopData.GetHeroCount()}"),
+        new(Localized(Texts.DefensePower), $"{Player.formationModel.GetDefFormationData()?.power ?? 0:N0}"),
         new(
-            Localized("PrefabText107"),
-            Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localized("PrefabText634")),
+            Localized(Texts.Alliance),
+            Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localized(Texts.None)),
     ];
 
     /// <summary>The player's standing in the arena.</summary>
     public List<InfoData> InfoList2 =>
     [
-        new(Localized("PrefabText109"), VelkUtil.GetGradeName(Player.arenaData.Grade)),
-        new(Localized("PrefabText110"), $"{User.Cup:N0}", icon: true),
-        new(Localized("PrefabText111"), $"{User.Cup_history:N0}", icon: true),
-        new(Localized("PrefabText112"), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
-        new(Localized("PrefabText113"), Place(User.Rank_best)),
+        new(Localized(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
+        new(Localized(Texts.Cups), $"{User.Cup:N0}", icon: true),
+        new(Localized(Texts.BestCups), $"{User.Cup_history:N0}", icon: true),
+        new(Localized(Texts.Rank), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
+        new(Localized(Texts.BestRank), Place(User.Rank_best)),
     ];
 
     /// <summary>Who has never fought there has no place.</summary>

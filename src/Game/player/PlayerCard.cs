@@ -17,12 +17,12 @@ public partial class UI_PlayerInfo : ISelfClosing
         m_Board.m_Btn_Close.Clicked.Set(CloseUI);
         UI_PlayerAlliance alliance = m_Board.m_AlliancePlayer;
         alliance.m_Flagpic.Clicked.Set(OnClickAllianceBtn);
-        alliance.m_Btn_DownPosition.Clicked.Set(() => Ask("PrefabText356", "PrefabText357",
+        alliance.m_Btn_DownPosition.Clicked.Set(() => Ask(Texts.DemoteMember, Texts.AskDemote,
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_DOWN)));
-        alliance.m_Btn_Leave.Clicked.Set(() => Ask("PrefabText358", "PrefabText359", Alliance.SetAllianceKickout));
-        alliance.m_Btn_UpPosition.Clicked.Set(() => Ask("PrefabText360", "PrefabText361",
+        alliance.m_Btn_Leave.Clicked.Set(() => Ask(Texts.RemoveMember, Texts.AskRemoveMember, Alliance.SetAllianceKickout));
+        alliance.m_Btn_UpPosition.Clicked.Set(() => Ask(Texts.PromoteMember, Texts.AskPromote,
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_UP)));
-        alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask("PrefabText362", "PrefabText363", Alliance.SetAllianceAdmin));
+        alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask(Texts.HandOverLeadership, Texts.AskHandOver, Alliance.SetAllianceAdmin));
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => CloseUI(), Scope);
     }
 
@@ -51,7 +51,7 @@ public partial class UI_PlayerInfo : ISelfClosing
     {
         (int id, string name) = (model.userId, model.nickname);
         string text = LocalizationManager.Instance.Format(question, Markup.Literal(name));
-        PopUpUtil.OpenPopUp(true, title, text, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () => confirmed(id), "PrefabText2");
+        PopUpUtil.OpenPopUp(true, title, text, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () => confirmed(id), Texts.Cancel);
     }
 
     private void OnClickAllianceBtn()
@@ -75,9 +75,9 @@ public partial class UI_Player
         m_CupBg.Visible = m_Cup.Visible = m_Cupber.Visible = player.cup >= 0;
         m_Cupber.Text = $"{player.cup:N0}";
         LocalizationManager texts = LocalizationManager.Instance;
-        m_Time.Text = player.isOnline == 1 ? "PrefabText901"
-            : texts.GetString("PrefabText716")
-                + (player.offline == 0 ? texts.GetString("PrefabText902") : VelkUtil.GetTimeStringNormal(player.offline));
+        m_Time.Text = player.isOnline == 1 ? Texts.Online
+            : texts.GetString(Texts.LastSeen)
+                + (player.offline == 0 ? texts.GetString(Texts.SomeTimeAgo) : VelkUtil.GetTimeStringNormal(player.offline));
     }
 }
 

@@ -45,7 +45,7 @@ public sealed partial class PlayerContext
             _ =>
             {
                 if (_lookedAt != userId) return;
-                TipsUtil.OpenTips("PrefabText1274");
+                TipsUtil.OpenTips(Texts.PlayerNotFound);
                 EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
             });
     }

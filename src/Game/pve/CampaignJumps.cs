@@ -20,7 +20,7 @@ internal static class CampaignJumps
             return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
         });
         ObtainWays.Instance.Register(ToNode, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
-        ObtainWays.Instance.Register(ToTrials, _ => new ObtainWay("MainDailyTrials", "TrialsOpenTwice", "TrialsChannel")
+        ObtainWays.Instance.Register(ToTrials, _ => new ObtainWay(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
         {
             IsOpen = AreTrialsOpen,
         });
@@ -30,7 +30,7 @@ internal static class CampaignJumps
     {
         if (Map.GetNodeById(dungeonId, nodeId) is not { unlocked: true } node)
         {
-            TipsUtil.OpenTips("PrefabText1297");
+            TipsUtil.OpenTips(Texts.StageLocked);
             return false;
         }
         Ask(dungeonId);
@@ -40,7 +40,7 @@ internal static class CampaignJumps
 
     private static bool GoToMap(bool isOpen, int chapterId, int dungeonId)
     {
-        if (!isOpen) TipsUtil.OpenTips("PrefabText1275");
+        if (!isOpen) TipsUtil.OpenTips(Texts.AreaLocked);
         else UIManager.Instance.MainUITask?.GoToMap(chapterId, dungeonId);
         return isOpen;
     }
@@ -48,7 +48,7 @@ internal static class CampaignJumps
     private static bool GoToTrials()
     {
         if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText316", DailyWindow.FromLevel));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.ReachPlayerLevel, DailyWindow.FromLevel));
         return false;
     }
 
@@ -65,7 +65,7 @@ internal static class CampaignJumps
             dungeon.config.Icon)
         {
             IsOpen = node.unlocked,
-            RestTimes = node.config.Time > 0 ? LocalizationManager.Instance.Format("PrefabText944", left) : "",
+            RestTimes = node.config.Time > 0 ? LocalizationManager.Instance.Format(Texts.AttemptsLeftN, left) : "",
         };
     }
 }

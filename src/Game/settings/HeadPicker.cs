@@ -6,8 +6,8 @@ public partial class UI_HeadPicModify
     private const int PerRow = 4;
     private const double ScrollSeconds = 0.35;
 
-    private static readonly string[] FrameTitles = ["PrefabText1183", "PrefabText1184", "PrefabText1185"];
-    private static readonly string[] HeadTitles = ["PrefabText1186", "PrefabText1187", "PrefabText1188"];
+    private static readonly string[] FrameTitles = [Texts.BasicFrames, Texts.ArenaFrames, Texts.VipFrames];
+    private static readonly string[] HeadTitles = [Texts.BasicPortraits, Texts.HeroPortraits, Texts.SpecialPortraits];
 
     /// <summary>A row of the list: a title, some pictures under it, or what the chosen one is.</summary>
     /// <param name="Place">The place of the chosen one in the row above.</param>
@@ -156,8 +156,9 @@ public partial class UI_ItemOperation
     /// <summary>Tells what the player must reach for it.</summary>
     private static string Condition(HeadItemData item) => HeadItemData.Condition(item.Cfg) switch
     {
-        (HeadUnlock.ArenaGrade, var grade) => LocalizationManager.Instance.Format("FrameOfArena", VelkUtil.GetGradeName(grade)),
-        (HeadUnlock.VipLevel, var level) => LocalizationManager.Instance.Format("FrameOfVip", level),
+        (HeadUnlock.ArenaGrade, var grade) =>
+            LocalizationManager.Instance.Format(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
+        (HeadUnlock.VipLevel, var level) => LocalizationManager.Instance.Format(Texts.FrameOfVip, level),
         _ => "",
     };
 }

@@ -12,7 +12,7 @@ public partial class UI_NameModify : ISelfClosing
         m_closeButton.Clicked.Set(close);
         m_Sure.Clicked.Set(OnClickConfirm);
         m_Enter.Submitted.Set(OnClickConfirm);
-        m_Enter.Prompt = LocalizationManager.Instance.GetString("PrefabText686");
+        m_Enter.Prompt = LocalizationManager.Instance.GetString(Texts.EnterANewName);
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
     }
 
@@ -34,11 +34,11 @@ public partial class UI_NameModify : ISelfClosing
         if (name == User.Nickname) m_closeButton.Click();
         else if (Config.CheckDirtyWords(name) || name.Contains('.'))
         {
-            TipsUtil.OpenTips("PrefabText81");
+            TipsUtil.OpenTips(Texts.WordsNotAllowed);
             m_Enter.PlainText = Config.ReplaceDirtyWords(name);
         }
-        else if (!NameRules.Fits(name)) TipsUtil.OpenTips("PrefabText817");
-        else if (_price > User.Diamond) TipsUtil.OpenTips("PrefabText83");
+        else if (!NameRules.Fits(name)) TipsUtil.OpenTips(Texts.PlayerNameLength);
+        else if (_price > User.Diamond) TipsUtil.OpenTips(Texts.NotEnoughDiamondsForName);
         else PlayerContext.Instance.InfoSettingData.ChangeName(name);
     }
 }

@@ -18,10 +18,10 @@ public sealed class BuyModel
         reply =>
         {
             UpdateBuyList(reply.type, reply.buyNum);
-            TipsUtil.OpenTips("PrefabText496");
+            TipsUtil.OpenTips(Texts.PurchaseComplete);
             EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
         },
-        result => TipsUtil.OpenTips(result == RESULT.ADD_FAIL_VIGOR_MAX ? "PrefabText945" : result.ToString()));
+        result => TipsUtil.OpenTips(result == RESULT.ADD_FAIL_VIGOR_MAX ? Texts.VigorFull : result.ToString()));
 
     public int GetBuyNumByType(EASY_BUY_TYPE type) => buyList.Find(entry => entry.type == type)?.buyNum ?? 0;
 

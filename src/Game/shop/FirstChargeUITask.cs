@@ -32,9 +32,9 @@ namespace FirstPay
         public void Refresh()
         {
             Item[] items = [.. Model.Content.Take(Places)];
-            m_Title.Text = "PrefabText436";
-            m_Worth.Text = "PrefabText435";
-            m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? "PrefabText438" : "PrefabText437";
+            m_Title.Text = Texts.FirstPurchaseGift;
+            m_Worth.Text = Texts.SpendDiamondsOnce;
+            m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? Texts.ToTheShop : Texts.ClaimMail;
             m_Item.m_ItemList.RenderRows<UI_ItemCell>((index, cell) =>
                 cell.Refresh(index, items[index], showCount: true, showName: false));
             m_Item.m_ItemList.ItemCount = items.Length;

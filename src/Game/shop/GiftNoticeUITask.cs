@@ -55,13 +55,13 @@ namespace GiftNotice
             string[] price = notice.config.Price.Split(';');
             pack.m_Price256.Visible = price[0] == Diamonds;
             pack.m_Money.Title = price[^1];
-            pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips("ShopNoMoney"));
+            pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
             pack.ShowTime(notice);
         }
 
         public static void ShowTime(this IGiftPack pack, GiftNoticeData notice)
         {
-            string label = LocalizationManager.Instance.GetString("PrefabText693");
+            string label = LocalizationManager.Instance.GetString(Texts.EndsIn);
             pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {CityUtil.GetFixedTimeAddUnits(notice.time)}";
         }
     }
@@ -81,7 +81,7 @@ namespace GiftNotice
         public void Refresh()
         {
             _shown = PlayerContext.Instance.giftNoticeModel.useDataList;
-            m_Title.Text = "PrefabText815";
+            m_Title.Text = Texts.SpecialOffer;
             m_List.ItemProvider = index => GiftPack.LayoutOf(_shown[index]);
             m_List.ItemRenderer = (index, pack) => ((IGiftPack)pack).Show(_shown[index]);
             m_List.ItemCount = _shown.Count;

@@ -39,7 +39,7 @@ namespace Shop
             _offer = offer;
             _count = 1;
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
-            m_Title.Text = "PrefabText452";
+            m_Title.Text = Texts.Buy;
             m_Name.Text = config == null ? "" : CardOf.NameOf(config);
             m_Desc.Text = config?.Describe ?? "";
             m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
@@ -60,11 +60,11 @@ namespace Shop
         {
             _count = Math.Clamp(count, 0, _total);
             m_CurrNum.Text = $"{_count}/{_total}";
-            m_itemNum.Text = LocalizationManager.Instance.Format("PrefabText453", _offer.itemNum * _count);
+            m_itemNum.Text = LocalizationManager.Instance.Format(Texts.Amount, _offer.itemNum * _count);
             m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
             bool isShort = Owned < Price;
             if (isShort || _total == 0) m_BtnUse.Lock(TellLack);
-            else m_BtnUse.Lock(_count > 0 ? null : "ChooseFirst");
+            else m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
             m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
         }
@@ -75,12 +75,12 @@ namespace Shop
         {
             int count = _count;
             string question = LocalizationManager.Instance.Format(
-                "PrefabText305", Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
-            PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+                Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
+            PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
             {
                 _close();
                 Bought(count);
-            }, "PrefabText2");
+            }, Texts.Cancel);
         }
     }
 }

@@ -30,12 +30,12 @@ public sealed class ShopModel
         if (ResetPrice(tab) is not { } price) return;
         LocalizationManager texts = LocalizationManager.Instance;
         string money = texts.GetString(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
-        string question = texts.Format("PrefabText803", price.m_Value, money);
-        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+        string question = texts.Format(Texts.AskRefreshGoods, price.m_Value, money);
+        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
             NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
                 new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
                 reply => _groups[tab] = reply.shopGroupList, ServerMessages.Show),
-            "PrefabText2");
+            Texts.Cancel);
     }
 
     /// <summary>What new goods cost now; null where none are sold.</summary>
@@ -58,10 +58,10 @@ public sealed class ShopModel
             _ =>
             {
                 TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-                    "PrefabText919", ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
+                    Texts.RewardEntry, ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
                 if (Present() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
             },
-            result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? "PrefabText959" : result.ToString()));
+            result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? Texts.StorageFullForPurchase : result.ToString()));
 
         ShopItemList? Present() =>
             GroupsOf(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList

@@ -35,7 +35,7 @@ namespace Shop
                 Buttons[i].Clicked.Set(() => ShowTab(tab));
             }
             m_BtnGetVIPPoint.Clicked.Set(() => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1)));
-            m_Sale.m_Text2.Text = "PrefabText448";
+            m_Sale.m_Text2.Text = Texts.SpecialPrice;
             ShowBanners();
         }
 
@@ -110,11 +110,11 @@ namespace Shop
     public partial class UI_GemsItem
     {
         private static readonly (string Words, string Badge)[] marks =
-            [("", ""), ("PrefabText854", "badge-purple"), ("PrefabText853", "badge-red"), ("PrefabText852", "badge-green")];
+            [("", ""), (Texts.TheMost, "badge-purple"), (Texts.Popular, "badge-red"), (Texts.New, "badge-green")];
 
         public void Show(DiamondShopItemList pack)
         {
-            m_BtnBuy.Clicked.Set(() => TipsUtil.OpenTips("ShopNoMoney"));
+            m_BtnBuy.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
             const int platform = 0;
             ConfigDataMgr tables = ConfigDataMgr.Instance;
             if (tables.GetBuiltinPayConfigByPlatformTypeID(platform, (int)pack.payType, pack.payId) is not { } config) return;

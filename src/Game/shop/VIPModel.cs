@@ -23,13 +23,13 @@ public sealed class VIPModel
 
     /// <summary>Asks before it buys the paid chest of a level.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.OpenPopUp(
-        false, "PrefabText304",
-        LocalizationManager.Instance.Format("PrefabText305", price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
-        MessageBoxStyleType.OK_CANCLE, "PrefabText341",
+        false, Texts.BuyChest,
+        LocalizationManager.Instance.Format(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
+        MessageBoxStyleType.OK_CANCLE, Texts.Confirm,
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
             new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
             _ => OnGetChest(level, isFree: false), ServerMessages.Show),
-        "PrefabText772");
+        Texts.RemovalCancel);
 
     public void GetFreeChest(int level) => NetworkManager.Instance.Send<GetVipDailyGiftReply>(
         new ClientMessage { getVipDailyGift = new() { vipLevel = level } },
@@ -76,7 +76,7 @@ public sealed class VIPModel
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }
-        if (gained > 0) TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText428", gained));
+        if (gained > 0) TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.VipPointsGained, gained));
         EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
     }

@@ -73,12 +73,12 @@ namespace VIP
         public void Refresh(int days)
         {
             VIPDataMgr vip = PlayerContext.Instance.vipData;
-            m_Title.Text = "PrefabText494";
-            m_Tips.Text = "PrefabText495";
+            m_Title.Text = Texts.LoginPoints;
+            m_Tips.Text = Texts.LoginPointsHelp;
             m_Level.Text = $"{vip.m_VIPLevel}";
             m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(vip.m_VIPLevel);
             m_PointGet.Text = LocalizationManager.Instance.Format(
-                "PrefabText298", $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
+                Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
             VipStanding.ShowDays(m_LoginDays, m_TomorrowPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);

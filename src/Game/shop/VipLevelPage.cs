@@ -15,7 +15,7 @@ public partial class UI_VIPInfoPanelItem
         if (Config.GetVIPLevelConfigByLevel(level) is not { } row) return;
         bool isTop = level == Player.vipData.m_TopVipLevel;
         m_CurrLevel.Text = $"VIP {level}";
-        m_NextLevel.Text = isTop ? "PrefabText292" : $"VIP {level + 1}";
+        m_NextLevel.Text = isTop ? Texts.ComingSoon : $"VIP {level + 1}";
 
         List<Privilege> privileges = Privilege.Of(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
         m_InfoItemList.RenderRows<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
@@ -30,7 +30,7 @@ public partial class UI_VIPInfoPanelItem
 
     private void ShowPaidChest(int level, VipPrivilegeConfig row, int state)
     {
-        m_LeftLevelInfo.Text = Words("PrefabText295", level);
+        m_LeftLevelInfo.Text = Words(Texts.PremiumChestForVip, level);
         ShowChest(row.PayBox, state, m_LeftChest, m_LeftPopup, m_LeftTrueValue);
         bool isShort = PlayerContext.UserBase.Diamond < row.PayBoxPrice;
         m_BtnLeftBuy.Title = $"[color=#{(isShort ? Short : Enough)}]{row.PayBoxPrice}[/color]";
@@ -44,12 +44,12 @@ public partial class UI_VIPInfoPanelItem
             else
                 Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
         });
-        ShowDone(m_BtnLeftFinished, "PrefabText802", state);
+        ShowDone(m_BtnLeftFinished, Texts.Bought, state);
     }
 
     private void ShowFreeChest(int level, VipPrivilegeConfig row, int state)
     {
-        m_RightLevelInfo.Text = Words("PrefabText296", level);
+        m_RightLevelInfo.Text = Words(Texts.DailyChestForVip, level);
         ShowChest(row.EverydayBox, state, m_RightChest, m_RightPopup, m_RightTrueValue);
         m_BtnRightBuy.Visible = state != VIPDataMgr.Claimed;
         LockUntil(level, m_BtnRightBuy, state);
@@ -57,7 +57,7 @@ public partial class UI_VIPInfoPanelItem
         m_BtnRightBuy.Clicked.Set(() => Player.vipModel.GetFreeChest(level));
         if (state == VIPDataMgr.Open) FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
         else FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
-        ShowDone(m_BtnRightFinished, "PrefabText741", state);
+        ShowDone(m_BtnRightFinished, Texts.Claimed, state);
     }
 
     /// <summary>Each level has a daily chest of its own, so one below the player's is locked, too.</summary>
@@ -65,7 +65,7 @@ public partial class UI_VIPInfoPanelItem
     {
         int own = Player.vipData.m_VIPLevel;
         TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-            level > own ? "PrefabText450" : "VipOwnChest", $"VIP {Math.Max(level, own)}"));
+            level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
         if (level > own) VelkUtil.Goto(VipStanding.ToPoints);
     });
 
@@ -133,7 +133,7 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
     private static string Words(int kind, int value) => kind switch
     {
         Rate => $"{value / 100.0:0.##}%",
-        Switch => value != 0 ? "PrefabText294" : "PrefabText293",
+        Switch => value != 0 ? Texts.On : Texts.Off,
         _ => $"{value}",
     };
 }

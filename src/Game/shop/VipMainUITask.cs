@@ -9,7 +9,7 @@ namespace VIP
 
         protected override void OnBuilt()
         {
-            m_BtnVIPInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText287"));
+            m_BtnVIPInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.VipLoginHelp));
             m_BtnGetPoint.Clicked.Set(() => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShop", 1)));
         }
 

@@ -18,7 +18,7 @@ public partial class UI_VIPShop
 
     protected override void OnBuilt()
     {
-        m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText388"));
+        m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.VipPointsHelp));
         m_ItemList.RenderRows<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen, OfferShop));
     }
 
@@ -30,11 +30,11 @@ public partial class UI_VIPShop
     }
 
     private void OfferShop() => PopUpUtil.OpenPopUp(
-        true, "PrefabText438", "PrefabText371", MessageBoxStyleType.OK_CANCLE, "PrefabText341", () =>
+        true, Texts.ToTheShop, "PrefabText371", MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
         {
             Left();
             VelkUtil.Goto(ToTheShop);
-        }, "PrefabText2");
+        }, Texts.Cancel);
 }
 
 public partial class UI_VIPPointItem
@@ -52,7 +52,7 @@ public partial class UI_VIPPointItem
         m_ItemDesc.Text = config?.Describe ?? "";
         m_Value.Text = config?.Value ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
-        string label = LocalizationManager.Instance.GetString("PrefabText439");
+        string label = LocalizationManager.Instance.GetString(Texts.OwnedOf);
         m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned}[/color]";
         m_Buy.Visible = owned == 0;
         m_Use.Visible = owned > 0;
@@ -116,7 +116,7 @@ public partial class UI_VIPExpItemChoose
         _count = Math.Clamp(count, 0, _owned);
         m_CurrNum_2.Text = $"{_count}/{_owned}";
         m_SliderNum.Value = _owned == 0 ? 0 : (double)_count / _owned;
-        m_BtnUse.Lock(_count > 0 ? null : "ChooseFirst");
+        m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
 
         bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;
         m_BeforeExp.Visible = m_Arrow.Visible = m_AfterExp.Visible = !isTop;

@@ -17,14 +17,14 @@ internal static class VipStanding
         level.Text = $"{Vip.m_VIPLevel}";
         int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
         bar.Value = whole == 0 ? 0 : (double)Vip.m_VIPExp / whole;
-        points.Text = $"{LocalizationManager.Instance.GetString("PrefabText308")}{Vip.m_VIPExp}/{whole}";
+        points.Text = $"{LocalizationManager.Instance.GetString(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
     }
 
     /// <summary>The days in a row, and what tomorrow will bring.</summary>
     public static void ShowDays(Text days, Text tomorrow)
     {
-        days.Text = Words("PrefabText297", Vip.m_LoginDays);
-        tomorrow.Text = Words("PrefabText299", ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
+        days.Text = Words(Texts.DaysInARow, Vip.m_LoginDays);
+        tomorrow.Text = Words(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
     }
 
     /// <summary>The crown grows with the level.</summary>

@@ -88,7 +88,7 @@ public sealed class ChatItemData
 
     /// <summary>The first line of a room.</summary>
     public static ChatItemData CreateHeadChatItemData(long time) =>
-        new() { type = EMChatLine.Date, messageTime = time, chatMessage = "PrefabText515" };
+        new() { type = EMChatLine.Date, messageTime = time, chatMessage = Texts.ChatGreeting };
 
     /// <summary>A name in the colour of the player or of the others.</summary>
     public static string PlayerNameAddColor(string name) => name == "" ? ""
@@ -98,7 +98,7 @@ public sealed class ChatItemData
     /// <param name="inAlliance">What somebody is in the alliance stands before his name, not which one he is in.</param>
     public string ForTicker(bool inAlliance)
     {
-        string system = LocalizationManager.Instance.GetString("PrefabText788");
+        string system = LocalizationManager.Instance.GetString(Texts.System);
         if (!IsTalk) return $"{ColorUtil.AddColorF(system + ": ", "d1c186")}{chatMessage}";
         string name = ColorUtil.AddColorF(Markup.Literal(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
         return Bracketed(inAlliance ? alliancePower : allianceName) + name + Markup.Literal(chatMessage);

@@ -104,7 +104,7 @@ public sealed class ChatModel
         _ =>
         {
             StartUpdateChatMessage();
-            TipsUtil.OpenTips("PrefabText480");
+            TipsUtil.OpenTips(Texts.PlayerBlocked);
         });
 
     public void GetChatBlacklist() =>
@@ -126,7 +126,7 @@ public sealed class ChatModel
         {
             reportChatMessage = new() { reportUserId = userId, reportOption = reportOption, reportMessageId = reportMessageId },
         },
-        _ => TipsUtil.OpenTips("PrefabText482"));
+        _ => TipsUtil.OpenTips(Texts.ReportSentThankYou));
 
     /// <summary>Adds the new lines of a room, with the date where a while has passed.</summary>
     public void UpdateChatList(GetChatChannelLogsReply reply)
@@ -195,11 +195,11 @@ public sealed class ChatModel
                 if (ChatTab == ChatChannel.World) StartUpdateChatMessage();
                 break;
             case RESULT.CHAT_FAIL_AMOUNT_TOP:
-                TipsUtil.OpenTips("PrefabText885");
+                TipsUtil.OpenTips(Texts.ChatLimitReached);
                 EventManager.Brocast(EventNameConstant.EventOnChatAmountTop);
                 break;
             case RESULT.CHAT_FAIL_SEND_SOON:
-                TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText886", reply.banTime));
+                TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.ChatAgainIn, reply.banTime));
                 EventManager.Brocast(EventNameConstant.EventOnChatSendSoon);
                 break;
             default:

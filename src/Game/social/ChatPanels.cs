@@ -16,7 +16,7 @@ public partial class UI_ReportPanel
     {
         Visible = true;
         itemData = line;
-        m_ReportingPlayers.Text = LocalizationManager.Instance.Format("PrefabText588", Markup.Literal(line.palyerName));
+        m_ReportingPlayers.Text = LocalizationManager.Instance.Format(Texts.Report, Markup.Literal(line.palyerName));
         m_ChatContent.Update(line, chosen: null);
     }
 
@@ -42,7 +42,7 @@ public partial class UI_ReportPanel
     {
         if (reportOption == 0)
         {
-            TipsUtil.OpenTips("PrefabText483");
+            TipsUtil.OpenTips(Texts.ChooseAReasonFirst);
             return;
         }
         PlayerContext.Instance.chatModel.ReportChatMessage(itemData.userId, reportOption, itemData.messageId);

@@ -45,7 +45,7 @@ namespace Chat
             m_Btn_alliance.Clicked.Set(() =>
             {
                 if (PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = AllianceTab;
-                else TipsUtil.OpenTips("PrefabText481");
+                else TipsUtil.OpenTips(Texts.JoinAnAllianceFirst);
             });
             m_c1_btn.Changed.Add(ChooseChat);
             m_Btn_Bottom.Clicked.Set(() => Lines.ScrollToBottom());
@@ -159,7 +159,7 @@ namespace Chat
             CloseOperation();
             int userId = data!.userId;
             PopUpUtil.OpenPopUp(
-                false, "PrefabText389", "PrefabText487", MessageBoxStyleType.OK, "PrefabText486",
+                false, Texts.Notice, Texts.AskBlockPlayer, MessageBoxStyleType.OK, Texts.Block,
                 () => Model.SetChatBlacklist(userId));
         }
 

@@ -95,7 +95,7 @@ public sealed class MailBoxData
 
     private static void Refuse(RESULT result)
     {
-        if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips("PrefabText874");
+        if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips(Texts.YourBagIsFull);
         else ServerMessages.Log(result);
     }
 

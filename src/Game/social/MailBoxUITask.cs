@@ -72,7 +72,7 @@ namespace UIPrefab
             m_OneKeyGetBtn.Clicked.Set(() =>
             {
                 if (Mails.Exists(mail => mail.IsWaiting || !mail.IsRead)) Model.GetMailAll();
-                else TipsUtil.OpenTips("PrefabText479");
+                else TipsUtil.OpenTips(Texts.NothingToClaim);
             });
             m_SetBtn.Clicked.Set(() => Manage(true));
             m_CancesBtn.Clicked.Set(() => Manage(false));
@@ -85,7 +85,7 @@ namespace UIPrefab
             {
                 MailData[] chosen = [.. Mails.Where(mail => mail.IsChoose)];
                 if (chosen.Length > 0) AskToDelete(chosen, () => Manage(false));
-                else TipsUtil.OpenTips("ChooseFirst");
+                else TipsUtil.OpenTips(Texts.ChooseFirst);
             });
             ShowBanners();
         }
@@ -111,13 +111,13 @@ namespace UIPrefab
 
         /// <summary>Asks before letters go; it matters whether something still waits in them.</summary>
         internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.OpenPopUp(
-            false, "PrefabText488", mails.Any(mail => mail.IsWaiting) ? "PrefabText77" : "PrefabText80",
+            false, Texts.DeleteMail, mails.Any(mail => mail.IsWaiting) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail,
             MessageBoxStyleType.OK_CANCLE,
-            "PrefabText3", () =>
+            Texts.Ok, () =>
             {
                 Model.DeleteMail(mails);
                 agreed();
-            }, "PrefabText2");
+            }, Texts.Cancel);
 
         private void ShowBanners()
         {
@@ -139,7 +139,7 @@ namespace UIPrefab
             m_ReadBg.Visible = m_ReadIcon.Visible = mail.IsRead;
             m_UnReadBg.Visible = m_UnReadIcon.Visible = !mail.IsRead;
             m_ReceiveIcon.Visible = mail.IsWaiting;
-            m_Title.Text = "PrefabText809";
+            m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
             m_Time.Text = VelkUtil.GetTimeString(mail.Mail.dateline);
             m_manage.SelectedPage = manages ? "on" : "off";
@@ -166,7 +166,7 @@ namespace UIPrefab
             m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place + 1]));
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.AskToDelete([data], () => Visible = false));
             m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
-            m_BtnText.Text = "PrefabText55";
+            m_BtnText.Text = Texts.Delete;
             m_Items.RenderRows<Common.UI_ItemCell>((index, cell) =>
             {
                 cell.m_IsShowTips = true;
@@ -192,10 +192,10 @@ namespace UIPrefab
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = $"{TimeUtils.GetDateTimeBySeconds(data.Mail.dateline):yyyy-MM-dd HH:mm:ss}";
-            m_Expiry.Text = LocalizationManager.Instance.Format("PrefabText884", TimeUtils.GetTimeByLucky(data.Rest));
+            m_Expiry.Text = LocalizationManager.Instance.Format(Texts.ExpiresIn, TimeUtils.GetTimeByLucky(data.Rest));
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
-            m_ConfirmButton.Lock(data.IsWaiting ? null : "PrefabText479");
-            m_BtnText2.Text = data.IsWaiting ? "PrefabText437" : "PrefabText741";
+            m_ConfirmButton.Lock(data.IsWaiting ? null : Texts.NothingToClaim);
+            m_BtnText2.Text = data.IsWaiting ? Texts.ClaimMail : Texts.Claimed;
             m_Items.ItemCount = data.itemList.Count;
         }
 

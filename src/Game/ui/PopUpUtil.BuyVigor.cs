@@ -19,9 +19,9 @@ public static partial class PopUpUtil
         {
             TipsUtil.OpenTips(pack.Type switch
             {
-                EASY_BUY_TYPE.PVE_VIGOR => "PrefabText960",
-                EASY_BUY_TYPE.PVP_VIGOR => "PrefabText961",
-                _ => "PrefabText962",
+                EASY_BUY_TYPE.PVE_VIGOR => Texts.VigorFullForPurchase,
+                EASY_BUY_TYPE.PVP_VIGOR => Texts.ArenaTicketsFull,
+                _ => Texts.TitanVigorFull,
             });
             return;
         }
@@ -33,14 +33,14 @@ public static partial class PopUpUtil
         ItemListConfig? item = config.GetItemListConfig(id);
         LocalizationManager texts = LocalizationManager.Instance;
 
-        string title = texts.Format("PrefabText510", texts.GetString(item?.Name ?? ""));
-        string question = texts.Format("PrefabText477",
+        string title = texts.Format(Texts.Get, texts.GetString(item?.Name ?? ""));
+        string question = texts.Format(Texts.AskSpendToGet,
             config.GetItemListConfig(price.m_Key)?.Icon, price.m_Value, item?.Icon, size, left, most);
-        OpenPopUp(fromPackage, title, question, MessageBoxStyleType.OK_CANCLE, "PrefabText341", () =>
+        OpenPopUp(fromPackage, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-            else if (left == 0) TipsUtil.OpenTips("PrefabText493");
+            else if (left == 0) TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
             else player.buyModel.EasyBuy(pack.Type);
-        }, "PrefabText2");
+        }, Texts.Cancel);
     }
 }

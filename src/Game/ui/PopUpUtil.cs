@@ -62,10 +62,10 @@ public static partial class PopUpUtil
     {
         if (toNum == (int)EMShopTagType.Diamond)
         {
-            TipsUtil.OpenTips("PrefabText370");
+            TipsUtil.OpenTips(Texts.NotEnoughDiamonds);
             return;
         }
-        OpenPopUp(fromPackage, "PrefabText438", "PrefabText992", MessageBoxStyleType.OK_CANCLE,
-            "PrefabText341", () => VelkUtil.Goto("4;" + toNum), "PrefabText2");
+        OpenPopUp(fromPackage, Texts.ToTheShop, Texts.AskOpenShop, MessageBoxStyleType.OK_CANCLE,
+            Texts.Confirm, () => VelkUtil.Goto("4;" + toNum), Texts.Cancel);
     }
 }

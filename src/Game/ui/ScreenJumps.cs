@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The jumps that only open a screen. A feature whose way is longer registers its own in their place.</summary>
 internal static class ScreenJumps
 {
-    private const string OpensLater = "PrefabText789";
+    private const string OpensLater = Texts.FeatureOpensAtCastleLevel;
     private const int StoryMissions = 3;
 
     public static void AddTo(JumpTable jumps)

@@ -26,7 +26,7 @@ public static class TipsUtil
     public static void Lock(this Button button, string? why) => button.Lock(why == null ? null : () => OpenTips(why));
 
     /// <summary>Says that a part of the game can't be entered yet.</summary>
-    public static void OpenNotYet() => OpenTips("PrefabText1295");
+    public static void OpenNotYet() => OpenTips(Texts.NotOpenYet);
 
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
         UIManager.Instance.Open(ComDef.HelpPanel, push: false, ("BoxName", title), ("msg", msg));
@@ -72,7 +72,7 @@ public static class TipsUtil
 
     private static string SetTipsWords(string head, List<Item> items)
     {
-        string entry = LocalizationManager.Instance.GetString("PrefabText919");
+        string entry = LocalizationManager.Instance.GetString(Texts.RewardEntry);
         return head + string.Concat(items.Select(item =>
             string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
     }

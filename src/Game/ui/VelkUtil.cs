@@ -55,10 +55,10 @@ public static class VelkUtil
     public static string GetTimeString(TimeSpan span)
     {
         (int Count, string Unit) largest =
-            span.Days >= 1 ? (span.Days, "PrefabText86")
-            : span.Hours >= 1 ? (span.Hours, "PrefabText87")
-            : span.Minutes >= 1 ? (span.Minutes, "PrefabText88")
-            : (span.Seconds, "PrefabText89");
+            span.Days >= 1 ? (span.Days, Texts.DaysAgo)
+            : span.Hours >= 1 ? (span.Hours, Texts.HoursAgo)
+            : span.Minutes >= 1 ? (span.Minutes, Texts.MinutesAgo)
+            : (span.Seconds, Texts.SecondsAgo);
         return largest.Count < 1 ? "" : LocalizationManager.Instance.Format(largest.Unit, largest.Count);
     }
 

@@ -8,7 +8,7 @@ public static class CardOf
     public static string NameOf(ItemListConfig item)
     {
         string name = LocalizationManager.Instance.GetString(item.Name);
-        return item.IsFragment == 1 ? name + " " + LocalizationManager.Instance.GetString("PrefabText896") : name;
+        return item.IsFragment == 1 ? name + " " + LocalizationManager.Instance.GetString(Texts.FragmentMark) : name;
     }
 
     /// <summary>Opens the card of the hero or soldier that an item stands for; null for other items.</summary>

@@ -33,12 +33,12 @@ namespace Common
         public void Show(PopUpPanelParams request)
         {
             _params = request;
-            m_BoxName.Text = Or(request.Title, "PrefabText389");
+            m_BoxName.Text = Or(request.Title, Texts.Notice);
             m_msg.Text = request.Msg ?? "";
             m_Btn_ok.Visible = m_Btn_cancel.Visible = request.StyleType == MessageBoxStyleType.OK_CANCLE;
             m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
-            m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, "PrefabText641");
-            m_Btn_cancel.Title = Or(request.CancleTitle, "PrefabText722");
+            m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, Texts.BoxOk);
+            m_Btn_cancel.Title = Or(request.CancleTitle, Texts.BoxCancel);
             m_closeButton.Visible = !request.HideCloseBtn;
             m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
             FitBox(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? Margin : Margin + ButtonRow);
@@ -79,11 +79,11 @@ namespace Common
         public void UpdateMessageBoxView(PopUpPanelParams request)
         {
             _params = request;
-            m_BoxName.Text = UI_PopUpPanel.Or(request.Title, "PrefabText389");
+            m_BoxName.Text = UI_PopUpPanel.Or(request.Title, Texts.Notice);
             m_msg.Text = request.Msg ?? "";
             m_BtnCheck.Selected = false;
-            m_Btn_ok.Title = UI_PopUpPanel.Or(request.OkTitle, "PrefabText641");
-            m_Btn_cancel.Title = UI_PopUpPanel.Or(request.CancleTitle, "PrefabText722");
+            m_Btn_ok.Title = UI_PopUpPanel.Or(request.OkTitle, Texts.BoxOk);
+            m_Btn_cancel.Title = UI_PopUpPanel.Or(request.CancleTitle, Texts.BoxCancel);
             UI_PopUpPanel.FitBox(m_Box, m_msg, UI_PopUpPanel.Margin + UI_PopUpPanel.CheckRow + UI_PopUpPanel.ButtonRow);
         }
 

@@ -18,22 +18,24 @@ public sealed class ObtainWays : Singleton<ObtainWays>
 {
     private const int Map = 2, Shop = 4, Draw = 11, Building = 20;
 
-    private static readonly string[] shops = ["PrefabText875", "PrefabText876", "PrefabText877", "PrefabText878"];
+    private static readonly string[] shops =
+        [Texts.SoldForCoinsAndDiamonds, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
 
     private readonly Dictionary<int, (Func<IntIntInt, ObtainWay?> Describe, Action<IntIntInt>? Ask)> _kinds = [];
 
     public ObtainWays()
     {
-        Register(Map, _ => new ObtainWay("PrefabText403", "WonInBattles", "CampaignChannel"));
-        Register(Shop, way => new ObtainWay("PrefabText442", shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
-        Register(Draw, _ => new ObtainWay("PrefabText879", "PrefabText880", "SummonChannel"));
+        Register(Map, _ => new ObtainWay(Texts.Campaign, Texts.WonInBattles, "CampaignChannel"));
+        Register(Shop, way => new ObtainWay(Texts.Shop, shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
+        Register(Draw, _ => new ObtainWay(Texts.LuckyDraw, Texts.TryYourLuck, "SummonChannel"));
         Register(Building, way =>
         {
             var type = (EMBuildingType)way.m_Key2;
             ConfigDataMgr config = ConfigDataMgr.Instance;
             return new ObtainWay(
                 config.GetBuildingNameByID(way.m_Key2) ?? "",
-                CityRules.IsCamp(type) ? "PrefabText883" : type == EMBuildingType.Market ? "PrefabText605" : "CityCollectHere",
+                CityRules.IsCamp(type) ? Texts.TrainItHere
+                    : type == EMBuildingType.Market ? Texts.Exchange : Texts.CityCollectHere,
                 type switch
                 {
                     EMBuildingType.HeroTrainingCamp => "HeroCampChannel",

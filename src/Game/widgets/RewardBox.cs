@@ -35,7 +35,7 @@ namespace PVP
             m_Middle.m_DuanweiPreffix.Visible = panelType == OfTheArena;
             m_Middle.m_Word1.Visible = m_Middle.m_Word2.Visible = m_Middle.m_StarList.Visible = isGift;
             if (isGift) m_Middle.m_StarList.ShowStars(count);
-            else m_Middle.m_DuanweiPreffix.Text = "PrefabText898";
+            else m_Middle.m_DuanweiPreffix.Text = Texts.ArenaGiftOfTheDay;
             ShowItems(itemBaseList ?? VelkUtil.GetItem4ConfigStr(ArenaRanks.DailyGift(ConfigDataMgr.Instance, grade)));
 
             m_Anywhere.Touchable = false;

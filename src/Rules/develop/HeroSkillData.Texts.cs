@@ -71,9 +71,9 @@ public sealed partial class HeroSkillData
     private List<StringString> UpTip(int level)
     {
         List<StringString> tips = [];
-        if (config.UpHurtValue > 0) tips.Add(new(Text("PrefabText474"), "+" + General(config.UpHurtValue)));
+        if (config.UpHurtValue > 0) tips.Add(new(Text(Texts.BonusDamage), "+" + General(config.UpHurtValue)));
         if (config.UpHurtRatio > 0 && IsStep(config.LevelSpan))
-            tips.Add(new(Text("PrefabText473"), "+" + Percent(config.UpHurtRatio)));
+            tips.Add(new(Text(Texts.SkillDamage), "+" + Percent(config.UpHurtRatio)));
         foreach (NewBuffListConfig buff in Buffs())
         {
             if (buff.LvUpPro != 0 && IsStep(buff.LvProSpan)) tips.Add(new(Text(buff.ProUpTips), "+" + Percent(buff.LvUpPro)));

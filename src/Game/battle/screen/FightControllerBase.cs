@@ -187,11 +187,11 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     private void OfferWayOut()
     {
         LocalizationManager texts = LocalizationManager.Instance;
-        string what = texts.Format("ErrorTipsDescription10001", Patience);
+        string what = texts.Format(Texts.ErrorTipsDescription10001, Patience);
         string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - Patience}";
         PopUpUtil.OpenPopUp(_wayOut = new PopUpPanelParams
         {
-            Title = "PrefabText1029", Msg = what + details, StyleType = MessageBoxStyleType.OK, OkTitle = "PrefabText3",
+            Title = Texts.NoticeOfResult, Msg = what + details, StyleType = MessageBoxStyleType.OK, OkTitle = Texts.Ok,
             OkAction = Leave, CloseAction = Leave,
         });
 

@@ -89,6 +89,6 @@ public partial class UI_FightHeroTipsBuffItem
         string mark = texts.GetString(row.Mark)
             .Replace("{0}", $"{row.AwaUpPro * 100:f1}%")
             .Replace("{1}", data.GetAddValue);
-        m_DescText.Text = $"{mark} ({texts.GetString("PrefabText491")}: {data.bout})";
+        m_DescText.Text = $"{mark} ({texts.GetString(Texts.RoundsLeft)}: {data.bout})";
     }
 }

@@ -7,8 +7,9 @@ public partial class UI_FightView
 {
     private static readonly Dictionary<string, string> obstacles = new()
     {
-        ["ice"] = "FightTapIce", ["vines"] = "FightTapVines", ["chain"] = "FightTapChain", ["crate"] = "FightTapCrate",
-        ["rock"] = "FightTapRock",
+        ["ice"] = Texts.FightTapIce, ["vines"] = Texts.FightTapVines, ["chain"] = Texts.FightTapChain,
+        ["crate"] = Texts.FightTapCrate,
+        ["rock"] = Texts.FightTapRock,
     };
 
     /// <summary>Answers a tap with a sentence, unless a lesson is talking.</summary>
@@ -27,9 +28,9 @@ public partial class UI_FightView
 
     private void ExplainSpecial(EMElementType type)
     {
-        if (type == EMElementType.Bomb) ExplainOnce("FightTapBomb");
-        else if (type is EMElementType.RocketRow or EMElementType.RocketColumn) ExplainOnce("FightTapRocket");
-        else if (type == EMElementType.Element) ExplainOnce("FightTapOrb");
+        if (type == EMElementType.Bomb) ExplainOnce(Texts.FightTapBomb);
+        else if (type is EMElementType.RocketRow or EMElementType.RocketColumn) ExplainOnce(Texts.FightTapRocket);
+        else if (type == EMElementType.Element) ExplainOnce(Texts.FightTapOrb);
     }
 
     /// <summary>Tells why a piece stays: what it is, or what lies on it.</summary>
@@ -37,6 +38,6 @@ public partial class UI_FightView
     {
         string obstacle = (item.CoverIcon != "" ? item.CoverIcon : item.Icon).Split('-')[0];
         if (obstacles.TryGetValue(obstacle, out string? text)) Explain(text);
-        else ExplainOnce("FightTapAlone");
+        else ExplainOnce(Texts.FightTapAlone);
     }
 }

@@ -36,7 +36,7 @@ public partial class UI_FightView
         m_ExitBtn.Clicked.Set(AskToLeave);
         m_AutoBtn.Clicked.Set(SwitchAuto);
         m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
-        m_BoutBg.Clicked.Set(() => Explain("FightTapMoves"));
+        m_BoutBg.Clicked.Set(() => Explain(Texts.FightTapMoves));
         m_inputField.Visible = FightConsole.IsOn;
         m_inputField.Submitted.Set(() =>
         {
@@ -81,12 +81,13 @@ public partial class UI_FightView
         if (PlayerContext.Instance.vipData.m_VIPLevel < level)
         {
             PopUpUtil.OpenPopUp(
-                false, "", LocalizationManager.Instance.Format("PrefabText475", level), MessageBoxStyleType.OK, "PrefabText3");
+                false, "", LocalizationManager.Instance.Format(Texts.AutoBattleOpensAtVip, level), MessageBoxStyleType.OK,
+                Texts.Ok);
             return;
         }
         bool isOff = _fight.Model.currFightWay == EmAutoFightWay.None;
         _fight.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
-        Explain(isOff ? "FightTapAutoOn" : "FightTapAutoOff");
+        Explain(isOff ? Texts.FightTapAutoOn : Texts.FightTapAutoOff);
     }
 }
 

@@ -94,7 +94,7 @@ public partial class UI_HeroItem : IFighterView
 
     private void Cast()
     {
-        if (Hero.isDie || !Hero.isFullMp) _fight.Explain(Hero.isDie ? "FightTapFallen" : "FightTapHero");
+        if (Hero.isDie || !Hero.isFullMp) _fight.Explain(Hero.isDie ? Texts.FightTapFallen : Texts.FightTapHero);
         if (!Hero.isClickSkill) return;
         ClickCall?.Invoke(m_headImg);
         m_tap.Play(() => _fight.HeroClick(Hero));

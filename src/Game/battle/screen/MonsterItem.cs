@@ -61,9 +61,9 @@ public partial class UI_MonsterItem : IFighterView
         TipsController.AddTips(m_bgClick, isOn => fight.ShowTips(monster, isOn), _ =>
         {
             fight.SelectMonster(monster);
-            fight.Explain("FightTapTarget");
+            fight.Explain(Texts.FightTapTarget);
         });
-        m_Countdown.Clicked.Set(() => fight.Explain(UsesSkill ? "FightTapSkill" : "FightTapCountdown"));
+        m_Countdown.Clicked.Set(() => fight.Explain(UsesSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
         UpdateData();
         ShowBuffs();
     }

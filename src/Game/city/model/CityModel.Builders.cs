@@ -15,12 +15,12 @@ public sealed partial class CityModel
             int? level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
                 .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
             if (Player.vipData.m_VIPLevel >= level) Unlock(builder);
-            else TipsUtil.OpenTips(level == null ? "PrefabText1295" : Words("BuilderOfVip", level));
+            else TipsUtil.OpenTips(level == null ? Texts.NotOpenYet : Words(Texts.BuilderOfVip, level));
             return;
         }
         int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
-        string question = Words("PrefabText390", cost, CityUtil.GetWholeNumberTime(builder.m_Config.UnlockTime));
-        PopUpUtil.OpenPopUp(false, "PrefabText389", question, MessageBoxStyleType.OK_CANCLE, Ok, () =>
+        string question = Words(Texts.AskRentBuilder, cost, CityUtil.GetWholeNumberTime(builder.m_Config.UnlockTime));
+        PopUpUtil.OpenPopUp(false, Texts.Notice, question, MessageBoxStyleType.OK_CANCLE, Ok, () =>
         {
             if (PlayerContext.UserBase.Diamond < cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
             else Unlock(builder);

@@ -6,7 +6,7 @@ namespace VelkGame;
 // Building, upgrading and removing.
 public sealed partial class CityModel
 {
-    private const string RemoveOk = "PrefabText641", RemoveCancel = "PrefabText772";
+    private const string RemoveOk = Texts.BoxOk, RemoveCancel = Texts.RemovalCancel;
 
     /// <summary>Whether the castle allows another building of a kind. If not, the player hears which one does.</summary>
     public bool MayBuild(EMBuildingType type)
@@ -16,10 +16,10 @@ public sealed partial class CityModel
         for (int level = City.m_MainCastleData!.m_Level + 1; level <= City.m_MainCastleData.m_TopLevel; level++)
         {
             if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) <= limit) continue;
-            TipsUtil.OpenTips(Words("CityMoreAt", level));
+            TipsUtil.OpenTips(Words(Texts.CityMoreAt, level));
             return false;
         }
-        TipsUtil.OpenTips("PrefabText489");
+        TipsUtil.OpenTips(Texts.NoMoreOfThisBuilding);
         return false;
     }
 
@@ -47,10 +47,11 @@ public sealed partial class CityModel
     public void OnClickInstantUpgrade(BuildingData building)
     {
         if (IsHeldByCastle(building) || building.Job != null || building.m_Level == building.m_TopLevel) return;
-        Spend(() => building.Job == null ? building.InstantUpgradePrice : null, "PrefabText801", () => Upgrade(building, true));
+        Spend(() => building.Job == null ? building.InstantUpgradePrice : null, Texts.AskFinishUpgrade,
+            () => Upgrade(building, true));
     }
 
-    public void OnClickUpgradeCancel(BuildingData building) => Ask("PrefabText1041", () => Send<CancelBuildingUpdateReply>(
+    public void OnClickUpgradeCancel(BuildingData building) => Ask(Texts.AskStopUpgrade, () => Send<CancelBuildingUpdateReply>(
         new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
         reply =>
         {
@@ -63,7 +64,7 @@ public sealed partial class CityModel
     {
         if (!HasBuilder()) return;
         string time = CityUtil.GetFixedTimeAddUnits(building.m_CurrLevelConfig?.DismantleTime ?? 0);
-        Ask(Words("PrefabText768", building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
+        Ask(Words(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
@@ -71,7 +72,7 @@ public sealed partial class CityModel
             }), RemoveOk, RemoveCancel);
     }
 
-    public void OnClickRemoveCancel(BuildingData building) => Ask("PrefabText1040", () => Send<CancelBuildingRemoveReply>(
+    public void OnClickRemoveCancel(BuildingData building) => Ask(Texts.AskStopRemoval, () => Send<CancelBuildingRemoveReply>(
         new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
         _ =>
         {
@@ -137,7 +138,7 @@ public sealed partial class CityModel
         building.BuildFinish();
         ReleaseBuilder(building);
         Celebrate(building);
-        TipsUtil.OpenTips("PrefabText848");
+        TipsUtil.OpenTips(Texts.ConstructionFinished);
         EventManager.Brocast(EventNameConstant.EventBuildFinish, building.m_AddressNumber);
     }
 
@@ -181,7 +182,7 @@ public sealed partial class CityModel
         building.Clear();
         Tell(building);
         SoundManager.Instance.Play2DSound("ui_building_demolish");
-        TipsUtil.OpenTips("PrefabText849");
+        TipsUtil.OpenTips(Texts.BuildingRemoved);
     }
 
     private static void Celebrate(BuildingData building)
@@ -199,7 +200,7 @@ public sealed partial class CityModel
     {
         EMConstructionQueueState state = Builders.GetQueueState;
         if (state == EMConstructionQueueState.HasEmpty) return true;
-        Ask(state == EMConstructionQueueState.NoEmptyHasLocked ? "PrefabText1038" : "PrefabText1039", () => { });
+        Ask(state == EMConstructionQueueState.NoEmptyHasLocked ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, () => { });
         return false;
     }
 
@@ -207,7 +208,7 @@ public sealed partial class CityModel
     {
         List<IntInt> price = CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost);
         if (price.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
-        Ask("PrefabText1042", () => { });
+        Ask(Texts.NotEnoughResources, () => { });
         return false;
     }
 

@@ -30,7 +30,7 @@ public sealed partial class CityModel
         if (!CityRules.IsResourceBuilding(type)) return false;
         if (City.GetFreeArea() is not { } area)
         {
-            TipsUtil.OpenTips("PrefabText1218");
+            TipsUtil.OpenTips(Texts.NoFreePlot);
             return false;
         }
         if (!MayBuild(type)) return false;
@@ -120,7 +120,7 @@ public sealed partial class CityModel
     }
 
     private static void TellLocked(BuildingData building) =>
-        TipsUtil.OpenTips(Words("PrefabText771", building.m_UnlockLevel, building.m_BuildingName));
+        TipsUtil.OpenTips(Words(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
 
     /// <summary>Lets the player see the whole city, which no screen may cover. From a map he goes home first.</summary>
     /// <param name="jump">Comes again when he is there.</param>

@@ -15,7 +15,7 @@ public sealed partial class CityModel
             new MarketOrder { consumeId = order.m_Key1, demandId = order.m_Key2, count = order.m_Value }));
         Send<SetBuildingMarketReply>(new() { setBuildingMarket = request }, reply =>
         {
-            TipsUtil.OpenTips("PrefabText1265");
+            TipsUtil.OpenTips(Texts.ExchangeComplete);
             if (City.m_MarketData is not { } market) return;
             market.SetExchangeNum(market.m_DailyExchangeLimit - reply.balance);
             Tell(market);

@@ -30,11 +30,11 @@ public sealed partial class CityModel
     public void OnClickResearch(ResearchData research) => Research(research, false);
 
     public void OnClickInstanceResearch(ResearchData research) => Spend(
-        () => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime), "PrefabText804",
+        () => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime), Texts.AskFinishResearch,
         () => Research(research, true));
 
     public void OnClickSpeedUpResearchByDiamond() =>
-        Spend(() => City.m_ResearchInstituteData?.Work?.Price, "PrefabText804", () => SpeedUpResearch(Diamonds, []));
+        Spend(() => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch, () => SpeedUpResearch(Diamonds, []));
 
     /// <summary>Asks the server how long the research still takes, for example after friends helped.</summary>
     public void UpdateResearchTime() => Send<GetBuildingAcademyingReply>(

@@ -70,7 +70,7 @@ public sealed partial class CityModel
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Locked)
         {
-            TipsUtil.OpenTips(Words("PrefabText915", item.m_Area.m_UnlockLevel));
+            TipsUtil.OpenTips(Words(Texts.LandOpensAtCastleLevel, item.m_Area.m_UnlockLevel));
         }
     }
 
@@ -139,7 +139,7 @@ public sealed partial class CityModel
     }
 
     private static void TellRest(long seconds) =>
-        TipsUtil.OpenTips(Words("CityAgainIn", CityUtil.GetFixedTimeAddUnits((int)seconds)));
+        TipsUtil.OpenTips(Words(Texts.CityAgainIn, CityUtil.GetFixedTimeAddUnits((int)seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 
@@ -168,7 +168,7 @@ public sealed partial class CityModel
         CloseAllItemFunctionBtn();
         _moving = building;
         EventManager.BrocastT(CityNotice.MovingChanged, _moving);
-        TipsUtil.OpenTips("CityMoveWhere");
+        TipsUtil.OpenTips(Texts.CityMoveWhere);
     }
 
     /// <summary>Goes back to the whole city; every screen that was opened over a building ends with it.</summary>
@@ -217,7 +217,7 @@ public sealed partial class CityModel
             _ =>
             {
                 MoveBuilding(building, target);
-                TipsUtil.OpenTips("PrefabText1205");
+                TipsUtil.OpenTips(Texts.BuildingMoved);
                 EndMoving();
             });
     }

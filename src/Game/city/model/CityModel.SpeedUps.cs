@@ -26,7 +26,7 @@ public sealed partial class CityModel
         if (building.Running is not { } job || job.Kind != type) return;
         if (building.Job != null)
         {
-            Spend(() => building.Job?.Countdown == job.Countdown ? job.Price : null, "PrefabText805",
+            Spend(() => building.Job?.Countdown == job.Countdown ? job.Price : null, Texts.AskFinishThis,
                 () => SpeedUpJob(building, Diamonds, []));
         }
         else if (building is TrainingCampData) OnClickSpeedUpTrainByDiamond(building.m_BuildingType);

@@ -28,7 +28,7 @@ public sealed partial class CityModel
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
-        if (camp.m_RestTrainCount == 1) Ask("PrefabText1036", TakeOff);
+        if (camp.m_RestTrainCount == 1) Ask(Texts.AskDismissLastUnit, TakeOff);
         else TakeOff();
 
         void TakeOff() => Send<CancelBuildingWorkReply>(
@@ -48,7 +48,7 @@ public sealed partial class CityModel
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
         if (City.GetBuildingByType(type) is TrainingCampData camp)
-            Spend(() => camp.Work?.Price, "PrefabText755", () => SpeedUpTraining(camp, Diamonds, []));
+            Spend(() => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, Diamonds, []));
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)

@@ -10,7 +10,7 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class CityModel
 {
-    private const string Ok = "PrefabText3", Cancel = "PrefabText2";
+    private const string Ok = Texts.Ok, Cancel = Texts.Cancel;
 
     private bool _started;
 

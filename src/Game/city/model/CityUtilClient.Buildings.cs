@@ -13,29 +13,29 @@ public static partial class CityUtilClient
             switch (type)
             {
                 case EMBuildingType.MainCastle:
-                    info = LocalizationManager.Instance.Format("CityCastleLimit", level);
+                    info = LocalizationManager.Instance.Format(Texts.CityCastleLimit, level);
                     break;
                 case EMBuildingType.Market:
-                    info = Localized("PrefabText625");
+                    info = Localized(Texts.DailyLimit);
                     if (CityUtil.GetInt(effect) is [var limit, ..]) data = $"{limit:N0}";
                     break;
                 case EMBuildingType.AdvBuilding:
-                    info = Localized("PrefabText620");
+                    info = Localized(Texts.CoolDown);
                     if (CityUtil.GetIntIntInt(effect) is [var reward, ..]) data = GetFixedTimeAddUnits(reward.m_Key1);
                     break;
                 case EMBuildingType.Arena:
                     info = string.Join('\n', CityUtil.GetInt(effect).Select(DescribeBuff));
                     break;
                 case EMBuildingType.AllianceHall:
-                    info = Lines("PrefabText627", "PrefabText628");
+                    info = Lines(Texts.Helps, Texts.TimePerHelp);
                     if (CityUtil.GetIntInt(effect) is [var help, ..]) data = $"{help.m_Key}\n{help.m_Value}";
                     break;
                 case EMBuildingType.Warehouse when CityUtil.GetIntFloat(effect) is [var storage, ..]:
-                    info = Lines("PrefabText623", "PrefabText624");
+                    info = Lines(Texts.Capacity, Texts.Protected);
                     data = DescribeStorage((WarehouseData)building, storage.m_Key, storage.m_Value);
                     break;
                 case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
-                    info = Lines("PrefabText601", "PrefabText602");
+                    info = Lines(Texts.Output, Texts.Storage);
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
                     int produce = hasBonus ? (int)MathF.Round(building.m_ProducePerSecondIncrease) : 0;

@@ -25,11 +25,11 @@ public sealed record TimedJob(
     /// <summary>The text that names the kind.</summary>
     public string Title => Kind switch
     {
-        Building => "PrefabText679",
-        Upgrading or Removing => "PrefabText680",
-        HeroTraining => "PrefabText616",
-        SoldierTraining => "PrefabText681",
-        _ => "PrefabText683",
+        Building => Texts.Construction,
+        Upgrading or Removing => Texts.BuildingWork,
+        HeroTraining => Texts.HeroCallTitle,
+        SoldierTraining => Texts.SoldierTraining,
+        _ => Texts.ResearchWork,
     };
 
     /// <summary>The items that shorten it: first those made for its kind, then those for everything.</summary>

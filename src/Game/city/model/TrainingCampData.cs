@@ -27,7 +27,7 @@ public abstract class TrainingCampData(
     public int m_TotalTrainCount => m_RestTrainCount + m_FinishedTrainCount;
 
     /// <summary>What the button says that begins a batch.</summary>
-    public string TrainWord => m_BuildingType == EMBuildingType.HeroTrainingCamp ? "HeroCall" : "PrefabText593";
+    public string TrainWord => m_BuildingType == EMBuildingType.HeroTrainingCamp ? Texts.HeroCall : Texts.Train;
 
     /// <summary>What the batch consists of; null when there is none.</summary>
     public TrainData? m_CurrTrainingData { get; private set; }

@@ -70,9 +70,9 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Lock.Visible = !isOpen;
         _parts.m_LockText.Text = state switch
         {
-            EMBuildingLockState.Locked => Words("PrefabText748", Building.m_UnlockLevel),
-            EMBuildingLockState.NeedUnlock => "PrefabText908",
-            _ => "PrefabText292",
+            EMBuildingLockState.Locked => Words(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
+            EMBuildingLockState.NeedUnlock => Texts.ReadyToOpen,
+            _ => Texts.ComingSoon,
         };
         // The sign that invites the player in.
         Shake(state == EMBuildingLockState.NeedUnlock);
@@ -132,7 +132,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
             : untilFree < 60 ? CityUtil.GetFixedTimeAddUnits(untilFree)
-            : Words("PrefabText231", CityUtil.GetMinutes(untilFree));
+            : Words(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
     }
 
     private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);

@@ -54,28 +54,28 @@ public sealed class FunctionButtonItem : RingButton
             Parts.m_Amount.PlainText = CityUtil.GetFixedTimeAddUnits(value);
             return;
         }
-        Parts.m_Amount.Text = value == 0 ? "PrefabText612" : CityUtil.GetFixedResourcesNum(value);
+        Parts.m_Amount.Text = value == 0 ? Texts.Free : CityUtil.GetFixedResourcesNum(value);
         Parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
     }
 
     private static (string Ground, string Symbol, string Name) Look(EMFunctionBtnType type) => type switch
     {
-        Info => (Common, ComDef.FunctionBtn_Info, "PrefabText589"),
-        Upgrade => (Common, ComDef.FunctionBtn_Upgrade, "PrefabText590"),
-        UpgradeFullLevel => (Common, ComDef.FunctionBtn_Upgrade, "PrefabText677"),
+        Info => (Common, ComDef.FunctionBtn_Info, Texts.Info),
+        Upgrade => (Common, ComDef.FunctionBtn_Upgrade, Texts.Upgrade),
+        UpgradeFullLevel => (Common, ComDef.FunctionBtn_Upgrade, Texts.TopLevel),
         BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin or SoldierCampSpeedupByCoin
-            or ResearchSpeedupByCoin => (Special, ComDef.FunctionBtn_SpeedupByCoin, "PrefabText596"),
+            or ResearchSpeedupByCoin => (Special, ComDef.FunctionBtn_SpeedupByCoin, Texts.FinishNow),
         BuildSpeedupByItem or UpgradeSpeedupByItem or RemoveSpeedupByItem or HeroCampSpeedupByItem or SoldierCampSpeedupByItem
-            or ResearchSpeedupByItem => ("FunctionBtnBG_item", ComDef.FunctionBtn_SpeedupByItem, "PrefabText595"),
-        Increase => (Common, ComDef.FunctionBtn_Increase, "PrefabText591"),
-        InIncreaseing => (Common, ComDef.FunctionBtn_Increase, "PrefabText592"),
-        HeroCampTrain or SoldierCampTrain => (Common, ComDef.FunctionBtn_Train, "PrefabText593"),
-        EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, "PrefabText603"),
-        MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, "PrefabText605"),
-        WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText619"),
-        InAdvColdDown => (Common, ComDef.FunctionBtn_WatchAdv, "PrefabText678"),
-        EMFunctionBtnType.AllianceHall => (Common, ComDef.FunctionBtn_Alliance, "PrefabText604"),
-        EMFunctionBtnType.Arena => (Common, ComDef.FunctionBtn_Arena, "PrefabText594"),
+            or ResearchSpeedupByItem => ("FunctionBtnBG_item", ComDef.FunctionBtn_SpeedupByItem, Texts.UseItems),
+        Increase => (Common, ComDef.FunctionBtn_Increase, Texts.Boost),
+        InIncreaseing => (Common, ComDef.FunctionBtn_Increase, Texts.Boosted),
+        HeroCampTrain or SoldierCampTrain => (Common, ComDef.FunctionBtn_Train, Texts.Train),
+        EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, Texts.Research),
+        MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, Texts.Exchange),
+        WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, Texts.WatchForRewards),
+        InAdvColdDown => (Common, ComDef.FunctionBtn_WatchAdv, Texts.CoolingDown),
+        EMFunctionBtnType.AllianceHall => (Common, ComDef.FunctionBtn_Alliance, Texts.AllianceHall),
+        EMFunctionBtnType.Arena => (Common, ComDef.FunctionBtn_Arena, Texts.Arena),
         _ => ("", "", ""),
     };
 }

@@ -47,7 +47,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     {
         if (panel.m_Anim.Visible) return;
         panel.m_Anim.Visible = true;
-        panel.m_btnWatchAdv.Lock("CityListening");
+        panel.m_btnWatchAdv.Lock(Texts.CityListening);
         panel.m_SongBar.Value = 0;
         panel.m_SongBar.TweenValue(1, SongSeconds);
         App.Current.After(SongSeconds, () =>

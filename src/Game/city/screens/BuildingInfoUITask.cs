@@ -65,7 +65,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
     private void ShowLevels(BuildingData building)
     {
         string[] titles = LevelTable.Titles(building.m_BuildingType);
-        panel.m_Title1.Text = "PrefabText598";
+        panel.m_Title1.Text = Texts.Level;
         panel.m_Title2.Text = titles[0];
         panel.m_Title3.Text = titles.ElementAtOrDefault(1) ?? "";
         float end = titles.Length > 1 ? panel.m_Title2.X + panel.m_Title3.Width : panel.m_Title3.X + panel.m_Title3.Width;

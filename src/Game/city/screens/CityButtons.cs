@@ -38,7 +38,7 @@ namespace VelkGame
 
         /// <summary>A price in diamonds; red while the player can't pay it.</summary>
         public static string Price(int diamonds) =>
-            diamonds == 0 ? "PrefabText612"
+            diamonds == 0 ? Texts.Free
             : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(UI_ResourceLab.Short(diamonds), TooDear)
             : UI_ResourceLab.Short(diamonds);
 

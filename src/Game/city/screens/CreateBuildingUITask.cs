@@ -88,7 +88,7 @@ namespace VelkGame
         private void Choose(EMBuildingType type)
         {
             if (!Model.MayBuild(type)) return;
-            if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips("PrefabText490");
+            if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips(Texts.CastleLevelTooLow);
             else Model.OnClickBuildChooseBtn(_plot!, type);
         }
     }

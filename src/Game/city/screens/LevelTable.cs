@@ -13,7 +13,7 @@ namespace UIPrefab
             SkiaSharp.SKColor colour = level == reached ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
             m_Here.Visible = level == reached;
             m_Value1.Text = CityTexts.Level(level);
-            m_Value2.Text = values is [{ Length: > 0 } value, ..] ? value : opened.Count == 0 ? "PrefabText1250" : "";
+            m_Value2.Text = values is [{ Length: > 0 } value, ..] ? value : opened.Count == 0 ? Texts.NothingYet : "";
             m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
             m_Value2.Width = values.Length > 1 ? Column : AllColumns;
             m_Value1.Color = m_Value2.Color = m_Value3.Color = colour;
@@ -39,16 +39,16 @@ namespace VelkGame
         /// <summary>The titles of the columns behind the level.</summary>
         public static string[] Titles(EMBuildingType type) => type switch
         {
-            MainCastle => ["PrefabText253"],
-            WorkShop => ["PrefabText254"],
-            Market => ["PrefabText625"],
-            AdvBuilding => ["PrefabText620"],
-            Arena => ["PrefabText621"],
-            AllianceHall => ["PrefabText627", "PrefabText628"],
-            HeroTrainingCamp or SoldierTrainingCamp => ["PrefabText597"],
-            ResearchInstitute => ["PrefabText626"],
-            Warehouse => ["PrefabText623", "PrefabText624"],
-            _ => ["PrefabText601", "PrefabText602"],
+            MainCastle => [Texts.Unlocks],
+            WorkShop => [Texts.Products],
+            Market => [Texts.DailyLimit],
+            AdvBuilding => [Texts.CoolDown],
+            Arena => [Texts.ArenaBuffs],
+            AllianceHall => [Texts.Helps, Texts.TimePerHelp],
+            HeroTrainingCamp or SoldierTrainingCamp => [Texts.NewUnits],
+            ResearchInstitute => [Texts.NewResearch],
+            Warehouse => [Texts.Capacity, Texts.Protected],
+            _ => [Texts.Output, Texts.Storage],
         };
 
         /// <summary>What stands in these columns for a level.</summary>
@@ -59,7 +59,7 @@ namespace VelkGame
             return type switch
             {
                 MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
-                    [LocalizationManager.Instance.Format("CityCastleLimit", level.BuildLv)],
+                    [LocalizationManager.Instance.Format(Texts.CityCastleLimit, level.BuildLv)],
                 MainCastle or WorkShop => [],
                 Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit:N0}")],
                 AdvBuilding =>

@@ -30,7 +30,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         {
             if (Wanted > 0) Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, Wanted)]);
         });
-        panel.m_BtnLock.Clicked.Set(() => TipsUtil.OpenTips(panel.m_txtTips.Visible ? panel.m_txtTips.Text : "CityChooseAmount"));
+        panel.m_BtnLock.Clicked.Set(() =>
+            TipsUtil.OpenTips(panel.m_txtTips.Visible ? panel.m_txtTips.Text : Texts.CityChooseAmount));
         base.OnGameObjectCreate();
     }
 
@@ -48,9 +49,9 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         else ShowLimit();
         _exchanged = market.m_DailyExchangeNum;
         string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
-        panel.m_txtLimit.Text = LocalizationManager.Instance.GetString("PrefabText197")
+        panel.m_txtLimit.Text = LocalizationManager.Instance.GetString(Texts.ExchangedToday)
             + $"    <color={colour}>{_exchanged:N0}</color>/{market.m_DailyExchangeLimit:N0}";
-        panel.m_txtRuleInfo.Text = Words("PrefabText457", $"{market.m_MarketExchangeRate}:1");
+        panel.m_txtRuleInfo.Text = Words(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
         FollowDay();
     }
 
@@ -66,7 +67,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     }
 
     private void ShowResetTime(int seconds) =>
-        panel.m_txtResetTime.Text = Words("PrefabText447", CityUtil.GetFixedTimeAddUnits(seconds));
+        panel.m_txtResetTime.Text = Words(Texts.ResetsIn, CityUtil.GetFixedTimeAddUnits(seconds));
 
     private void Choose(EMResourcesType from, EMResourcesType to)
     {
@@ -90,7 +91,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         int most = (int)Math.Min(Math.Min(payable, storable), allowed);
 
         panel.m_txtTips.Visible = most < 1;
-        panel.m_txtTips.Text = allowed < 1 ? "PrefabText766" : payable < 1 ? "PrefabText767" : "PrefabText759";
+        panel.m_txtTips.Text = allowed < 1 ? Texts.ExchangeLimitReached : payable < 1 ? Texts.NotEnoughToExchange
+            : Texts.StorageFull;
         panel.m_sliderNum.Enabled = most > 0;
         panel.m_sliderNum.Max = Math.Max(most, 1);
         panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(most, 0));

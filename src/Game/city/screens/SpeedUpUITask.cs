@@ -69,7 +69,7 @@ namespace VelkGame
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text =
-                $"{LocalizationManager.Instance.GetString("PrefabText861")}: {CityUtil.GetWholeNumberTime(job.FreeTime)}";
+                $"{LocalizationManager.Instance.GetString(Texts.FreeTime)}: {CityUtil.GetWholeNumberTime(job.FreeTime)}";
             // What the player has chosen stays as long as there are the same items.
             if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.Items);
         }
@@ -120,7 +120,7 @@ namespace VelkGame
             int seconds = ChosenSeconds;
             panel.m_txtCurrSpeedupTime.PlainText = CityUtil.GetFixedTimeAddUnits(seconds);
             panel.m_TimeShowGroup.Visible = seconds > 0;
-            panel.m_btnUseProp.Lock(seconds > 0 ? null : "CityChooseItems");
+            panel.m_btnUseProp.Lock(seconds > 0 ? null : Texts.CityChooseItems);
             panel.m_txtSelectTips.Visible = seconds == 0;
         }
 
@@ -139,9 +139,9 @@ namespace VelkGame
                 SpeedUpAdvice.Choose(job.Rest - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
             if (advice.Count == 0)
             {
-                string question = LocalizationManager.Instance.Format("PrefabText800", job.Price);
+                string question = LocalizationManager.Instance.Format(Texts.AskFinishWithoutItems, job.Price);
                 PopUpUtil.OpenPopUp(false, "", question, Common.MessageBoxStyleType.OK_CANCLE,
-                    "PrefabText3", () => Model.OnClickSpeedupByCoin(_kind, _building!), "PrefabText2");
+                    Texts.Ok, () => Model.OnClickSpeedupByCoin(_kind, _building!), Texts.Cancel);
                 return;
             }
             panel.m_SuggestGroup.RenderRows<UI_PanelPropItem>((index, cell) =>

@@ -25,8 +25,9 @@ public partial class UI_TrainingItem
         m_Lock.Visible = isLocked;
         m_Mask.Visible = isLocked || isTaken && !isOwn;
         m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : "BUILDING_FAIL_STATUS"));
-        m_UnlockInfo.Text = LocalizationManager.Instance.Format("PrefabText676", camp.m_BuildingName, unit.m_UnlockLevel);
-        m_Num.Text = LocalizationManager.Instance.GetString("PrefabText610")
+        m_UnlockInfo.Text = LocalizationManager.Instance.Format(Texts.UnitUnlocksAtLevel, camp.m_BuildingName,
+            unit.m_UnlockLevel);
+        m_Num.Text = LocalizationManager.Instance.GetString(Texts.Owned)
             + $"   <color=#7CCD7CFF>{camp.m_RestTrainCount}</color>";
         m_CanAdd.PlainText = $"{unit.CanTrainNum}";
     }

@@ -61,7 +61,7 @@ public sealed partial class DevelopModel
             EventManager.BrocastT(DevelopNotice.FragmentsExchanged, hero);
             UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
             if (needStarUp) HeroUpStar(heroUid);
-            else TipsUtil.OpenTips("PrefabText1268");
+            else TipsUtil.OpenTips(Texts.FragmentsExchanged);
         });
     }
 
@@ -90,13 +90,13 @@ public sealed partial class DevelopModel
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
             TipsUtil.OpenTips(
-                LocalizationManager.Instance.Format("ExtendLacks", Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
+                LocalizationManager.Instance.Format(Texts.ExtendLacks, Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
             return;
         }
         string question = costType == Diamonds
-            ? LocalizationManager.Instance.Format("PrefabText1239", Owned.m_ExtendDiamondCost)
-            : LocalizationManager.Instance.Format("PrefabText1238", Owned.m_ExtendItemCost);
-        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", Extend, "PrefabText2");
+            ? LocalizationManager.Instance.Format(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
+            : LocalizationManager.Instance.Format(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
+        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Extend, Texts.Cancel);
 
         void Extend() => Send<SetHeroExtendReply>(
             new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>

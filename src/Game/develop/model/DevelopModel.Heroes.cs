@@ -28,7 +28,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || GetFastQualityUp(hero)) return;
         if (hero.m_Quality == hero.m_TopQuality)
         {
-            TipsUtil.OpenTips("PrefabText1269");
+            TipsUtil.OpenTips(Texts.HeroAtTopQuality);
             return;
         }
         Send<SetHeroQualityUpReply>(
@@ -62,7 +62,7 @@ public sealed partial class DevelopModel
         if (risen)
             EventManager.BrocastT(
                 DevelopNotice.HeroGrown, new HeroGrowth(hero, HeroGrowthStep.Level, [], GainsSince(before, FiguresOf(hero))));
-        TipsUtil.OpenTips(risen ? "PrefabText1266" : "PrefabText1267");
+        TipsUtil.OpenTips(risen ? Texts.LevelUp : Texts.ExperienceGained);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 

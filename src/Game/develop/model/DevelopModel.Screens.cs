@@ -8,7 +8,7 @@ public sealed partial class DevelopModel
     public void OnClickHeroAddExp(int heroUid)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
-        if (hero.AtTopLevel) TipsUtil.OpenTips("PrefabText923");
+        if (hero.AtTopLevel) TipsUtil.OpenTips(Texts.TopLevelReached);
         else Open(ComDef.HeroLvUpUITask, ("LvUp", heroUid));
     }
 
@@ -22,7 +22,7 @@ public sealed partial class DevelopModel
     public void OnClickSoldierAddExp(int soldierUid)
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        if (soldier.AtTopLevel) TipsUtil.OpenTips("PrefabText544");
+        if (soldier.AtTopLevel) TipsUtil.OpenTips(Texts.SoldierAtTopLevel);
         else Open(ComDef.SoldierLvUpUITask, ("LvUp", soldierUid));
     }
 
@@ -85,7 +85,7 @@ public sealed partial class DevelopModel
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
         TellLack(
-            currency == CURRENCY_TYPE.CURRENCY_TYPE_MONEY ? "PrefabText931" : nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
+            currency == CURRENCY_TYPE.CURRENCY_TYPE_MONEY ? Texts.NotEnoughCoins : nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
             (int)currency, price);
         return false;
     }
@@ -104,12 +104,12 @@ public sealed partial class DevelopModel
     {
         int unlockLevel = Config.GetFunctionUnlockLevel(GrowthRules.Inheritance);
         if (PlayerContext.UserBase.Level < unlockLevel)
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText1227", unlockLevel));
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.InheritOpensAtLevel, unlockLevel));
         else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))
             return;
         else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
             TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-                "PrefabText1226", Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
+                Texts.InheritQualityLimit, Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
         else
             Open(ComDef.HeroExtendUITask, ("Hero", hero));
     }

@@ -21,7 +21,7 @@ public sealed partial class DevelopModel
         {
             if (skill.m_Level >= skill.m_TopLevel)
             {
-                TipsUtil.OpenTips("PrefabText1272");
+                TipsUtil.OpenTips(Texts.SkillAtTopLevel);
                 return;
             }
             if (!CanPay(skill.m_LevelUpCost)) return;
@@ -68,7 +68,7 @@ public sealed partial class DevelopModel
             {
                 if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
                 draug.AddExp(reply.draugLevel, reply.draugExp);
-                TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? "PrefabText1266" : "PrefabText1267");
+                TipsUtil.OpenTips(draug.m_Level > draug.m_OldLevel ? Texts.LevelUp : Texts.ExperienceGained);
                 UIManager.Instance.CloseUI(ComDef.DraugLvUpUITask);
             },
             ComDef.DraugLvUpUITask);
@@ -114,7 +114,7 @@ public sealed partial class DevelopModel
     {
         int price = GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1);
         PopUpUtil.OpenPopUp(
-            false, "", LocalizationManager.Instance.Format("PrefabText948", price), MessageBoxStyleType.OK_CANCLE,
-            "PrefabText3", BuySkillPoint, "PrefabText2");
+            false, "", LocalizationManager.Instance.Format(Texts.AskBuySkillPoints, price), MessageBoxStyleType.OK_CANCLE,
+            Texts.Ok, BuySkillPoint, Texts.Cancel);
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) && other.m_Stars > soldier.m_Stars))
             PopUpUtil.OpenPopUp(
-                false, "", "PrefabText1035", MessageBoxStyleType.OK_CANCLE, "PrefabText3", send, "PrefabText2");
+                false, "", Texts.AskUseStarredSoldiers, MessageBoxStyleType.OK_CANCLE, Texts.Ok, send, Texts.Cancel);
         else
             send();
     }

@@ -11,14 +11,14 @@ internal static class DevelopTexts
     private const double GainSeconds = 0.5;
 
     /// <summary>What stands before the level of a hero or a soldier.</summary>
-    public static string LevelTitle => Word("PrefabText598") + " ";
+    public static string LevelTitle => Word(Texts.Level) + " ";
 
     public static string Word(string key) => LocalizationManager.Instance.GetString(key);
 
     public static string Quality(int quality) => Word("Quality_" + quality);
 
     /// <summary>The quality that opens a draug's slot.</summary>
-    public static string OpensWith(HeroDraugData slot) => Quality(slot.m_UnlockValue) + " " + Word("PrefabText673");
+    public static string OpensWith(HeroDraugData slot) => Quality(slot.m_UnlockValue) + " " + Word(Texts.QualityNeeded);
 
     /// <summary>What a hero says.</summary>
     /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>
@@ -29,7 +29,7 @@ internal static class DevelopTexts
     }
 
     /// <summary>The teams that somebody stands in.</summary>
-    public static string Teams(IEnumerable<int> teams) => Word("PrefabText519") + string.Join(' ', teams);
+    public static string Teams(IEnumerable<int> teams) => Word(Texts.Team) + string.Join(' ', teams);
 
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
@@ -43,14 +43,14 @@ internal static class DevelopTexts
 
     /// <summary>The level of a hero and the one that the next quality asks for.</summary>
     public static string LevelForQuality(HeroDevelopData hero) =>
-        LocalizationManager.Instance.Format("PrefabText937", Have(hero.m_Level, hero.m_TopLevel));
+        LocalizationManager.Instance.Format(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>The name of a bond with its level, in Roman numbers.</summary>
     public static string Bond(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>The heroes that a bond joins; those that the player has stand out.</summary>
-    public static string BondFriends(HeroRelationData bond) => Word("PrefabText545") + " " + string.Concat(
+    public static string BondFriends(HeroRelationData bond) => Word(Texts.TogetherWith) + " " + string.Concat(
         CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
             PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing) + ", "));
@@ -66,12 +66,12 @@ internal static class DevelopTexts
     /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
     public static string LevelsBring(string? perLevel, int levels) => levels > 0
         ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
-        : LocalizationManager.Instance.Format("LevelUpNext", LevelsBring(perLevel, 1));
+        : LocalizationManager.Instance.Format(Texts.LevelUpNext, LevelsBring(perLevel, 1));
 
     /// <summary>What a hero gains up to a level; at his own, what the next one would bring.</summary>
     public static string LevelsBring(HeroDevelopData hero, int level) => level > hero.m_Level
         ? List(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
-        : LocalizationManager.Instance.Format("LevelUpNext", LevelsBring(hero, hero.m_Level + 1));
+        : LocalizationManager.Instance.Format(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
 
     /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
     public static string List(IEnumerable<StringString> gains) =>

@@ -79,7 +79,7 @@ namespace Develop
             if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
             if (kind.Star < _slot.m_DraugStar)
                 PopUpUtil.OpenPopUp(
-                    false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Send, "PrefabText2");
+                    false, "", Texts.AskLoseDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Send, Texts.Cancel);
             else
                 Send();
 
@@ -169,7 +169,7 @@ namespace VelkGame
         {
             if (panel.IsUndecided)
                 PopUpUtil.OpenPopUp(
-                    false, "", "PrefabText906", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Close, "PrefabText2");
+                    false, "", Texts.AskLoseDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Close, Texts.Cancel);
             else
                 Close();
         }

@@ -56,8 +56,8 @@ namespace Develop
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
-            m_BtnAdd.Lock(_target < _pupil.Top ? null : "LevelUpHighest");
-            m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", gained);
+            m_BtnAdd.Lock(_target < _pupil.Top ? null : Texts.LevelUpHighest);
+            m_ExpInfo.Text = LocalizationManager.Instance.Format(Texts.ExperienceN, gained);
             m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
             Fill(m_ExpItemList, _picked[..books]);
             Fill(m_FragmentItemList, _picked[books..]);
@@ -65,7 +65,7 @@ namespace Develop
             m_NotUseFragmentTips.Visible = enough;
             m_NoFragmentItemTips.Visible = !enough && books == _picked.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Lock(_picked.Count > 0 ? null : _target == _pupil.Level ? "LevelUpHighest" : "PrefabText864");
+            m_BtnUse.Lock(_picked.Count > 0 ? null : _target == _pupil.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
             m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
 
             void Pick(bool isBook)

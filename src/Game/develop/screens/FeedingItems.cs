@@ -65,7 +65,7 @@ internal sealed class FeedingItems
         _parts.Fast.Clicked.Set(() =>
         {
             if (_cells.Exists(cell => cell.m_TotalCount > 0)) Quick(_cells);
-            else TipsUtil.OpenTips("PrefabText864");
+            else TipsUtil.OpenTips(Texts.NoItemsToUse);
         });
         Preview();
         if (_cells.Count == 0) return;
@@ -135,7 +135,7 @@ internal sealed class FeedingItems
     private void Preview()
     {
         _preview.Show(_cells.Sum(cell => cell.m_CurrCount * _pupil.Worth(cell.m_Config!)));
-        _parts.Use.Lock(_preview.Gain > 0 ? null : "ChooseFirst");
+        _parts.Use.Lock(_preview.Gain > 0 ? null : Texts.ChooseFirst);
         Previewed(_preview.Level);
     }
 

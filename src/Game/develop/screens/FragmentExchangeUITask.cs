@@ -21,8 +21,8 @@ namespace Develop
             m_BtnMinus.Held.Set(() => Choose(Chosen - 1));
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.OpenPopUp(
-                false, "", "PrefabText1017", MessageBoxStyleType.OK_CANCLE,
-                "PrefabText3", () => Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false), "PrefabText2"));
+                false, "", Texts.FragmentExchangeHelp, MessageBoxStyleType.OK_CANCLE,
+                Texts.Ok, () => Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false), Texts.Cancel));
             m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _lacking, needStarUp: true));
         }
 
@@ -36,9 +36,9 @@ namespace Develop
             m_FromItem.Refresh(GrowthRules.UniversalFragment, _held, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = isTop
-                ? ColorUtil.AddColorF(DevelopTexts.Word("PrefabText555"), DevelopTexts.AtTheTop)
-                : LocalizationManager.Instance.Format("PrefabText1018", _lacking);
-            if (isTop) m_BtnQuickStarUp.Lock("HeroAllStars");
+                ? ColorUtil.AddColorF(DevelopTexts.Word(Texts.MaximumReached), DevelopTexts.AtTheTop)
+                : LocalizationManager.Instance.Format(Texts.FragmentsForNextStar, _lacking);
+            if (isTop) m_BtnQuickStarUp.Lock(Texts.HeroAllStars);
             else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
             m_NumSlider.Max = Math.Max(Most, 1);
             m_NumSlider.Touchable = Most > 0;

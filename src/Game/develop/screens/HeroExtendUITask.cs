@@ -24,7 +24,8 @@ namespace Develop
 
         /// <summary>Who can give.</summary>
         private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
-            ? LocalizationManager.Instance.Format("PrefabText1241", DevelopTexts.Quality(_to.m_Quality)) : "ExtendNobody";
+            ? LocalizationManager.Instance.Format(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
+            : Texts.ExtendNobody;
 
         protected override void OnBuilt()
         {
@@ -33,7 +34,7 @@ namespace Develop
             m_ChoosePanel.m_BtnBG.Clicked.Set(CloseChooser);
             Chooser.m_Btn_Close.Clicked.Set(CloseChooser);
             Chooser.m_BtnConfirm.Clicked.Set(ConfirmChoice);
-            m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText1247"));
+            m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.InheritRules));
             m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!));
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
@@ -71,7 +72,7 @@ namespace Develop
             m_ToHeroItem.Show(to);
             m_FromHeroItem.Show(null);
             m_FromHeroItem.m_Hint.Text = Wanted;
-            m_Tips1.Text = "PrefabText1236";
+            m_Tips1.Text = Texts.InheritHelp;
             m_Jinru.Play();
         }
 
@@ -134,7 +135,7 @@ namespace Develop
             if (from.m_FormationList.Count == 0) Take();
             else
                 PopUpUtil.OpenPopUp(
-                    false, "", "PrefabText1263", MessageBoxStyleType.OK_CANCLE, "PrefabText3", Take, "PrefabText2");
+                    false, "", Texts.AskUseHeroOfTeam, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Take, Texts.Cancel);
 
             void Take()
             {
@@ -154,10 +155,11 @@ namespace Develop
             m_FromHeroItem.ShowThen(
                 0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
 
-            string tips = DevelopTexts.Word("PrefabText1236") + "\n"
-                + LocalizationManager.Instance.Format("PrefabText1237", DevelopTexts.Quality(top));
+            string tips = DevelopTexts.Word(Texts.InheritHelp) + "\n"
+                + LocalizationManager.Instance.Format(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
             if (from.m_HeroDraugList.LastOrDefault(draug => !draug.m_IsSpecial && draug.m_UnlockValue > quality) is { } lost)
-                tips += "\n" + LocalizationManager.Instance.Format("PrefabText1235", DevelopTexts.Quality(lost.m_UnlockValue));
+                tips += "\n" + LocalizationManager.Instance.Format(Texts.DraugsWillBeLost,
+                    DevelopTexts.Quality(lost.m_UnlockValue));
             m_Tips1.Text = tips;
 
             // The cards keep what the two are now, when the records have changed already.

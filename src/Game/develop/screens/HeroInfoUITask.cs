@@ -122,7 +122,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
             case HeroGrowthStep.Stars:
                 foreach (DevelopInfoChanges change in growth.Changes)
                     if (change.m_Skill is { } skill) panel.MarkNew(skill);
-                panel.Hold(StarSeconds, () => ShowSummary("HeroStarUp", StarEffect), Scope);
+                panel.Hold(StarSeconds, () => ShowSummary(Texts.HeroStarUp, StarEffect), Scope);
                 break;
         }
 

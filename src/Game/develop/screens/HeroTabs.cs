@@ -123,7 +123,7 @@ public partial class UI_Skill
         m_Name.Text = skill.m_Name;
         m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.Enough : Quiet);
         m_UnlockTips.Visible = !open;
-        m_UnlockTips.Text = LocalizationManager.Instance.Format("PrefabText920", skill.m_UnlockStar);
+        m_UnlockTips.Text = LocalizationManager.Instance.Format(Texts.UnlocksAtStars, skill.m_UnlockStar);
 
         bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
@@ -160,7 +160,8 @@ public partial class UI_Skill
     {
         (int level, List<StringString> gains) = skill.NextUp;
         string text = DevelopTexts.List(gains);
-        return text == "" || level == skill.m_Level + 1 ? text : LocalizationManager.Instance.Format("SkillLater", level, text);
+        return text == "" || level == skill.m_Level + 1 ? text
+            : LocalizationManager.Instance.Format(Texts.SkillLater, level, text);
     }
 }
 
@@ -187,7 +188,7 @@ public partial class UI_DraugList
         m_BtnLevelUpAlone.Clicked.Set(() => Model.OpenDraugAddExp(Chosen));
         m_BtnRinse.Clicked.Set(() => Model.OpenDraugRinse(Chosen));
         m_BtnUnlock.Clicked.Set(() => Model.OpenDraugRinse(Chosen));
-        m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips("PrefabText286", "PrefabText808"));
+        m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.DraugsHelp));
     }
 
     public void Show(HeroDevelopData hero)
@@ -226,7 +227,7 @@ public partial class UI_DraugList
         _standing.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, full);
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
-        string? why = !full ? null : _hero.m_Quality < _hero.m_TopQuality ? "SkillNeedsQuality" : "PrefabText923";
+        string? why = !full ? null : _hero.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
         m_BtnLevelUp.Lock(why);
         m_BtnLevelUpAlone.Lock(why);
         m_FullLvTips.Visible = full;

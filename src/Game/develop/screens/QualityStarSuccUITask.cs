@@ -93,7 +93,7 @@ namespace Develop
             EMDevelopInfoChangeType.Atk => DevelopTexts.Attribute(FightPropertyType.Attack),
             EMDevelopInfoChangeType.Def => DevelopTexts.Attribute(FightPropertyType.Defense),
             EMDevelopInfoChangeType.Hp => DevelopTexts.Attribute(FightPropertyType.Life),
-            _ => DevelopTexts.Word("PrefabText168"),
+            _ => DevelopTexts.Word(Texts.Power),
         };
 
         /// <summary>A figure that changed, or a skill that is new.</summary>
@@ -108,7 +108,7 @@ namespace Develop
             UI_SkillCellIcon icon = m_SkillItem.m_SkillCellIcon;
             icon.Refresh(skill);
             icon.m_Level.Visible = icon.m_SpecialGroup.Visible = icon.m_UnlockTips.Visible = icon.m_lock.Visible = false;
-            m_Attribute1.Text = DevelopTexts.Word("PrefabText903");
+            m_Attribute1.Text = DevelopTexts.Word(Texts.NewSkill);
             m_Before.Text = skill.m_Name;
             m_ActiveGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;
             m_PassiveGroup.Visible = skill.m_SkillType == EMSkillType.PassiveSkill;
@@ -128,7 +128,7 @@ namespace VelkGame
         {
             IEnumerable<DevelopInfoChanges> changes = GetClassParam<List<DevelopInfoChanges>>("Changes") ?? [];
             if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } risen) panel.ShowQuality(risen, changes);
-            else if (GetClassParam<HeroDevelopData>("HeroStarUp") is { } hero) panel.ShowStar(hero, changes);
+            else if (GetClassParam<HeroDevelopData>(Texts.HeroStarUp) is { } hero) panel.ShowStar(hero, changes);
             else if (GetClassParam<SoldierDevelopData>("SoldierStarUp") is { } soldier)
                 panel.ShowStar(soldier, GetClassParam<List<SoldierChange>>("Changes") ?? []);
         }

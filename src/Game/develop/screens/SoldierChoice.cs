@@ -43,7 +43,7 @@ internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevel
     {
         if (soldier.m_FormationList.Count > 0)
         {
-            TipsUtil.OpenTips("PrefabText1273");
+            TipsUtil.OpenTips(Texts.SoldierInTeam);
             return;
         }
         if (!mayTurn(soldier)) return;

@@ -43,7 +43,7 @@ namespace Develop
         private void Preview()
         {
             _preview!.Show(_choice.Chosen.Sum(other => other.FurnishExp));
-            m_BtnLevelUp.Lock(_preview.Gain > 0 ? null : _choice.HasOffers ? "ChooseFirst" : "SoldierNoTeachers");
+            m_BtnLevelUp.Lock(_preview.Gain > 0 ? null : _choice.HasOffers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, _preview.Level - _soldier.m_Level);
         }
@@ -66,7 +66,7 @@ namespace Develop
             m_BtnMinus.Held.Set(() => Aim(_target - 1));
             m_BtnAdd.Clicked.Set(() =>
             {
-                if (_chosen.Count == _offered.Count) TipsUtil.OpenTips("PrefabText952");
+                if (_chosen.Count == _offered.Count) TipsUtil.OpenTips(Texts.NoMoreSoldiersToUse);
                 else Aim(_target + 1);
             });
             m_BtnAdd.Held.Set(() =>
@@ -107,12 +107,12 @@ namespace Develop
             _price = levels.Price(_soldier.m_Exp, exp);
             m_CurrLevel.Text = $"{_target}";
             m_MaxLevel.Visible = _target >= levels.Top;
-            m_ExpInfo.Text = LocalizationManager.Instance.Format("PrefabText1016", Worth);
+            m_ExpInfo.Text = LocalizationManager.Instance.Format(Texts.ExperienceN, Worth);
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
             m_ItemList.ItemCount = _chosen.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Lock(_chosen.Count > 0 ? null : "SoldierNoTeachers");
+            m_BtnUse.Lock(_chosen.Count > 0 ? null : Texts.SoldierNoTeachers);
             m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
         }
     }
@@ -143,15 +143,15 @@ namespace Develop
         {
             _soldier = soldier;
             m_Price.Text = CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-                ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word("PrefabText610");
+                ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word(Texts.Owned);
             _choice.Show(soldier.SameSoldierList);
         }
 
         private void ShowCount()
         {
-            string chosen = LocalizationManager.Instance.Format("PrefabText1305", _choice.Chosen.Count, Needed);
+            string chosen = LocalizationManager.Instance.Format(Texts.ChosenOf, _choice.Chosen.Count, Needed);
             m_StarUpNeed.Text = chosen;
-            m_BtnStarUp.Lock(_choice.Chosen.Count == Needed ? null : _choice.HasOffers ? chosen : "SoldierNoSameKind");
+            m_BtnStarUp.Lock(_choice.Chosen.Count == Needed ? null : _choice.HasOffers ? chosen : Texts.SoldierNoSameKind);
         }
     }
 }

@@ -63,7 +63,7 @@ public partial class UI_FormationSelectHeroItem
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetHeroStrForTeams(hero.m_Uid));
         Clicked.Set(() =>
         {
-            if (m_Mask.Visible) TipsUtil.OpenTips("TeamHasHim");
+            if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
             else place(hero.m_Uid);
         });
     }
@@ -86,7 +86,7 @@ public partial class UI_FormationSelectSoldierItem
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetSoldierStrForTeams(soldier.m_Uid));
         StaticUtil.AddButtonClick(this, () =>
         {
-            if (m_Mask.Visible) TipsUtil.OpenTips("TeamHasHim");
+            if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
             else place(soldier.m_Uid);
         });
     }
@@ -117,6 +117,6 @@ internal static class FormationParts
     public static void ShowTeams(this Node icon, Text text, string teams)
     {
         icon.Visible = text.Visible = teams != "";
-        text.Text = LocalizationManager.Instance.GetString("PrefabText519") + teams;
+        text.Text = LocalizationManager.Instance.GetString(Texts.Team) + teams;
     }
 }

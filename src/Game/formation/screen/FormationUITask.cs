@@ -73,11 +73,11 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             Close();
             return;
         }
-        PopUpUtil.OpenPopUp(false, "", "PrefabText806", MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+        PopUpUtil.OpenPopUp(false, "", Texts.AskSaveTeams, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
         {
             panel.m_view.SaveTeam();
             Close();
-        }, "PrefabText2", () =>
+        }, Texts.Cancel, () =>
         {
             Teams.RestTeamList();
             Close();

@@ -117,12 +117,12 @@ public partial class UI_FormationView
     {
         if (Team.isDefend)
         {
-            TipsUtil.OpenTips("TeamDefends");
+            TipsUtil.OpenTips(Texts.TeamDefends);
             return;
         }
         if (Team.HeroIsNull)
         {
-            PopUpUtil.OpenPopUp(false, "PrefabText1031", "PrefabText1032", MessageBoxStyleType.OK, "PrefabText3");
+            PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenceTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
             return;
         }
         Teams.SetDefend(Team.teamId);

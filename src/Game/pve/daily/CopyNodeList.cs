@@ -39,9 +39,9 @@ namespace DailyCopy
         private static void OnClickCell(DailyCopyData2 node)
         {
             DailyRaidConfig row = node.m_Config;
-            string? lack = node.State == DailyCopyData2.Finished ? "TrialWon"
-                : node.State == DailyCopyData2.Locked ? "PrefabText1262"
-                : PlayerContext.Instance.curDailyCopyData is { IsOpen: false } ? "TrialClosed" : null;
+            string? lack = node.State == DailyCopyData2.Finished ? Texts.TrialWon
+                : node.State == DailyCopyData2.Locked ? Texts.NodeLocked
+                : PlayerContext.Instance.curDailyCopyData is { IsOpen: false } ? Texts.TrialClosed : null;
             if (lack != null)
             {
                 TipsUtil.OpenTips(lack, true);

@@ -106,7 +106,7 @@ public sealed class CampaignMap : MapScene
     {
         Chapter chapter = _regions[index].Chapter;
         if (chapter.unlocked) enter(index);
-        else TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? "PrefabText1323" : "PrefabText787", true);
+        else TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? Texts.LevelTooLowForChapter : Texts.FinishPreviousChapter, true);
     }
 
     private void ShowTitles(bool shown, bool atOnce) => _regions.ForEach(region => region.View.Show(shown, atOnce));

@@ -27,7 +27,7 @@ public partial class UI_DungeonListPanel
             button.Clicked.Set(() =>
             {
                 if (_dungeons[index].unlocked) enter(_dungeons[index]);
-                else TipsUtil.OpenTips("PrefabText1275", true);
+                else TipsUtil.OpenTips(Texts.AreaLocked, true);
             });
             Add(button);
         }

@@ -18,7 +18,7 @@ public partial class UI_Node
         {
             if (NodeDetails.CanFight(_node!)) NodeDetails.Open(PveFights.AtNode(_node!.config));
         });
-        m_Black.Clicked.Set(() => TipsUtil.OpenTips("PrefabText1262", true));
+        m_Black.Clicked.Set(() => TipsUtil.OpenTips(Texts.NodeLocked, true));
         m_ResetBtn.Clicked.Set(() => NodeDetails.AskForReset(_node!));
         m_OneItem.Clicked.Set(() =>
         {
@@ -68,7 +68,7 @@ public partial class UI_Node
         if (award != null && isTaken) award = WorldMap.GetNodeyHightOutputByConfig(_node.config);
         m_OneItem.Visible = m_Get.Visible = award != null;
         m_OneItem.Refresh(0, award, showCount: !isTaken, showName: false);
-        m_Get.Text = isReady ? "PrefabText1276" : isTaken ? "PrefabText1158" : "PrefabText1301";
+        m_Get.Text = isReady ? Texts.ClaimNode : isTaken ? Texts.RareDrop : Texts.FirstWin;
         m_Get.Color = isReady ? Theme.Colour("good") : SKColors.White;
         if (!isReady) m_t0.Stop();
         else if (!m_t0.Playing) m_t0.Play(times: -1);

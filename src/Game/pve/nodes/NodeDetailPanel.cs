@@ -103,16 +103,16 @@ public partial class UI_NodeDetailPanel
         m_Enter.Visible = !isUsedUp;
         m_Reset.Visible = isUsedUp;
         m_Times.Visible = isCounted;
-        m_Times.Text = LocalizationManager.Instance.GetString("PrefabText1311")
+        m_Times.Text = LocalizationManager.Instance.GetString(Texts.AttemptsLeft)
             + $"[color={(isUsedUp ? LackColour : BackColour)}]{_node?.time}[/color]/{_target.Node.Time}";
     }
 
     private void ShowTickets(int cardDays)
     {
         m_SwapTimes.Text = cardDays > 0
-            ? "PrefabText866"
+            ? Texts.FreeSweeps
             : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
-        m_Condition.Text = cardDays > 0 ? LocalizationManager.Instance.Format("PrefabText865", cardDays) : "PrefabText811";
+        m_Condition.Text = cardDays > 0 ? LocalizationManager.Instance.Format(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
     }
 
     /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
@@ -128,7 +128,7 @@ public partial class UI_NodeDetailPanel
     {
         ShowPower();
         Teams.currPageIndex = Team.teamId;
-        m_TeamAttack2.Text = LocalizationManager.Instance.GetString("PrefabText519") + Team.teamId;
+        m_TeamAttack2.Text = LocalizationManager.Instance.GetString(Texts.Team) + Team.teamId;
         List dots = m_TabList.m_LabList;
         for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;
     }
@@ -156,7 +156,7 @@ public partial class UI_NodeDetailPanel
     private void OpenSweeps()
     {
         if (_node is { IsPassed: true, star: > 2 }) UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
-        else TipsUtil.OpenTips(_node is { unlocked: true } ? "SweepNeedsStars" : "PrefabText1262", true);
+        else TipsUtil.OpenTips(_node is { unlocked: true } ? Texts.SweepNeedsStars : Texts.NodeLocked, true);
     }
 
     /// <summary>Sets out for the fight, or says what is missing.</summary>
@@ -164,13 +164,13 @@ public partial class UI_NodeDetailPanel
     {
         if (_node is { unlocked: false })
         {
-            TipsUtil.OpenTips("PrefabText1262", true);
+            TipsUtil.OpenTips(Texts.NodeLocked, true);
             return false;
         }
         if (_node != null && !NodeDetails.CanFight(_node)) return false;
         if (Team.HeroIsNull)
         {
-            PopUpUtil.OpenPopUp(false, "", "PrefabText261", MessageBoxStyleType.OK, "PrefabText3");
+            PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
             return false;
         }
         FightTarget target = _target with { Team = Team };

@@ -20,7 +20,7 @@ public static class NodeDetails
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
             return false;
         }
-        if (node.IsUsedUp) TipsUtil.OpenTips("PrefabText769", true);
+        if (node.IsUsedUp) TipsUtil.OpenTips(Texts.NoAttemptsLeftToday, true);
         return !node.IsUsedUp;
     }
 
@@ -28,12 +28,12 @@ public static class NodeDetails
     public static void AskForReset(WorldMap.Node node)
     {
         IntInt price = CampaignPath.ResetPrice(ConfigDataMgr.Instance);
-        string question = LocalizationManager.Instance.GetString("PrefabText807")
+        string question = LocalizationManager.Instance.GetString(Texts.AskBuyAttempts)
             + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
-        PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, "PrefabText3", () =>
+        PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
         {
             if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value) PVEMessage.Instance.SendResetNode(node);
             else PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-        }, "PrefabText2");
+        }, Texts.Cancel);
     }
 }

@@ -7,7 +7,7 @@ public partial class UI_NodeListPanel : ISelfClosing
 {
     private const double ChestsRest = 0.5;
 
-    private static readonly string[] chestNames = ["PrefabText280", "PrefabText281", "PrefabText282"];
+    private static readonly string[] chestNames = [Texts.BronzeStarChest, Texts.SilverStarChest, Texts.GoldStarChest];
 
     private List<WorldMap.Node> _nodes = [];
     private Dungeon? _dungeon;

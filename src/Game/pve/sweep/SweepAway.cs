@@ -42,7 +42,7 @@ public partial class UI_SweepAway
         (_rows, _shown) = (rows, 0);
         m_Finished.Visible = false;
         m_wanted.SelectedPage = Followed == null ? "nothing" : "something";
-        m_Sure.Title = "PrefabText914";
+        m_Sure.Title = Texts.Skip;
         m_ResultLab.TouchScrolls = false;
         m_ResultLab.ItemCount = rows.Count;
         for (int i = 0; i < rows.Count; i++) Row(i).HideItems();
@@ -77,7 +77,7 @@ public partial class UI_SweepAway
         m_ResultLab.TouchScrolls = true;
         m_ResultLab.ScrollToBottom(animated: true);
         m_Finished.Visible = true;
-        m_Sure.Title = "PrefabText641";
+        m_Sure.Title = Texts.BoxOk;
         int before = FightUtil.Session.playLevel, level = PlayerContext.UserBase.Level;
         if (before < level) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, level, before);
         if (Followed is { } followed) followed.m_Key2 += Gained(_rows.Count);
@@ -110,7 +110,7 @@ public partial class UI_FightResult
     /// <param name="number">Which fight it was; null for the sum.</param>
     public void Refresh(List<Item> gains, int? number)
     {
-        m_Number.Text = number == null ? "SweepTotal" : LocalizationManager.Instance.Format("PrefabText746", number);
+        m_Number.Text = number == null ? Texts.SweepTotal : LocalizationManager.Instance.Format(Texts.Battle, number);
         List<Item> currencies = gains.FindAll(item => item.configId is <= LastCurrency and not Experience);
         List<Item> items = gains.FindAll(item => item.configId > LastCurrency);
         m_ResList.RenderRows<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));

@@ -32,7 +32,7 @@ namespace PVE
         {
             _node = node;
             int price = CampaignPath.VigorOf(node.config);
-            m_tip.Text = IsFree ? "PrefabText1207" : "PrefabText1206";
+            m_tip.Text = IsFree ? Texts.MonthlyCardSweeps : Texts.MonthlyCardSweepsOffer;
             Show(m_Single, m_ST, m_STCount, m_SV, m_SVCount, IsFree ? m_SPos1 : m_SPos2, 1, price);
             Show(m_Multiple, m_MT, m_MTCount, m_MV, m_MVCount, IsFree ? m_MPos1 : m_MPos2, Most, price);
             m_Vice.Visible = node.IsUsedUp;
@@ -48,7 +48,7 @@ namespace PVE
             Count(vigor, times * price, Vigor);
             vigor.X += drinkPlace.X - drink.X;
             drink.X = drinkPlace.X;
-            sweep.Title = LocalizationManager.Instance.Format("PrefabText1208", times);
+            sweep.Title = LocalizationManager.Instance.Format(Texts.SweepTimes, times);
 
             static void Count(Text text, int needed, int held)
             {
@@ -76,7 +76,7 @@ namespace PVE
             }
             else if (!IsFree && Player.SweepTickets < times)
             {
-                TipsUtil.OpenTips("PrefabText1260", true);
+                TipsUtil.OpenTips(Texts.NotEnoughSweepTickets, true);
                 UIManager.Instance.Open(
                     ComDef.GetItemUITask, push: false,
                     ("Open", ConfigDataMgr.Instance.GetItemConfigByID(CampaignPath.SweepTicket)),

@@ -53,7 +53,7 @@ public sealed class BackPackData
         },
         result =>
         {
-            if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX) TipsUtil.OpenTips("PrefabText945");
+            if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX) TipsUtil.OpenTips(Texts.VigorFull);
             else ServerMessages.Show(result);
         });
 
@@ -62,7 +62,7 @@ public sealed class BackPackData
         _ =>
         {
             int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format("PrefabText339", price));
+            TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.SoldForCoins, price));
         },
         ServerMessages.Log);
 }

@@ -47,8 +47,8 @@ namespace BackPack
             m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
             m_ItemName.Text = CardOf.NameOf(data.Config);
             m_ItemShuoming.Text = data.Config.Describe;
-            m_BoxName.Text = _sells ? "PrefabText84" : "PrefabText85";
-            m_Use.Title = _sells ? "PrefabText46" : "PrefabText45";
+            m_BoxName.Text = _sells ? Texts.SellItem : Texts.UseItem;
+            m_Use.Title = _sells ? Texts.Sell : Texts.Use;
             m_Gain.Visible = _sells;
             m_CostIcon.Url = PathUtil.GetCommonIconURL("Icon_000000002");
             Choose(1);

@@ -60,7 +60,7 @@ namespace Common
             this.Show(arena.LoseScore, WorldMap.Instance.DynamicDrop.FindAll(drop => drop.count != 0));
             if (arena.gradeSafe == GRADESAFE.GRADE_SAFE)
             {
-                m_JiaBeishu.Text = "PrefabText968";
+                m_JiaBeishu.Text = Texts.LeagueProtected;
                 m_JiaBeishu.Color = Theme.Colour("gold");
             }
             this.CountCups(arena.LoseScore);

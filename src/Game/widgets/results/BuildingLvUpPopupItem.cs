@@ -15,37 +15,38 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         switch (building.m_BuildingType)
         {
             case EMBuildingType.MainCastle:
-                AddUnlocked("PrefabText460", PlayerContext.Instance.cityData.GetNeedUnlockBuilding()
+                AddUnlocked(Texts.NewBuildings, PlayerContext.Instance.cityData.GetNeedUnlockBuilding()
                     .Select(opened => GetIconUrl(opened.m_BuildingIcon) + opened.m_BuildingName));
                 break;
             case EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp:
-                AddUnlocked("PrefabText462", Config.GetUnlockTrainingByTypeLevel(type, level)
+                AddUnlocked(Texts.UnlockedUnits, Config.GetUnlockTrainingByTypeLevel(type, level)
                     .Select(unit => GetIconUrl(unit.Icon) + Localized(unit.TrainingName)));
                 break;
             case EMBuildingType.ResearchInstitute:
-                AddUnlocked("PrefabText469", Config.GetUnlockAcademyByLevel(level).Select(branch => Localized(branch.Name)));
+                AddUnlocked(Texts.UnlockedResearch,
+                    Config.GetUnlockAcademyByLevel(level).Select(branch => Localized(branch.Name)));
                 break;
             case EMBuildingType.Arena:
-                rows.Add(new(Localized("PrefabText461"), Lines(CityUtil.GetInt(now)
+                rows.Add(new(Localized(Texts.NewArenaBuffs), Lines(CityUtil.GetInt(now)
                     .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
                     .Select(buff => Localized(buff.Describe).Replace('|', ' ')))));
                 break;
             case EMBuildingType.Market:
-                AddNumbers(("PrefabText466", 0, Plain));
+                AddNumbers((Texts.NewDailyLimit, 0, Plain));
                 break;
             case EMBuildingType.AdvBuilding:
-                AddNumbers(("PrefabText465", 0, CityUtil.GetFixedTimeAddUnits));
+                AddNumbers((Texts.NewCoolDown, 0, CityUtil.GetFixedTimeAddUnits));
                 break;
             case EMBuildingType.AllianceHall:
-                AddNumbers(("PrefabText468", 0, Plain), ("PrefabText467", 1, CityUtil.GetFixedTimeAddUnits));
+                AddNumbers((Texts.NewHelps, 0, Plain), (Texts.NewTimePerHelp, 1, CityUtil.GetFixedTimeAddUnits));
                 break;
             case EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
-                AddNumbers(("PrefabText470", 0, Plain), ("PrefabText471", 1, Plain));
+                AddNumbers((Texts.NewOutput, 0, Plain), (Texts.NewStorage, 1, Plain));
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
-                rows.Add(new(Localized("PrefabText464"), $"{before.m_Key:N0}", $"{after.m_Key:N0}"));
-                rows.Add(new(Localized("PrefabText463"), Safe(before), Safe(after)));
+                rows.Add(new(Localized(Texts.NewCapacity), $"{before.m_Key:N0}", $"{after.m_Key:N0}"));
+                rows.Add(new(Localized(Texts.NewProtected), Safe(before), Safe(after)));
                 break;
         }
         return rows;
@@ -68,7 +69,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     public static List<BuildingLvUpPopupItem> Of(ResearchData research) =>
     [
         LevelRow(research.m_Name, research.m_Level),
-        new(Localized("PrefabText242"),
+        new(Localized(Texts.Effect),
             CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 

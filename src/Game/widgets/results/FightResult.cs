@@ -87,6 +87,6 @@ namespace Common
 
     public partial class UI_RewardBoard
     {
-        protected override void OnBuilt() => m_CloseGray.m_Text.Text = "PrefabText741";
+        protected override void OnBuilt() => m_CloseGray.m_Text.Text = Texts.Claimed;
     }
 }

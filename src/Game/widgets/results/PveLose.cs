@@ -27,7 +27,7 @@ public partial class UI_PveLose
         m_Resurrection.Visible = !PlayerContext.Instance.fightModel.isSuccess;
         m_arrive.Play();
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
-        m_Resurrection.m_Count.Text = CanRevive ? "PrefabText612" : Word("PrefabText315");
+        m_Resurrection.m_Count.Text = CanRevive ? Texts.Free : Word(Texts.ReachVip);
         m_Resurrection.m_Count.Color = Theme.Colour(CanRevive ? "cream" : "bad");
     }
 
@@ -36,9 +36,9 @@ public partial class UI_PveLose
 
     private static void ResButtonClick()
     {
-        if (!CanRevive) TipsUtil.OpenTips(Word("PrefabText476"), true);
-        else PopUpUtil.OpenPopUp(false, "PrefabText929", "PrefabText930", MessageBoxStyleType.OK_CANCLE,
-            "PrefabText3", Resurgence, "PrefabText2");
+        if (!CanRevive) TipsUtil.OpenTips(Word(Texts.RevivingOpensAtVip), true);
+        else PopUpUtil.OpenPopUp(false, Texts.Revive, Texts.AskRevive, MessageBoxStyleType.OK_CANCLE,
+            Texts.Ok, Resurgence, Texts.Cancel);
     }
 
     private static void Resurgence()

@@ -55,8 +55,8 @@ namespace Common
         {
             m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetTop(Regrowth.TitanVigor)}";
             int rest = Model.lastTime;
-            m_ResetColdDown.Text = rest < 1 ? "PrefabText1043"
-                : LocalizationManager.Instance.Format("PrefabText1044", CityUtil.GetFixedTimeAddUnits(rest));
+            m_ResetColdDown.Text = rest < 1 ? Texts.TimeIsUp
+                : LocalizationManager.Instance.Format(Texts.TitanTimeLeft, CityUtil.GetFixedTimeAddUnits(rest));
             m_Again.Lock(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 
@@ -91,9 +91,9 @@ namespace VelkGame
             screen.m_star.ItemCount = alliance.star;
             screen.m_BloodStrip.Max = alliance.tiTanMaxHp;
             screen.m_BloodStrip.Value = alliance.tiTanHp;
-            Write(screen.m_DamageOnce, "PrefabText751", alliance.onceDamage);
-            Write(screen.m_DamageTotal, "PrefabText752", alliance.MyTitanRank?.attackDamage ?? 0);
-            Write(screen.m_Rank, "PrefabText753", alliance.MyTitanRank?.rankNumber ?? 0);
+            Write(screen.m_DamageOnce, Texts.ThisBattle, alliance.onceDamage);
+            Write(screen.m_DamageTotal, Texts.TotalDamage, alliance.MyTitanRank?.attackDamage ?? 0);
+            Write(screen.m_Rank, Texts.TitanRank, alliance.MyTitanRank?.rankNumber ?? 0);
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
             screen.m_PayNamelist.RenderRows<UI_TitanRankCell>((index, item) => item.Refresh(
                 ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage:N0}"));

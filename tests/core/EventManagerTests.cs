@@ -3,8 +3,9 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class EventManagerTests : IDisposable
 {
-    private enum First { Refresh }
-    private enum Second { Refresh }
+    private enum Plain { Refresh }
+
+    private static readonly Notice<int> Refresh = new();
 
     private readonly HeadlessApp _app = new();
     private readonly List<string> _heard = [];
@@ -12,17 +13,17 @@ public sealed class EventManagerTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Typed_events_reach_listeners_of_exactly_their_types_by_name()
+    public void An_event_reaches_all_who_listen_in_its_way_and_a_notice_also_brings_what_it_carries()
     {
-        EventManager.AddListenerT(First.Refresh, (int number) => _heard.Add($"int {number}"));
-        EventManager.AddListenerT("Refresh", (object value) => _heard.Add($"object {value}"));
+        EventManager.AddListenerT(Refresh, number => _heard.Add($"int {number}"));
+        EventManager.AddListenerT(Refresh, () => _heard.Add("plain"));
         EventManager.AddListener("Refresh", values => _heard.Add($"values {values.Length}"));
 
-        EventManager.BrocastT(Second.Refresh, 7);
-        EventManager.BrocastT("Refresh", "seven");
+        EventManager.BrocastT(Refresh, 7);
+        EventManager.BrocastT(Plain.Refresh);
         EventManager.Brocast("Refresh", 1, "two");
 
-        Assert.Equal(["int 7", "values 2"], _heard);
+        Assert.Equal(["int 7", "plain", "plain", "values 2"], _heard);
     }
 
     [Fact]

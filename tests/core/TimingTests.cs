@@ -3,7 +3,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class TimingTests : IDisposable
 {
-    private enum Finished { Job }
+    private static readonly Notice<int> Finished = new();
 
     private readonly HeadlessApp _app = new(startsAt: new DateTimeOffset(2026, 1, 1, 0, 0, 0, 500, TimeSpan.Zero));
     private readonly List<string> _log = [];
@@ -30,8 +30,8 @@ public sealed class TimingTests : IDisposable
     {
         TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
         var seen = new List<int>();
-        EventManager.AddListenerT(Finished.Job, (int id) => _log.Add($"finished {id}"));
-        job.AddAction(0, Finished.Job, 7);
+        EventManager.AddListenerT(Finished, id => _log.Add($"finished {id}"));
+        job.AddAction(0, Finished, 7);
         job.AddAction(0, () => throw new InvalidOperationException("as the test wants"));
         job.AddUpdateAction(seen.Add);
 

@@ -58,7 +58,7 @@ public class GrowingTests : IDisposable
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
         var grown = new List<(HeroDevelopData, int)>();
-        EventManager.AddListenerT(DevelopNotice.HeroGrown, (HeroGrowth growth) => grown.Add((growth.Hero, growth.Hero.m_Level)));
+        EventManager.AddListenerT(DevelopNotice.HeroGrown, growth => grown.Add((growth.Hero, growth.Hero.m_Level)));
 
         Model.AddHeroExp(heroes[0].m_Uid, Stacks(1101, 3));
         Model.AddHeroExp(heroes[1].m_Uid, Stacks(Book, 1));
@@ -100,7 +100,7 @@ public class GrowingTests : IDisposable
         Grow(hero, quality: 1);
         Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
         Draug? drawn = null;
-        EventManager.AddListenerT(DevelopNotice.DraugDrawn, (Draug draug) => { drawn = draug; });
+        EventManager.AddListenerT(DevelopNotice.DraugDrawn, draug => { drawn = draug; });
         Model.DraugRinse(hero.m_Uid, 1);
         _game.Online.Until(() => drawn != null);
         Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
@@ -169,10 +169,8 @@ public class GrowingTests : IDisposable
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
         HeroSkillData skill = hero.m_SkillList.First(skill => skill.m_UnlockState && skill.m_UpPropList.Count > 0);
         var heard = new List<int> { hero.m_Power };
-        EventManager.AddListenerT(
-            EMDevelopEventType.OnUpdateHero_SkillLevel, (int _, HeroSkillData _) => heard.Add(hero.m_Power));
-        EventManager.AddListenerT(
-            EMDevelopEventType.OnUpdateHero_DraugLevelUp, (int _, HeroDraugData _, bool _) => heard.Add(hero.m_Power));
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_SkillLevel, () => heard.Add(hero.m_Power));
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_DraugLevelUp, () => heard.Add(hero.m_Power));
         _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
         _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
         _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
@@ -242,7 +240,7 @@ public class GrowingTests : IDisposable
             CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute).TrueForAll(gain => gain.m_Key1 == (int)FightPropertyType.Life));
         var gains = new List<string>();
         EventManager.AddListenerT(
-            DevelopNotice.SoldierGrown, (SoldierGrowth growth) => gains.AddRange(growth.Gains.Select(gain => gain.m_Value)));
+            DevelopNotice.SoldierGrown, growth => gains.AddRange(growth.Gains.Select(gain => gain.m_Value)));
         int[] others = [.. Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid).Take(3).Select(soldier => soldier.m_Uid)];
         _game.Do(DevelopNotice.SoldierGrown, () => Model.AddSoldierExp(target.m_Uid, [.. others]));
         Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(gains));

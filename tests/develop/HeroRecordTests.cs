@@ -38,13 +38,8 @@ public sealed class HeroRecordTests : IDisposable
     public void Building_a_record_is_no_change_but_a_push_is()
     {
         List<string> heard = [];
-        foreach (EMDevelopEventType change in Enum.GetValues<EMDevelopEventType>())
-        {
-            EventManager.AddListenerT(change, (HeroDevelopData _) => heard.Add($"{change}"));
-            EventManager.AddListenerT(change, (HeroDevelopData _, bool _) => heard.Add($"{change}"));
-            EventManager.AddListenerT(change, (int _, HeroSkillData _) => heard.Add($"{change}"));
-            EventManager.AddListenerT(change, (int _, HeroDraugData _) => heard.Add($"{change}"));
-        }
+        foreach (Notice change in typeof(EMDevelopEventType).GetFields().Select(field => field.GetValue(null)).OfType<Notice>())
+            EventManager.AddListenerT(change, () => heard.Add(change.Name));
         HeroDevelopData hero = Own(Hero(Brand, quality: 1, level: 3));
         _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
         Assert.Empty(heard);

@@ -32,11 +32,11 @@ public sealed class PlayerGame : IDisposable
     public static DevelopDataMgr Owned => Player.m_DevelopData;
 
     /// <summary>Calls something that asks the server, and waits until its outcome is told.</summary>
-    public void Do(Enum outcome, Action action)
+    public void Do(Notice outcome, Action action)
     {
         bool ended = false;
         using var scope = new Scope();
-        Listen(outcome, () => ended = true, scope);
+        EventManager.AddListenerT(outcome, () => ended = true, scope);
         action();
         Online.Until(() => ended);
     }
@@ -46,19 +46,5 @@ public sealed class PlayerGame : IDisposable
         UIManager.Instance.Uninitlize();
         TaskManager.Instance?.Uninitlize();
         Online.Dispose();
-    }
-
-    /// <summary>Hears a notice whatever it carries.</summary>
-    private static void Listen(Enum notice, Action heard, Scope scope)
-    {
-        EventManager.AddListenerT(notice, heard, scope);
-        EventManager.AddListenerT(notice, (HeroGrowth _) => heard(), scope);
-        EventManager.AddListenerT(notice, (SoldierGrowth _) => heard(), scope);
-        EventManager.AddListenerT(notice, (HeroDevelopData _) => heard(), scope);
-        EventManager.AddListenerT(notice, (HeroDevelopData _, EquipmentData _) => heard(), scope);
-        EventManager.AddListenerT(notice, (HeroDraugData _) => heard(), scope);
-        EventManager.AddListenerT(notice, (Draug _) => heard(), scope);
-        EventManager.AddListenerT(notice, (int _) => heard(), scope);
-        EventManager.AddListenerT(notice, (int _, HeroDraugData _) => heard(), scope);
     }
 }

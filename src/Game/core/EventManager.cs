@@ -12,8 +12,8 @@ public readonly record struct EventName(string? Text)
 
 /// <summary>
 /// The game's event bus: models raise an event after their state changed, open screens listen. There are two families.
-/// <see cref="Call"/> listeners get an array of values. Typed listeners, the T operations, are procedures of up to four
-/// arguments and hear only events with exactly their argument types. A listener ends with its owner.
+/// <see cref="Call"/> listeners get an array of values. The T operations take names that carry nothing, and each
+/// <see cref="Notice{T}"/> with what it carries. A listener ends with its owner.
 /// </summary>
 public static class EventManager
 {
@@ -30,31 +30,28 @@ public static class EventManager
         if (!Walk(typeof(Call), name, listener => ((Call)listener)(objs))) NoteUnheard(name);
     }
 
-    /// <param name="callback">An action; a lambda that ends in an assignment is a function and would never be called.</param>
-    public static void AddListenerT(EventName name, Delegate callback, Scope? owner = null)
-    {
-        if (callback.Method.ReturnType != typeof(void))
-            throw new ArgumentException("A listener returns nothing", nameof(callback));
-        Add(callback.GetType(), name, callback, owner);
-    }
+    public static void AddListenerT(EventName name, Action callback, Scope? owner = null) =>
+        Add(typeof(Action), name, callback, owner);
 
-    public static void RemoveListenerT(EventName name, Delegate callback) => Remove(callback.GetType(), name, callback);
+    /// <summary>Hears a notice whatever it carries.</summary>
+    public static void AddListenerT(Notice notice, Action callback, Scope? owner = null) =>
+        Add(typeof(Action), notice.Name, callback, owner);
+
+    public static void AddListenerT<T>(Notice<T> notice, Action<T> callback, Scope? owner = null) =>
+        Add(typeof(Action<T>), notice.Name, callback, owner);
+
+    public static void RemoveListenerT(EventName name, Action callback) => Remove(typeof(Action), name, callback);
 
     public static void BrocastT(EventName name)
     {
         if (!Walk(typeof(Action), name, listener => ((Action)listener)())) NoteUnheard(name);
     }
 
-    public static void BrocastT<T>(EventName name, T t) => Walk(typeof(Action<T>), name, listener => ((Action<T>)listener)(t));
-
-    public static void BrocastT<T, T1>(EventName name, T t, T1 t1) =>
-        Walk(typeof(Action<T, T1>), name, listener => ((Action<T, T1>)listener)(t, t1));
-
-    public static void BrocastT<T, T1, T2>(EventName name, T t, T1 t1, T2 t2) =>
-        Walk(typeof(Action<T, T1, T2>), name, listener => ((Action<T, T1, T2>)listener)(t, t1, t2));
-
-    public static void BrocastT<T, T1, T2, T3>(EventName name, T t, T1 t1, T2 t2, T3 t3) =>
-        Walk(typeof(Action<T, T1, T2, T3>), name, listener => ((Action<T, T1, T2, T3>)listener)(t, t1, t2, t3));
+    public static void BrocastT<T>(Notice<T> notice, T value)
+    {
+        bool isHeard = Walk(typeof(Action<T>), notice.Name, listener => ((Action<T>)listener)(value));
+        if (!Walk(typeof(Action), notice.Name, listener => ((Action)listener)()) && !isHeard) NoteUnheard(notice.Name);
+    }
 
     private static void Add(Type family, EventName name, Delegate callback, Scope? owner)
     {

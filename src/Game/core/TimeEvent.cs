@@ -34,15 +34,10 @@ public sealed class TimeEvent(int key, int time)
         if (!_updateActions.Remove(action)) Debug.LogError("update action is not existed");
     }
 
-    /// <summary>Raises the typed event <paramref name="key"/> at the point.</summary>
+    /// <summary>Raises the event <paramref name="key"/> at the point.</summary>
     public void AddAction(int timePoint, Enum key) => AddAction(timePoint, () => EventManager.BrocastT(key));
-    public void AddAction<T>(int timePoint, Enum key, T t) => AddAction(timePoint, () => EventManager.BrocastT(key, t));
-    public void AddAction<T, T1>(int timePoint, Enum key, T t, T1 t1) =>
-        AddAction(timePoint, () => EventManager.BrocastT(key, t, t1));
-    public void AddAction<T, T1, T2>(int timePoint, Enum key, T t, T1 t1, T2 t2) =>
-        AddAction(timePoint, () => EventManager.BrocastT(key, t, t1, t2));
-    public void AddAction<T, T1, T2, T3>(int timePoint, Enum key, T t, T1 t1, T2 t2, T3 t3) =>
-        AddAction(timePoint, () => EventManager.BrocastT(key, t, t1, t2, t3));
+    public void AddAction<T>(int timePoint, Notice<T> key, T value) =>
+        AddAction(timePoint, () => EventManager.BrocastT(key, value));
 
     public void AddAction(int timePoint, Action action) => _timePointActions.Add((timePoint, action));
 

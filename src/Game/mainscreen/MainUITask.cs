@@ -98,7 +98,7 @@ namespace VelkGame
             Scope panelScope = panel.Scope;
             _builders.InitQueue(panel.GetBuildQueueItem, panelScope);
             EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ => UpdateView(), panelScope);
-            EventManager.AddListenerT(CityNotice.BuildingEmptied, (BuildingData building) => FlyResources(building), panelScope);
+            EventManager.AddListenerT(CityNotice.BuildingEmptied, FlyResources, panelScope);
             App.Current.After(CloudsOpenAfter, OpenClouds, panelScope);
         }
 

@@ -132,23 +132,26 @@ public enum EMNumberShow
     XX = 20,
 }
 
-public enum EMDevelopEventType
+/// <summary>How heroes and soldiers change. A hero is told by his record, or by his number with the part of him that changes.</summary>
+public static class EMDevelopEventType
 {
-    OnUpdateHero_Exp = 0,
-    OnUpdateHero_Star = 1,
-    OnUpdateHero_Quality = 2,
-    OnUpdateHero_Level = 3,
-    OnUpdateHero_SkillLevel = 4,
-    OnUpdateHero_SkillUnlock = 5,
-    OnClickDraug = 6,
-    OnUpdateHero_DraugAddExp = 7,
-    OnUpdateHero_DraugLevelUp = 8,
-    OnUpdateHero_DraugUnlock = 9,
-    OnUpdateHero_DraugInfo = 10,
-    OnUpdateSoldier_Exp = 11,
-    OnUpdateSoldier_Star = 12,
-    OnUpdateSoldier_Level = 13,
-    OnSkillPointAdded = 14,
-    OnChecKFragmentNum = 15,
-    OnCheckHeroSoldierState = 16,
+    public static readonly Notice<HeroDevelopData> OnUpdateHero_Exp = new();
+    public static readonly Notice<(HeroDevelopData Hero, bool IsNew)> OnUpdateHero_Star = new();
+    public static readonly Notice<HeroDevelopData> OnUpdateHero_Quality = new();
+    public static readonly Notice<HeroDevelopData> OnUpdateHero_Level = new();
+    public static readonly Notice<(int Hero, HeroSkillData Skill)> OnUpdateHero_SkillLevel = new();
+    public static readonly Notice<(int Hero, HeroSkillData Skill)> OnUpdateHero_SkillUnlock = new();
+    public static readonly Notice<int> OnClickDraug = new();
+    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugAddExp = new();
+    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugLevelUp = new();
+    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugUnlock = new();
+    public static readonly Notice<(int Hero, HeroDraugData Slot)> OnUpdateHero_DraugInfo = new();
+    public static readonly Notice<SoldierDevelopData> OnUpdateSoldier_Exp = new();
+    public static readonly Notice<(SoldierDevelopData Soldier, bool IsNew)> OnUpdateSoldier_Star = new();
+    public static readonly Notice<SoldierDevelopData> OnUpdateSoldier_Level = new();
+    public static readonly Notice<int> OnSkillPointAdded = new();
+    public static readonly Notice<int> OnChecKFragmentNum = new();
+
+    /// <summary>Something may have made a star or a better piece possible.</summary>
+    public const string OnCheckHeroSoldierState = nameof(OnCheckHeroSoldierState);
 }

@@ -195,7 +195,7 @@ public sealed partial class HeroDevelopData
         foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(stars);
         if (!IsBuilt) return;
         UpdateProp();
-        m_Owner.Hear(EMDevelopEventType.OnUpdateHero_Star, this, true);
+        m_Owner.Hear(EMDevelopEventType.OnUpdateHero_Star, (this, true));
     }
 
     private void SetLevel(int level)
@@ -212,13 +212,13 @@ public sealed partial class HeroDevelopData
         Announce(EMDevelopEventType.OnUpdateHero_Exp);
     }
 
-    private void Changed(EMDevelopEventType change)
+    private void Changed(Notice<HeroDevelopData> change)
     {
         if (IsBuilt) UpdateProp();
         Announce(change);
     }
 
-    private void Announce(EMDevelopEventType change)
+    private void Announce(Notice<HeroDevelopData> change)
     {
         if (IsBuilt) m_Owner.Hear(change, this);
     }

@@ -123,7 +123,7 @@ public sealed class HeroDraugData
         {
             ReadBonus();
             _hero.UpdateProp();
-            _hero.m_Owner.Hear(EMDevelopEventType.OnUpdateHero_DraugLevelUp, m_HeroUID, this, true);
+            _hero.m_Owner.Hear(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
         }
         Announce(EMDevelopEventType.OnUpdateHero_DraugAddExp);
     }
@@ -137,8 +137,8 @@ public sealed class HeroDraugData
             ? []
             : CityUtil.GetIntIntFloat(Config.GetDraugLevelConfigByIDLevel(m_DraugID, m_Level)?.Attribute);
 
-    private void Announce(EMDevelopEventType change)
+    private void Announce(Notice<(int, HeroDraugData)> change)
     {
-        if (Announces) _hero.m_Owner.Hear(change, m_HeroUID, this);
+        if (Announces) _hero.m_Owner.Hear(change, (m_HeroUID, this));
     }
 }

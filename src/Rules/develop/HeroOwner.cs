@@ -18,15 +18,7 @@ public class HeroOwner(ConfigDataMgr config)
     public virtual bool IsNew(int uid) => false;
 
     /// <summary>Hears how a hero changes, with what the change is about. Only the one who plays has screens that show it.</summary>
-    public virtual void Hear<T>(EMDevelopEventType change, T t)
-    {
-    }
-
-    public virtual void Hear<T, T1>(EMDevelopEventType change, T t, T1 t1)
-    {
-    }
-
-    public virtual void Hear<T, T1, T2>(EMDevelopEventType change, T t, T1 t1, T2 t2)
+    public virtual void Hear<T>(Notice<T> change, T what)
     {
     }
 }

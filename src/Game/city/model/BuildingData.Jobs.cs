@@ -42,7 +42,7 @@ public partial class BuildingData
     public void StartJob(EMPropSpeedupType kind, int total, int rest)
     {
         EndJob();
-        (ComDef.EMCityEventType free, ComDef.EMCityEventType finish) = kind switch
+        (Notice<int> free, Notice<int> finish) = kind switch
         {
             Building => (OnBuildFree, OnBuildFinish),
             Upgrading => (OnUpgradeFree, OnUpgradeFinish),

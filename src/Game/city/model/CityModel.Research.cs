@@ -81,7 +81,7 @@ public sealed partial class CityModel
     private static void ShortenResearch(ResearchInstituteData academy, int seconds)
     {
         academy.SpeedUpResearch(seconds);
-        if (seconds > WorthTelling) EventManager.BrocastT<BuildingData>(CityNotice.WorkShortened, academy);
+        if (seconds > WorthTelling) EventManager.BrocastT(CityNotice.WorkShortened, academy);
     }
 
     private static void OnResearchFinish(ResearchData research)

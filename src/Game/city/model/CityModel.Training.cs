@@ -65,7 +65,7 @@ public sealed partial class CityModel
             else
             {
                 camp.MinusTrainTime(reply.UpspeedTime);
-                EventManager.BrocastT<BuildingData>(CityNotice.WorkShortened, camp);
+                EventManager.BrocastT(CityNotice.WorkShortened, camp);
                 Tell(camp);
             }
         });

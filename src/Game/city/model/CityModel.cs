@@ -78,8 +78,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>Countdowns of a building carry its instance id.</summary>
-    private static void Listen(CityEvent countdown, Action<BuildingData> action) =>
-        EventManager.AddListenerT(countdown, (int id) =>
+    private static void Listen(Notice<int> countdown, Action<BuildingData> action) =>
+        EventManager.AddListenerT(countdown, id =>
         {
             if (City.GetBuildingDataByInstanceID(id) is { } building) action(building);
         });

@@ -1,35 +1,32 @@
 namespace VelkGame;
 
-/// <summary>
-/// What the city tells the scene and open screens. These are typed events of <see cref="EventManager"/>; each names
-/// what it carries.
-/// </summary>
-public enum CityNotice
+/// <summary>What the city tells the scene and open screens.</summary>
+public static class CityNotice
 {
     /// <summary>
-    /// (<see cref="BuildingData"/>) Something about a building is different: its place, its level, its job or work, or what waits
-    /// in it. A building without a plot is gone.
+    /// Something about a building is different: its place, its level, its job or work, or what waits in it. A building without a
+    /// plot is gone.
     /// </summary>
-    BuildingChanged,
+    public static readonly Notice<BuildingData> BuildingChanged = new();
 
-    /// <summary>(<see cref="BuildingData"/>) A job, a training or a research is done.</summary>
-    WorkDone,
+    /// <summary>A job, a training or a research is done.</summary>
+    public static readonly Notice<BuildingData> WorkDone = new();
 
-    /// <summary>(<see cref="BuildingData"/>) What runs in a building will end much sooner.</summary>
-    WorkShortened,
+    /// <summary>What runs in a building will end much sooner.</summary>
+    public static readonly Notice<BuildingData> WorkShortened = new();
 
-    /// <summary>(<see cref="BuildingData"/>) A building was emptied.</summary>
-    BuildingEmptied,
+    /// <summary>A building was emptied.</summary>
+    public static readonly Notice<BuildingData> BuildingEmptied = new();
 
-    /// <summary>(<see cref="AreaData"/>) A plot was opened.</summary>
-    PlotOpened,
+    /// <summary>A plot was opened.</summary>
+    public static readonly Notice<AreaData> PlotOpened = new();
 
-    /// <summary>(<see cref="QueueData"/>) A builder got or ended a job, came or left.</summary>
-    BuilderChanged,
+    /// <summary>A builder got or ended a job, came or left.</summary>
+    public static readonly Notice<QueueData> BuilderChanged = new();
 
-    /// <summary>(<see cref="ResearchData"/>) A technology is being researched, or has a new level.</summary>
-    TechnologyChanged,
+    /// <summary>A technology is being researched, or has a new level.</summary>
+    public static readonly Notice<ResearchData> TechnologyChanged = new();
 
-    /// <summary>(<see cref="BuildingData"/>) The player looks for a new place for a building; null when that is over.</summary>
-    MovingChanged,
+    /// <summary>The player looks for a new place for a building; null when that is over.</summary>
+    public static readonly Notice<BuildingData?> MovingChanged = new();
 }

@@ -2,29 +2,30 @@ namespace VelkGame;
 
 public static partial class ComDef
 {
-    public enum EMCityEventType
+    /// <summary>What a countdown of the city tells: mostly the number of its building.</summary>
+    public static class EMCityEventType
     {
-        IsInEnlarge = 11000,
-        ClickBuilding = 11001,
-        OnClickEmpty = 11002,
-        TouchStart = 11003,
-        MoveBuild = 11004,
-        UpgradeUI = 11005,
-        UpgradeClose = 11006,
-        OnBuildFree = 11007,
-        OnBuildFinish = 11008,
-        OnUpgradeFree = 11009,
-        OnUpgradeFinish = 11010,
-        OnRemoveFree = 11011,
-        OnRemoveFinish = 11012,
-        OnIncreaseFinish = 11013,
-        OnSingleTrainFinish = 11014,
-        OnResearchFree = 11015,
-        OnResearchFinish = 11016,
-        OnMarketColdDownFinish = 11017,
-        OnQueueUnlockFinish = 11018,
-        OnCanCollectResources = 11019,
-        OnCollectReosurces = 11020,
-        OnCameraTweeningFinish = 11021,
+        public static readonly Notice<int> IsInEnlarge = new();
+        public static readonly Notice<int> ClickBuilding = new();
+        public static readonly Notice<int> OnClickEmpty = new();
+        public static readonly Notice<int> TouchStart = new();
+        public static readonly Notice<int> MoveBuild = new();
+        public static readonly Notice<int> UpgradeUI = new();
+        public static readonly Notice<int> UpgradeClose = new();
+        public static readonly Notice<int> OnBuildFree = new();
+        public static readonly Notice<int> OnBuildFinish = new();
+        public static readonly Notice<int> OnUpgradeFree = new();
+        public static readonly Notice<int> OnUpgradeFinish = new();
+        public static readonly Notice<int> OnRemoveFree = new();
+        public static readonly Notice<int> OnRemoveFinish = new();
+        public static readonly Notice<int> OnIncreaseFinish = new();
+        public static readonly Notice<TrainData> OnSingleTrainFinish = new();
+        public static readonly Notice<int> OnResearchFree = new();
+        public static readonly Notice<ResearchData> OnResearchFinish = new();
+        public static readonly Notice<int> OnMarketColdDownFinish = new();
+        public static readonly Notice<int> OnQueueUnlockFinish = new();
+        public static readonly Notice<int> OnCanCollectResources = new();
+        public static readonly Notice<int> OnCollectReosurces = new();
+        public static readonly Notice<int> OnCameraTweeningFinish = new();
     }
 }

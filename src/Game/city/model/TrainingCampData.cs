@@ -162,7 +162,7 @@ public abstract class TrainingCampData(
         m_TrainTimeEvent.ClearAction();
         m_TrainTimeEvent.AddTime(Math.Max(restTime, 1) - m_TrainTimeEvent.m_Time);
         for (int i = 0; i < rest; i++)
-            m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData);
+            m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData!);
     }
 
     private void Stop()

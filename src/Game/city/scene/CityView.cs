@@ -33,12 +33,12 @@ public sealed class CityView : Node
         }
 
         UIManager.Instance.Follow(RefreshTitles, Scope);
-        EventManager.AddListenerT(CityNotice.BuildingChanged, (BuildingData building) => Follow(building), Scope);
-        EventManager.AddListenerT(CityNotice.WorkDone, (BuildingData done) => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
-        EventManager.AddListenerT(CityNotice.WorkShortened, (BuildingData building) => ItemOf(building)?.SetFlash(), Scope);
-        EventManager.AddListenerT(CityNotice.BuildingEmptied, (BuildingData building) => ItemOf(building)?.CollectAnim(), Scope);
-        EventManager.AddListenerT(CityNotice.PlotOpened, (AreaData area) => Open(area), Scope);
-        EventManager.AddListenerT(CityNotice.MovingChanged, (BuildingData? moving) => ShowResourcesAreaOutline(moving), Scope);
+        EventManager.AddListenerT(CityNotice.BuildingChanged, Follow, Scope);
+        EventManager.AddListenerT(CityNotice.WorkDone, done => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
+        EventManager.AddListenerT(CityNotice.WorkShortened, building => ItemOf(building)?.SetFlash(), Scope);
+        EventManager.AddListenerT(CityNotice.BuildingEmptied, building => ItemOf(building)?.CollectAnim(), Scope);
+        EventManager.AddListenerT(CityNotice.PlotOpened, Open, Scope);
+        EventManager.AddListenerT(CityNotice.MovingChanged, ShowResourcesAreaOutline, Scope);
     }
 
     /// <summary>The building that the player tapped last.</summary>

@@ -17,7 +17,7 @@ public sealed partial class DevelopDataMgr
         }
         (int stars, int level, int exp) = (held.m_Stars, held.m_Level, held.m_Exp);
         held.UpdateSoldier(soldier);
-        if (held.m_Stars != stars) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, held, held.m_Stars > stars);
+        if (held.m_Stars != stars) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (held, held.m_Stars > stars));
         if (held.m_Level != level) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Level, held);
         if (held.m_Exp != exp) EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Exp, held);
     }

@@ -21,7 +21,7 @@ public sealed partial class DevelopModel
             worn.m_Equiped = true;
             hero.UpdateProp();
             UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
-            EventManager.BrocastT(DevelopNotice.EquipmentWorn, hero, worn);
+            EventManager.BrocastT(DevelopNotice.EquipmentWorn, (hero, worn));
             EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         });
     }
@@ -117,6 +117,6 @@ public sealed partial class DevelopModel
         foreach (IntInt part in parts)
             if (Player.GetItemByConfigID(part.m_Key) is { } held) request.itemList.Add(held.Part(part.m_Value));
         Send<SetHeroEquipMergeReply>(
-            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed));
+            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopNotice.EquipmentComposed, heroUid));
     }
 }

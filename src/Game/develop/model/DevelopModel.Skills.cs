@@ -31,7 +31,7 @@ public sealed partial class DevelopModel
             if (Owned.GetHero(heroUid, out HeroDevelopData? held)) held.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
             Owned.m_SkillPoint = reply.skillPoints;
             if (reply.skillPointsCd > 0 || _nextSkillPoint == null) AwaitSkillPoint(reply.skillPointsCd);
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
         });
     }
 
@@ -43,7 +43,7 @@ public sealed partial class DevelopModel
             Owned.DraugRinseTime = reply.rinseNum;
             Owned.m_SkillPoint = reply.skillPoints;
             AwaitSkillPoint(reply.skillPointsCd);
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
         });
 
     public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
@@ -52,7 +52,7 @@ public sealed partial class DevelopModel
         {
             Owned.m_SkillPoint = reply.skillPoint;
             Owned.m_SkillPointBuyTime++;
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
         },
         ServerMessages.Show);
 
@@ -106,7 +106,7 @@ public sealed partial class DevelopModel
             // Bought ones may have filled them up.
             if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
             AwaitSkillPoint();
-            EventManager.BrocastT(DevelopNotice.SkillPointsChanged);
+            EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
         }, PlayerContext.Instance.Session, unscaled: true);
     }
 

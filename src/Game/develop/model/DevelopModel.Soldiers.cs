@@ -63,7 +63,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         List<SoldierChange> changes = NextStar(soldier);
         soldier.SoldierUpStar();
-        EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, soldier, true);
+        EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
         Tell(soldier, others, changes, DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain)));
     }
 

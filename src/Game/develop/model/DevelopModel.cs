@@ -19,9 +19,8 @@ public sealed partial class DevelopModel
         EventManager.AddListenerT(EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
         EventManager.AddListenerT(EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
         // The academy's findings help all heroes, and a star all who are bound to the one that got it.
-        EventManager.AddListenerT(CityNotice.TechnologyChanged, (ResearchData _) => Owned.UpdateHeroProps());
-        EventManager.AddListenerT(
-            EMDevelopEventType.OnUpdateHero_Star, (HeroDevelopData _, bool _) => Owned.UpdateHeroProps());
+        EventManager.AddListenerT(CityNotice.TechnologyChanged, () => Owned.UpdateHeroProps());
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateHeroProps());
         // With a higher level more skill points come back.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetSKillPoint);
     }

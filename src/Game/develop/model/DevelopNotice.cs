@@ -1,43 +1,40 @@
 namespace VelkGame;
 
-/// <summary>
-/// What the development model tells open screens besides the changes of the records themselves. These are typed events of
-/// <see cref="EventManager"/>; each names what it carries.
-/// </summary>
-public enum DevelopNotice
+/// <summary>What the development model tells open screens besides the changes of the records themselves.</summary>
+public static class DevelopNotice
 {
-    /// <summary>(<see cref="HeroGrowth"/>) A hero gained levels, a quality or a star.</summary>
-    HeroGrown,
+    /// <summary>A hero gained levels, a quality or a star.</summary>
+    public static readonly Notice<HeroGrowth> HeroGrown = new();
 
-    /// <summary>(<see cref="HeroDevelopData"/>) The worn equipment flies into the hero; its quality rises after that.</summary>
-    QualityStarts,
+    /// <summary>The worn equipment flies into the hero; its quality rises after that.</summary>
+    public static readonly Notice<HeroDevelopData> QualityStarts = new();
 
-    /// <summary>(<see cref="SoldierGrowth"/>) A soldier gained experience or a star from others, which are gone.</summary>
-    SoldierGrown,
+    /// <summary>A soldier gained experience or a star from others, which are gone.</summary>
+    public static readonly Notice<SoldierGrowth> SoldierGrown = new();
 
-    /// <summary>(<see cref="HeroDevelopData"/>, <see cref="EquipmentData"/>) A hero put something on.</summary>
-    EquipmentWorn,
+    /// <summary>A hero put something on.</summary>
+    public static readonly Notice<(HeroDevelopData Hero, EquipmentData Slot)> EquipmentWorn = new();
 
-    /// <summary>() The item that the player asked for was made.</summary>
-    EquipmentComposed,
+    /// <summary>The item that the player asked for was made, for the hero of this number.</summary>
+    public static readonly Notice<int> EquipmentComposed = new();
 
-    /// <summary>(<see cref="HeroDevelopData"/>) Universal fragments became fragments of this hero.</summary>
-    FragmentsExchanged,
+    /// <summary>Universal fragments became fragments of this hero.</summary>
+    public static readonly Notice<HeroDevelopData> FragmentsExchanged = new();
 
-    /// <summary>(<see cref="HeroDevelopData"/>) The player has a hero more.</summary>
-    HeroComposed,
+    /// <summary>The player has a hero more.</summary>
+    public static readonly Notice<HeroDevelopData> HeroComposed = new();
 
-    /// <summary>(<see cref="HeroDevelopData"/>) This hero took over the growth of another.</summary>
-    HeroExtended,
+    /// <summary>This hero took over the growth of another.</summary>
+    public static readonly Notice<HeroDevelopData> HeroExtended = new();
 
-    /// <summary>() The skill points, or the time until the next one, are known anew.</summary>
-    SkillPointsChanged,
+    /// <summary>The skill points, so many, or the time until the next one are known anew.</summary>
+    public static readonly Notice<int> SkillPointsChanged = new();
 
-    /// <summary>(<see cref="Common.Draug"/>) A draug answered and waits for the player's decision.</summary>
-    DraugDrawn,
+    /// <summary>A draug answered and waits for the player's decision.</summary>
+    public static readonly Notice<Common.Draug> DraugDrawn = new();
 
-    /// <summary>(<see cref="HeroDraugData"/>) The draug that was drawn is in its slot.</summary>
-    DraugKept,
+    /// <summary>The draug that was drawn is in its slot.</summary>
+    public static readonly Notice<HeroDraugData> DraugKept = new();
 }
 
 public enum HeroGrowthStep

@@ -34,11 +34,6 @@ public static class HeroOwnerClient
 
         public override bool IsNew(int uid) => PlayerContext.Instance.m_DevelopData.CurrHeroIsNew(uid);
 
-        public override void Hear<T>(EMDevelopEventType change, T t) => EventManager.BrocastT(change, t);
-
-        public override void Hear<T, T1>(EMDevelopEventType change, T t, T1 t1) => EventManager.BrocastT(change, t, t1);
-
-        public override void Hear<T, T1, T2>(EMDevelopEventType change, T t, T1 t1, T2 t2) =>
-            EventManager.BrocastT(change, t, t1, t2);
+        public override void Hear<T>(Notice<T> change, T what) => EventManager.BrocastT(change, what);
     }
 }

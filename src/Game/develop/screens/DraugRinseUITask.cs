@@ -143,7 +143,7 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            EventManager.AddListenerT(DevelopNotice.DraugDrawn, (Draug draug) =>
+            EventManager.AddListenerT(DevelopNotice.DraugDrawn, draug =>
             {
                 if (ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId) is { } kind)
                 {
@@ -153,7 +153,7 @@ namespace VelkGame
                 Debug.LogError("未找到新战魂的配置 : " + draug.mDraugId);
                 Close();
             }, Scope);
-            EventManager.AddListenerT(DevelopNotice.DraugKept, (HeroDraugData _) => panel.ShowKept(), Scope);
+            EventManager.AddListenerT(DevelopNotice.DraugKept, panel.ShowKept, Scope);
         }
 
         protected override void StartUpdateView()

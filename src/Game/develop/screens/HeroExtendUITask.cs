@@ -249,9 +249,8 @@ namespace VelkGame
             base.OnGameObjectCreate();
         }
 
-        protected override void OnOpened() => EventManager.AddListenerT(
-            DevelopNotice.HeroExtended,
-            (HeroDevelopData hero) => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.HeroExtended,
+            hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);
 
         protected override void StartUpdateView()
         {

@@ -28,30 +28,30 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override void OnOpened()
     {
-        EventManager.AddListenerT(Change.OnUpdateHero_Star, (HeroDevelopData hero, bool isNew) =>
+        EventManager.AddListenerT(Change.OnUpdateHero_Star, star =>
         {
-            if (IsShown(hero.m_Uid)) panel.m_RiseStarPanel.SetHeroData(hero, isNew);
+            if (IsShown(star.Hero.m_Uid)) panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
         }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, (int uid, HeroSkillData skill) =>
+        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, raised =>
         {
-            if (IsShown(uid)) panel.m_SkillListPanel.Raised(skill);
+            if (IsShown(raised.Hero)) panel.m_SkillListPanel.Raised(raised.Skill);
         }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, (int uid, HeroDraugData slot, bool _) =>
+        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, raised =>
         {
-            if (!IsShown(uid)) return;
-            panel.m_DraugListPanel.Cheer(slot);
-            DevelopTexts.Float(panel.m_FloatItem, [slot.GainBetween(slot.m_OldLevel, slot.m_Level)]);
+            if (!IsShown(raised.Hero)) return;
+            panel.m_DraugListPanel.Cheer(raised.Slot);
+            DevelopTexts.Float(panel.m_FloatItem, [raised.Slot.GainBetween(raised.Slot.m_OldLevel, raised.Slot.m_Level)]);
         }, Scope);
         App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
-        EventManager.AddListenerT(DevelopNotice.EquipmentWorn, (HeroDevelopData hero, EquipmentData slot) =>
+        EventManager.AddListenerT(DevelopNotice.EquipmentWorn, worn =>
         {
-            if (IsShown(hero.m_Uid)) panel.Wear(slot);
+            if (IsShown(worn.Hero.m_Uid)) panel.Wear(worn.Slot);
         }, Scope);
-        EventManager.AddListenerT(DevelopNotice.QualityStarts, (HeroDevelopData hero) =>
+        EventManager.AddListenerT(DevelopNotice.QualityStarts, hero =>
         {
             if (IsShown(hero.m_Uid)) panel.SendEquipment();
         }, Scope);
-        EventManager.AddListenerT(DevelopNotice.HeroGrown, (HeroGrowth growth) =>
+        EventManager.AddListenerT(DevelopNotice.HeroGrown, growth =>
         {
             if (IsShown(growth.Hero.m_Uid)) Celebrate(growth);
         }, Scope);

@@ -107,11 +107,11 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            EventManager.AddListenerT(Change.OnUpdateSoldier_Star, (SoldierDevelopData soldier, bool isNew) =>
+            EventManager.AddListenerT(Change.OnUpdateSoldier_Star, star =>
             {
-                if (soldier == panel.Soldier) panel.ShowStars(isNew);
+                if (star.Soldier == panel.Soldier) panel.ShowStars(star.IsNew);
             }, Scope);
-            EventManager.AddListenerT(DevelopNotice.SoldierGrown, (SoldierGrowth growth) =>
+            EventManager.AddListenerT(DevelopNotice.SoldierGrown, growth =>
             {
                 if (growth.Soldier == panel.Soldier && growth.Gains.Count > 0) panel.Cheer(() => Celebrate(growth));
             }, Scope);

@@ -24,12 +24,15 @@ apt() {
     -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3 -o Acquire::http::Timeout=30 "$@" >/dev/null
 }
 
-# The .NET SDK that global.json asks for.
+# The .NET SDK that global.json asks for. An older one may stand before it in the path.
 need_dotnet() {
-  PATH=$PATH${DOTNET_ROOT:+:$DOTNET_ROOT}:${HOME:-}/.dotnet
-  dotnet --version >/dev/null 2>&1 && return
+  local usual=$PATH place
+  for place in "" "${DOTNET_ROOT:+$DOTNET_ROOT:}" "${HOME:-}/.dotnet:"; do
+    PATH=$place$usual
+    dotnet --version >/dev/null 2>&1 && return
+  done
+  PATH=$usual
   need dotnet-sdk-10.0
-  hash -r
   dotnet --version >/dev/null 2>&1 && return
   echo "VelkGame needs the .NET 10 SDK: https://dotnet.microsoft.com/download"
   exit 1

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace VelkGame.Engine;
 
 /// <summary>One sound on its way to the audio device.</summary>
-internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> source) : IPlayback
+internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> source, float pitch) : IPlayback
 {
     // Enough to bridge a slow frame and the low frame rate of a window in the background.
     private const double SecondsAhead = 1, SecondsAtOnce = 0.2;
@@ -86,6 +86,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = sound.Channels, freq = sound.Rate };
         _stream = SDL_CreateAudioStream(&format, null);
+        SDL_SetAudioStreamFrequencyRatio(_stream, pitch);
         ApplyVolume();
         SDL_BindAudioStream(device, _stream);
         _samples = new float[(int)(sound.Rate * SecondsAtOnce) * sound.Channels];

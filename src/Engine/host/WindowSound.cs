@@ -7,6 +7,8 @@ namespace VelkGame.Engine;
 internal sealed class WindowSound : ISoundDevice
 {
     private const int MostAtOnce = 32;
+    // What a busy fight adds up to must stay below full scale, where it would be cut off.
+    private const float Headroom = 0.8f;
 
     private readonly SDL_AudioDeviceID _device;
     private readonly Dictionary<string, Lazy<SoundClip>> _clips = [];
@@ -22,7 +24,11 @@ internal sealed class WindowSound : ISoundDevice
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             SDL_AudioDeviceID device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
-            if (device != 0) return new WindowSound(device);
+            if (device != 0)
+            {
+                SDL_SetAudioDeviceGain(device, Headroom);
+                return new WindowSound(device);
+            }
         }
         EngineLog.Warn($"Without sound: {SDL_GetError()}");
         return new SilentDevice();
@@ -35,7 +41,7 @@ internal sealed class WindowSound : ISoundDevice
         _reading = _reading.ContinueWith(_ => clip.Value, TaskScheduler.Default);
     }
 
-    public IPlayback? Play(string key, string? file, float volume, bool loops)
+    public IPlayback? Play(string key, string? file, float volume, float pitch, bool loops)
     {
         if (_running.Count >= MostAtOnce) return null;
         Task<ISoundSource> source;
@@ -46,7 +52,7 @@ internal sealed class WindowSound : ISoundDevice
             // One that is ready begins in this frame, not in the next.
             source = clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
         }
-        var playback = new WindowPlayback(_device, source) { Volume = volume };
+        var playback = new WindowPlayback(_device, source, pitch) { Volume = volume };
         _running.Add(playback);
         playback.Update();
         return playback;

@@ -8,7 +8,8 @@ public interface ISoundDevice : IDisposable
 
     /// <summary>Starts a sound; null when it can't be played now.</summary>
     /// <param name="file">Null for a sound without a file: a short tone made from the key.</param>
-    IPlayback? Play(string key, string? file, float volume, bool loops);
+    /// <param name="pitch">1 as it was recorded, 2 an octave higher and twice as fast.</param>
+    IPlayback? Play(string key, string? file, float volume, float pitch, bool loops);
 
     /// <summary>Feeds running sounds; called each frame.</summary>
     void Update();
@@ -28,7 +29,7 @@ public sealed class SilentDevice : ISoundDevice
     {
     }
 
-    public IPlayback? Play(string key, string? file, float volume, bool loops) => null;
+    public IPlayback? Play(string key, string? file, float volume, float pitch, bool loops) => null;
 
     public void Update()
     {

@@ -5,7 +5,8 @@ namespace VelkGame.Engine;
 /// <summary>Plays sounds by key: short ones that may overlap, and channels that play one sound at a time.</summary>
 public sealed class SoundPlayer : IDisposable
 {
-    internal sealed record Entry(string File, float Volume, string Group);
+    /// <param name="Varies">By which part its pitch changes each time, so that what comes often doesn't sound like a machine.</param>
+    internal sealed record Entry(string File, float Volume, bool Loop, float Varies = 0);
 
     // Equal sounds that begin together add up until they distort.
     private const double TogetherWithin = 0.02;
@@ -35,11 +36,11 @@ public sealed class SoundPlayer : IDisposable
     /// <summary>Tells the key of each sound that starts.</summary>
     public event Action<string>? Started;
 
-    /// <summary>Reads the sounds of buttons and windows ahead, so that they answer at once.</summary>
+    /// <summary>Reads the short sounds ahead, so that they begin at once.</summary>
     public void Prepare()
     {
         foreach (var (key, entry) in _entries)
-            if (entry.Group == "interface") _device.Prepare(key, FileOf(key));
+            if (!entry.Loop) _device.Prepare(key, FileOf(key));
     }
 
     /// <summary>Plays a short sound once, over whatever else sounds.</summary>
@@ -73,7 +74,9 @@ public sealed class SoundPlayer : IDisposable
     internal IPlayback? Start(string key, float volume, bool loops)
     {
         Started?.Invoke(key);
-        return _device.Play(key, FileOf(key), volume * OwnVolume(key), loops);
+        float varies = _entries.GetValueOrDefault(key)?.Varies ?? 0;
+        float pitch = 1 + varies * (2 * Random.Shared.NextSingle() - 1);
+        return _device.Play(key, FileOf(key), volume * OwnVolume(key), pitch, loops);
     }
 
     internal float Loudness(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;

@@ -15,7 +15,7 @@ public sealed class SoundTests : IDisposable
     {
         public readonly List<Playback> Started = [];
 
-        public IPlayback Play(string key, string? file, float volume, bool loops)
+        public IPlayback Play(string key, string? file, float volume, float pitch, bool loops)
         {
             Started.Add(new Playback(key) { Volume = volume });
             return Started[^1];

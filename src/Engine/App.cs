@@ -26,7 +26,7 @@ public sealed class App : IDisposable
         Routines = new Routines(clock);
         Tweens = new Tweens(clock);
         Store = new KeyValueStore(Path.Combine(host.DataFolder, "settings.json"));
-        Assets = new Assets(host.ContentFolder, Post);
+        Assets = new Assets(host.ContentFolder);
         Sound = new SoundPlayer(Assets, soundDevice);
     }
 

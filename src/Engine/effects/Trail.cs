@@ -35,9 +35,6 @@ public sealed class Trail : Node
     /// <summary>Seconds until the light has gone.</summary>
     public float Seconds { get; set; } = .3f;
 
-    /// <summary>Begins anew at the node, without a line from where it was.</summary>
-    public void Clear() => _count = 0;
-
     protected override void OnUpdate(float seconds)
     {
         (float x, float y) = _head.LocalTo(this, _head.Width / 2, _head.Height / 2);

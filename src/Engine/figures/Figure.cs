@@ -50,10 +50,6 @@ public sealed class Figure : Node
     /// <summary>Whether the feet cast a shadow.</summary>
     public bool HasShadow { get; set; } = true;
 
-    /// <summary>Makes a figure and hands it over when the asking call has returned, always.</summary>
-    public static void Load(string name, Action<Figure> ready, Scope? owner = null) =>
-        App.Current.After(0, () => ready(new Figure(name)), owner, unscaled: true);
-
     /// <summary>Starts a pose. One that doesn't repeat itself ends in "Idle", or lies still after "Die".</summary>
     /// <param name="ended">Runs when the pose is over; not if another one takes its place.</param>
     public void Play(string pose, float speed = 1, Action? ended = null)

@@ -33,8 +33,6 @@ public sealed class Routines(Clock clock)
         return routine;
     }
 
-    public void Stop(Routine? routine) => routine?.Dispose();
-
     /// <summary>Goes on with all routines that wait for this point of the frame and have nothing else to wait for.</summary>
     internal void Step(bool endOfFrame)
     {

@@ -117,8 +117,6 @@ public partial class Node
     public SKRect GlobalToLocal(SKRect rect) =>
         Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Around(rect, inverse) : SKRect.Empty;
 
-    public SKRect LocalTo(Node other, SKRect rect) => other.GlobalToLocal(LocalToGlobal(rect));
-
     /// <summary>Gives a node whose size follows from its content this size. Runs before anybody asks for it.</summary>
     protected virtual void Measure() => Flow?.Arrange(this);
 

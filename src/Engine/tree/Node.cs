@@ -116,14 +116,6 @@ public partial class Node : IDisposable
 
     public void BringToFront() => Parent?.SetIndex(this, int.MaxValue);
 
-    public void Swap(Node a, Node b)
-    {
-        int indexA = _children.IndexOf(a), indexB = _children.IndexOf(b);
-        if (indexA < 0 || indexB < 0) return;
-        (_children[indexA], _children[indexB]) = (b, a);
-        OnChildrenChanged();
-    }
-
     /// <summary>The first child of this name, or else one in a group.</summary>
     public Node? Child(string name) => Child(name.AsSpan());
 
@@ -174,25 +166,6 @@ public partial class Node : IDisposable
         OnDispose();
         while (_children.Count > 0) _children[^1].Dispose();
         GC.SuppressFinalize(this);
-    }
-
-    /// <summary>What the node was built from; null for nodes made by code and for whole components.</summary>
-    internal LayoutNode? MadeFrom { get; set; }
-
-    /// <summary>Builds a node of a layout once more, with this one's place and size. It hangs nowhere yet.</summary>
-    public Node Clone()
-    {
-        Node? owner = Parent;
-        while (owner is { Parent: not null } and not Component { Address: not "" }) owner = owner.Parent;
-        Node copy = MadeFrom != null && owner is Component component ? MadeFrom.Build(component, Parent!)
-            : Layouts.Create((this as Component)?.Address ?? "")
-            ?? throw new InvalidOperationException($"{this} comes from no layout");
-        copy.Name = Name;
-        copy.SetSize(Width, Height);
-        copy.SetPosition(X, Y);
-        copy.SetScale(ScaleX, ScaleY);
-        copy.Rotation = Rotation;
-        return copy;
     }
 
     internal void SetWords(string text, bool plain) => SetText(text, plain);

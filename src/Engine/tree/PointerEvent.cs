@@ -19,9 +19,6 @@ public sealed class PointerEvent
     /// <summary>The address of a clicked text link.</summary>
     public string? Link { get; internal set; }
 
-    /// <summary>The second of two quick clicks.</summary>
-    public bool Double { get; internal set; }
-
     /// <summary>The press can still become a click: it has turned neither into a drag nor into a way too long.</summary>
     internal bool MayClick { get; set; }
 

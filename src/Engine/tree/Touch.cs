@@ -12,7 +12,7 @@ internal sealed class Touch(Root root, int finger)
     private readonly List<Node> _pressed = [], _hovered = [];
     private readonly PointerEvent _event = new();
     private Vector2 _pressedAt, _at, _tappedAt;
-    private double _seconds, _nextHeld, _sinceClick = double.MaxValue, _sinceTap = double.MaxValue;
+    private double _seconds, _nextHeld, _sinceTap = double.MaxValue;
     private bool _mayClick, _longPressed;
     private Node? _dragger;
     private Window? _tappedIn;
@@ -77,9 +77,7 @@ internal sealed class Touch(Root root, int finger)
         Node? clicked = Clicked(root.Touched(_at.X, _at.Y));
         (_sinceTap, _tappedAt, _tappedIn) = (0, _at, WindowOf(clicked));
         if (clicked == null) return;
-        bool twice = _sinceClick < DoubleClickWithin;
-        _sinceClick = twice ? double.MaxValue : 0;
-        var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger, Double = twice };
+        var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);
         if (!e.Stopped) root.NodeClicked.Raise(clicked);
     }
@@ -98,7 +96,6 @@ internal sealed class Touch(Root root, int finger)
 
     public void Update(double seconds)
     {
-        _sinceClick += seconds;
         _sinceTap += seconds;
         if (!Down || !_mayClick) return;
         _seconds += seconds;

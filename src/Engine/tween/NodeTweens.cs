@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace VelkGame.Engine;
 
-/// <summary>
-/// Moves what nodes show. Each runs from the present value to the given one (the other way round with
-/// <see cref="Tween.From"/>) and ends with its node.
-/// </summary>
+/// <summary>Moves what nodes show. Each runs from the present value to the given one and ends with its node.</summary>
 public static class NodeTweens
 {
     public static Tween MoveTo(this Node node, float x, float y, double seconds) =>

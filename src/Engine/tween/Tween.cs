@@ -15,7 +15,7 @@ public sealed class Tween : IDisposable
     private readonly Tweens _runner;
     private readonly Action<float> _apply;
     private readonly double _seconds;
-    private Action? _begin, _turnRound, _onComplete;
+    private Action? _begin, _onComplete;
     private Ease _ease = Engine.Ease.OutQuad;
     private LoopKind _loopKind;
     private int _loops = 1;
@@ -56,14 +56,7 @@ public sealed class Tween : IDisposable
     public static Tween To(Func<Vector2> get, Vector2 to, double seconds, Action<Vector2> set)
     {
         Vector2 from = default;
-        return new Tween(seconds, part => set(from + (to - from) * part), () => from = get())
-        {
-            _turnRound = () =>
-            {
-                (from, to) = (to, get());
-                set(from);
-            },
-        };
+        return new Tween(seconds, part => set(from + (to - from) * part), () => from = get());
     }
 
     public static Tween To(Func<float> get, float to, double seconds, Action<float> set) =>
@@ -112,9 +105,6 @@ public sealed class Tween : IDisposable
     /// <summary>Only lets time pass: for pauses in a sequence and for delayed calls.</summary>
     public static Tween Wait(double seconds) => new(seconds, _ => { });
 
-    /// <summary>Runs an action at its place in a sequence.</summary>
-    public static Tween Call(Action action) => Wait(0).OnComplete(action);
-
     /// <summary>One after another.</summary>
     public static Tween Sequence(params ReadOnlySpan<Tween> parts)
     {
@@ -137,15 +127,6 @@ public sealed class Tween : IDisposable
             else for (int i = 0; i < children.Length; i++) children[i].Seek(now - starts[i]);
             last = now;
         }) { _parts = children }.Ease(Engine.Ease.Linear);
-    }
-
-    /// <summary>Jumps to the given value at once and comes back to the one that is now.</summary>
-    public Tween From()
-    {
-        if (_turnRound == null) throw new InvalidOperationException("This tween has no current value to come back to");
-        _turnRound();
-        _begin = null;
-        return this;
     }
 
     public Tween Ease(Ease ease)

@@ -77,15 +77,9 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Every_name_gives_a_figure_after_the_call_has_returned()
-    {
-        var ready = new List<string>();
-        foreach (string name in (string[])["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"])
-            Figure.Load(name, figure => ready.Add(figure.Name));
-        Assert.Empty(ready);
-        _app.Step(.1);
-        Assert.Equal(["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"], ready);
-    }
+    public void Every_name_gives_a_figure() => Assert.All(
+        (string[])["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"],
+        name => Assert.NotEmpty(new Figure(name).Children));
 
     [Fact]
     public void A_colour_behind_a_name_dresses_the_figure_in_that_element()

@@ -69,26 +69,10 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Assets_are_found_in_any_case_and_answered_after_the_call()
+    public void Assets_are_found_in_any_case()
     {
         using var app = new HeadlessApp(_folder);
-        byte[]? answer = null;
-        int thread = 0;
-        app.App.Assets.Load("Sound\\SOUNDS", bytes =>
-        {
-            answer = bytes;
-            thread = Environment.CurrentManagedThreadId;
-        });
-        var closed = new Scope();
-        app.App.Assets.Load("sound/sounds.json", _ => Assert.Fail("its owner has ended"), closed);
-        closed.Dispose();
-        bool missingAnswered = false;
-        app.App.Assets.Load("no/such/thing", bytes => missingAnswered = bytes == null);
-        Assert.Null(answer);
-
-        SpinWait.SpinUntil(() => app.Step() is var _ && answer != null && missingAnswered, 5000);
-        Assert.Equal((byte)'{', answer?[0]);
-        Assert.True(missingAnswered);
-        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+        Assert.Equal("sounds.json", Path.GetFileName(app.App.Assets.Find("Sound\\SOUNDS")));
+        Assert.Null(app.App.Assets.Find("no/such/thing"));
     }
 }

@@ -96,7 +96,7 @@ public sealed class RoutinesTests : IDisposable
         Routine failing = Start(Steps("failing", () => throw new InvalidOperationException("meant")));
         Routine late = Start(Steps("late"), now: false);
         owner.Dispose();
-        _app.App.Routines.Stop(stopped);
+        stopped.Dispose();
         _app.Step(0.1);
 
         Assert.True(failing.Done && late.Done);

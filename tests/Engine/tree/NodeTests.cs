@@ -115,9 +115,9 @@ public sealed class NodeTests : IDisposable
         Node part = panel.Add(new Node { PivotAsAnchor = anchored, X = 50, Y = 50, Width = 40, Height = 40 });
         part.SetScale(scale, scale);
         part.Relations = Relations.Centre | Relations.Bottom;
-        var before = part.LocalTo(panel, new SkiaSharp.SKRect(0, 0, part.Width, part.Height));
+        var before = part.GlobalRect;
         part.SetSize(100, 80);
-        var after = part.LocalTo(panel, new SkiaSharp.SKRect(0, 0, part.Width, part.Height));
+        var after = part.GlobalRect;
         Assert.Equal((before.MidX, before.Bottom), (after.MidX, after.Bottom));
     }
 

@@ -59,19 +59,13 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void To_starts_from_the_value_at_its_first_step_and_from_returns_to_the_current_one()
+    public void To_starts_from_the_value_at_its_first_step()
     {
         _value = 3;
         Tween.To(() => _value, 10, 1, value => _value = value).Delay(0.5).Ease(Ease.Linear);
         _value = 6;
         _app.Step(1);
         Assert.Equal(8, _value, 2);
-        _app.Step(1);
-
-        Tween.To(() => _value, 0, 1, value => _value = value).From();
-        Assert.Equal(0, _value);
-        _app.Step(1.1);
-        Assert.Equal(10, _value);
     }
 
     [Fact]
@@ -79,7 +73,7 @@ public sealed class TweenTests : IDisposable
     {
         // The last part's end falls between two frames.
         Tween.Sequence(
-            Move(0, 10, 1).OnComplete(() => _log.Add("up")), Tween.Wait(1), Tween.Call(() => _log.Add("call")),
+            Move(0, 10, 1).OnComplete(() => _log.Add("up")), Tween.Wait(1), Tween.Wait(0).OnComplete(() => _log.Add("call")),
             Tween.Sequence(Move(10, 4, 1), Tween.Wait(1.005)).OnComplete(() => _log.Add("both")))
             .Loops(2).OnComplete(() => _log.Add("end"));
         _app.Step(1.5);
@@ -122,10 +116,9 @@ public sealed class TweenTests : IDisposable
     {
         Node parent = _app.App.Root.Add(new Node { X = 100 }), node = parent.Add(new Node { X = 20, Y = 30 });
         node.MoveYTo(60, 1);
-        node.FadeTo(0, 1).From();
-        Assert.Equal(0, node.Alpha);
+        node.FadeTo(0, 1);
         _app.Step(1.1);
-        Assert.Equal((60, 1), (node.Y, node.Alpha));
+        Assert.Equal((60, 0), (node.Y, node.Alpha));
         node.MoveToGlobal(200, 0, 1);
         _app.Step(1.1);
         Assert.Equal((100, 0), (node.X, node.Y));

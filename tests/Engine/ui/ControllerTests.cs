@@ -49,16 +49,6 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_part_can_be_cloned_and_follows_the_pages_too()
-    {
-        Node copy = _component.Child("Dot")!.Clone();
-        Assert.Null(copy.Parent);
-        _component.Controller("tab")!.SelectedIndex = 2;
-        Assert.Equal((50f, 10f), (copy.X, copy.Width));
-        Assert.Throws<InvalidOperationException>(() => new Node().Clone());
-    }
-
-    [Fact]
     public void Linked_buttons_choose_pages_and_show_the_choice()
     {
         var info = (Button)_component.Child("Info")!;

@@ -65,7 +65,6 @@ internal sealed class LayoutNode
     public Node Build(Component owner, Node parent)
     {
         Node node = _make();
-        node.MadeFrom = this;
         node.Name = _name;
         node.SetScale(_scale, _scale);
         _place?.Apply(node, parent);

@@ -17,7 +17,7 @@ if (sample == null && args is not ([] or ["--site", not ""] or ["fight", _, _]))
 {
     Console.WriteLine($"""
         --site HOST              plays on the server of that login site
-        --player {string.Join('|', SamplePlayer.Names)}   plays beside your own game, as somebody who begins, or has played for months
+        --player {string.Join('|', SamplePlayer.Names)}   plays beside your own game, as somebody new or after some months
         fight DUNGEON NODE       opens the fight at a node of the map
         bench [SCREEN ...]       measures the game on this machine
         """);

@@ -1,7 +1,7 @@
 namespace VelkGame;
 
-// The doors of this folder. The login site serves phones too, and may tell any client to fetch game data or which accounts lead to a
-// player; a desktop program has all its data and knows no such accounts, so here only tests put something behind these doors.
+// The doors of this folder. The login site serves phones too, and may tell any client to fetch game data, or which accounts lead
+// to its player; a desktop has all data and no such accounts, so only tests put something behind these doors.
 public static partial class PlatformTools
 {
     public static IPatchUpdater Updater { get; set; } = new NothingToUpdate();

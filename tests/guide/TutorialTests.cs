@@ -62,9 +62,9 @@ public class TutorialTests
     public void A_tap_that_began_too_early_ends_no_step()
     {
         using var game = new BootedGame(isNew: true);
-        game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1007;0");
+        game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1008;0");
         game.UntilUsable();
-        new Pupil(game).FollowUntil(() => !Guide.GetRecordString().StartsWith("0;1007;"));
+        new Pupil(game).FollowUntil(() => !Guide.GetRecordString().StartsWith("0;1008;"));
     }
 
     [Fact]
@@ -77,7 +77,7 @@ public class TutorialTests
         pupil.FollowUntil(() => UI.UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
         pupil.Skip();
         game.Until(() => !Guide.GetRecordString().StartsWith("0;1004;"));
-        Assert.StartsWith("0;1007;0", Guide.GetRecordString());
+        Assert.StartsWith("0;1008;0", Guide.GetRecordString());
     }
 
     [Fact]

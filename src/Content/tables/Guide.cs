@@ -4,6 +4,10 @@ namespace VelkGame.Content;
 static class GuideTables
 {
     private const int FirstLesson = 1001, FirstTalk = 101, GuestGroup = 2900;
+
+    /// <summary>A lesson that has become part of the next one. Players' progress names the others by number.</summary>
+    private const int Joined = 1007;
+
     private const int StepsOfLesson = 100, LinesOfTalk = 100;
 
     /// <summary>A victory is seen before people talk about it, and what the player has just done before Tuva goes on.</summary>
@@ -25,7 +29,11 @@ static class GuideTables
             talks[name] = WriteTalk(t, FirstTalk + talks.Count, name, lines);
 
         int id = FirstLesson, route = 0;
-        foreach (Lesson lesson in GuideLessons.First) WriteLesson(t, id++, route, lesson, talks);
+        foreach (Lesson lesson in GuideLessons.First)
+        {
+            if (id == Joined) id++;
+            WriteLesson(t, id++, route, lesson, talks);
+        }
         // Players' progress names lessons by number: new ones come last.
         foreach (Lesson lesson in (Lesson[])[.. GuideLessons.Later, .. Story(), .. GuideLessons.InFights])
             WriteLesson(t, id++, ++route, lesson, talks);

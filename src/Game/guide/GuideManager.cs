@@ -174,6 +174,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             int[] cells = CellText.Ints(item, 3);
             if (!m_KeyLists.TryGetValue(cells[0], out List<int>? ids)) continue;
             if (ids.Contains(cells[1])) m_GuideRecords[cells[0]] = (cells[1], cells[2]);
+            else if (ids.Find(id => id > cells[1]) is > 0 and var next) m_GuideRecords[cells[0]] = (next, 0);
             else Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {cells[1]}");
         }
         foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords.TryAdd(route, (ids[0], 0));

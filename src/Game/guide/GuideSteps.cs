@@ -20,9 +20,11 @@ public abstract class GuideStepBase
 /// <summary>Points at something and waits until the player has tapped it; or only says something.</summary>
 public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 {
-    /// <summary>What the player shall tap; null if he only looks or listens.</summary>
-    public GuideTarget? Tapped =>
-        config.IfSkipOriginal == 0 ? new((GuideUITargetType)config.TargetType, config.Target) : null;
+    /// <summary>
+    /// What teaches the same when the player taps it by himself: what he shall tap, and all things of a fight, which answer.
+    /// </summary>
+    public GuideTarget? Tapped => config.IfSkipOriginal == 0 || config.TargetType == (int)GuideUITargetType.Fight
+        ? new((GuideUITargetType)config.TargetType, config.Target) : null;
 
     /// <summary>For so long after the last step a stray tap can't lead away.</summary>
     private const double Blocked = 1;

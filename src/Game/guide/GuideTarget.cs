@@ -49,10 +49,17 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// <summary>Whether this button was clicked, or the same one in another row.</summary>
     public bool IsAlike(Node clicked)
     {
-        UITaskBase? screen = type == GuideUITargetType.UI ? UIManager.Instance.GetTaskBaseByName(_words[0]) : null;
+        UITaskBase? screen = type switch
+        {
+            GuideUITargetType.UI => UIManager.Instance.GetTaskBaseByName(_words[0]),
+            GuideUITargetType.Fight => UIManager.Instance.GetTaskBaseByName(ComDef.FightUITask),
+            _ => null,
+        };
         Node? place = screen != null ? screen.mWindow : type == CityUi ? PlayerContext.Instance.cityModel.m_CityView : null;
         if (place == null || !clicked.IsInside(place)) return false;
-        string? name = _words[1] == "ByName" ? _words[2] : screen!.GetUIByFunc(_words[1], _words[2])?.Name;
+        string? name = type == GuideUITargetType.Fight ? _words[^1]
+            : _words[1] == "ByName" ? _words[2]
+            : screen!.GetUIByFunc(_words[1], _words[2])?.Name;
         for (Node? node = clicked; node != null; node = node.Parent)
             if (node.Name != "" && node.Name == name) return true;
         return false;

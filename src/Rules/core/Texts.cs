@@ -158,6 +158,7 @@ public static class Texts
     public const string Campaign = "PrefabText403";
     public const string DefenceTeamNeedsHero = "PrefabText1032";
     public const string Difficulty = "PrefabText580";
+    public const string ElementsHelp = "PrefabText1215";
     public const string EmptyTeam = "PrefabText1031";
     public const string FinishPreviousChapter = "PrefabText787";
     public const string FirstWin = "PrefabText1301";
@@ -390,6 +391,7 @@ public static class Texts
     public const string WordsNotAllowed = "PrefabText81";
 
     // fights.txt
+    public const string FightElements = nameof(FightElements);
     public const string FightTapAlone = nameof(FightTapAlone);
     public const string FightTapAutoOff = nameof(FightTapAutoOff);
     public const string FightTapAutoOn = nameof(FightTapAutoOn);
@@ -407,6 +409,7 @@ public static class Texts
     public const string FightTapSkill = nameof(FightTapSkill);
     public const string FightTapTarget = nameof(FightTapTarget);
     public const string FightTapVines = nameof(FightTapVines);
+    public const string FightTapWait = nameof(FightTapWait);
 
     // heroes.txt
     public const string AskBuySkillPoints = "PrefabText948";
@@ -466,6 +469,8 @@ public static class Texts
     public const string StarsOpen = nameof(StarsOpen);
     public const string TeamDefends = nameof(TeamDefends);
     public const string TeamHasHim = nameof(TeamHasHim);
+    public const string TeamRating = nameof(TeamRating);
+    public const string TeamRatingHelp = nameof(TeamRatingHelp);
     public const string TogetherWith = "PrefabText545";
     public const string UnlocksAtStars = "PrefabText920";
 

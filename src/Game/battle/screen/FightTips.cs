@@ -70,25 +70,35 @@ internal static class FightTips
     /// <summary>Lists the buffs that have something to say. False when there are none.</summary>
     public static bool Fill(List list, Role role)
     {
-        FightHeroTipsBuffData[] rows =
-            [.. role.buffs.Where(buff => buff.isHaveMark).Select(buff => new FightHeroTipsBuffData(buff))];
+        FightHeroTipsBuffData[] rows = Buffs(role);
         list.RenderRows<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(rows[index]));
         list.ItemCount = rows.Length;
         list.Height = rows.Length * (44 + list.RowGap);
         return rows.Length > 0;
     }
+
+    /// <summary>The same in one line.</summary>
+    public static string TellBuffs(Role role) => string.Join(" · ", Buffs(role).Select(Tell));
+
+    internal static string Tell(FightHeroTipsBuffData data)
+    {
+        LocalizationManager texts = LocalizationManager.Instance;
+        NewBuffListConfig row = data.buff.m_config;
+        string mark = texts.GetString(row.Mark)
+            .Replace("{0}", $"{row.AwaUpPro * 100:f1}%")
+            .Replace("{1}", data.GetAddValue);
+        return $"{mark} ({texts.GetString(Texts.RoundsLeft)}: {data.bout})";
+    }
+
+    private static FightHeroTipsBuffData[] Buffs(Role role) =>
+        [.. role.buffs.Where(buff => buff.isHaveMark).Select(buff => new FightHeroTipsBuffData(buff))];
 }
 
 public partial class UI_FightHeroTipsBuffItem
 {
     internal void SetData(FightHeroTipsBuffData data)
     {
-        LocalizationManager texts = LocalizationManager.Instance;
-        NewBuffListConfig row = data.buff.m_config;
-        m_Icon.Icon = data.buff.isHaveIcon ? row.Icon : "";
-        string mark = texts.GetString(row.Mark)
-            .Replace("{0}", $"{row.AwaUpPro * 100:f1}%")
-            .Replace("{1}", data.GetAddValue);
-        m_DescText.Text = $"{mark} ({texts.GetString(Texts.RoundsLeft)}: {data.bout})";
+        m_Icon.Icon = data.buff.isHaveIcon ? data.buff.m_config.Icon : "";
+        m_DescText.Text = FightTips.Tell(data);
     }
 }

@@ -94,8 +94,11 @@ public partial class UI_HeroItem : IFighterView
 
     private void Cast()
     {
-        if (Hero.isDie || !Hero.isFullMp) _fight.Explain(Hero.isDie ? Texts.FightTapFallen : Texts.FightTapHero);
-        if (!Hero.isClickSkill) return;
+        if (!Hero.isClickSkill)
+        {
+            _fight.Explain(Hero.isDie ? Texts.FightTapFallen : Hero.isFullMp ? Texts.FightTapWait : Texts.FightTapHero);
+            return;
+        }
         ClickCall?.Invoke(m_headImg);
         m_tap.Play(() => _fight.HeroClick(Hero));
     }

@@ -64,6 +64,7 @@ public partial class UI_MonsterItem : IFighterView
             fight.Explain(Texts.FightTapTarget);
         });
         m_Countdown.Clicked.Set(() => fight.Explain(UsesSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
+        m_buffList.Clicked.Set(() => fight.Explain(FightTips.TellBuffs(monster)));
         UpdateData();
         ShowBuffs();
     }

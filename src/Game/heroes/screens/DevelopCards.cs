@@ -107,6 +107,14 @@ public partial class UI_SoldierCardSmall
 /// <summary>The head of a hero's or a soldier's page.</summary>
 public partial class UI_HeroAttribute
 {
+    protected override void OnBuilt()
+    {
+        m_BtnTest.Clicked.Add(
+            () => TipsUtil.OpenStringTips(Texts.FightElements, Texts.ElementsHelp, null, false, bdownward: true, m_BtnTest));
+        m_Rating.Clicked.Add(
+            () => TipsUtil.OpenStringTips(Texts.TeamRating, Texts.TeamRatingHelp, null, false, bdownward: true, m_Rating));
+    }
+
     public void Show(HeroDevelopData hero)
     {
         m_kind.SelectedIndex = 0;

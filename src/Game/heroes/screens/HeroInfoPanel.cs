@@ -27,7 +27,7 @@ public partial class UI_HeroInfoPanel
         ];
         m_BtnExtend.Clicked.Set(() => Model.OpenHeroExtend(Hero!.m_Uid));
         int taps = 0;
-        m_HeroInfo.m_BtnTest.Clicked.Set(() =>
+        m_HeroInfo.m_BtnTest.Clicked.Add(() =>
         {
             if (++taps % 4 == 0) Model.m_IsInfoTest = !Model.m_IsInfoTest;
         });

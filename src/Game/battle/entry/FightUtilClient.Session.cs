@@ -8,6 +8,7 @@ public static partial class FightUtilClient
     extension(FightUtil)
     {
         public static FightSession Session => PlayerContext.Instance.fightSession;
+        public static FightControllerBase FightContr => FightUtil.Session.Controller;
 
         public static int chapterId => FightUtil.Session.Target.ChapterId;
         public static int dungeonId => FightUtil.Session.Target.DungeonId;

@@ -198,11 +198,3 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         void Leave() => ExitFight(false);
     }
 }
-
-public static partial class FightUtilClient
-{
-    extension(FightUtil)
-    {
-        public static FightControllerBase FightContr => FightUtil.Session.Controller;
-    }
-}

@@ -18,10 +18,3 @@ public enum EmSound
     ui_inaccessible2 = 13,
     ui_building = 14,
 }
-
-public enum QualityLevel
-{
-    Low = 0,
-    Medium = 1,
-    High = 2,
-}

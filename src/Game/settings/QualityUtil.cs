@@ -1,5 +1,12 @@
 namespace VelkGame;
 
+public enum QualityLevel
+{
+    Low = 0,
+    Medium = 1,
+    High = 2,
+}
+
 /// <summary>How much the game may ask of the graphics. The player's choice is kept on this device.</summary>
 public static class QualityUtil
 {

@@ -137,7 +137,7 @@ public partial class UI_ArenaMainPanel
     {
         UserBase user = PlayerContext.UserBase;
         m_SimpleHead.Show(user.Avatar, user.AvatarFrame, user.Level);
-        m_SimpleHead.Clicked.Set(() => PlayerInfoUITask.Open(user.UserID));
+        StaticUtil.AddButtonClick(m_SimpleHead, () => PlayerInfoUITask.Open(user.UserID), showClickEffect: false);
         m_UserName.PlainText = user.Nickname ?? "";
         m_Score.Text = $"{Arena.Score:N0}";
         m_GlobalRank.Visible = Arena.IsRanked;

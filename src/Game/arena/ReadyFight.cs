@@ -15,7 +15,8 @@ public partial class UI_ReadyFight
         if (m_FlagCell.Visible) m_FlagCell.Show(about.targetFlagBG, about.targetFlagDP);
         m_LianMengName.PlainText = user.allianceName;
         m_SimpleHead.Show(user.avatar, user.avatarFrame, user.level);
-        m_SimpleHead.Clicked.Set(() => PlayerInfoUITask.Open(user.id, about.targetIsRobot != 0));
+        StaticUtil.AddButtonClick(
+            m_SimpleHead, () => PlayerInfoUITask.Open(user.id, about.targetIsRobot != 0), showClickEffect: false);
         m_UserName.PlainText = user.name;
         m_nquanqiu.Visible = m_GlobalRank.Visible =
             about.targetRank > 0 && ArenaRanks.Counts(PlayerContext.Instance.arenaData.Score);

@@ -16,7 +16,7 @@ public partial class UI_PlayerInfo : ISelfClosing
         _close = close;
         m_Board.m_Btn_Close.Clicked.Set(CloseUI);
         UI_PlayerAlliance alliance = m_Board.m_AlliancePlayer;
-        alliance.m_Flagpic.Clicked.Set(OnClickAllianceBtn);
+        StaticUtil.AddButtonClick(alliance.m_Flagpic, OnClickAllianceBtn);
         alliance.m_Btn_DownPosition.Clicked.Set(() => Ask(Texts.DemoteMember, Texts.AskDemote,
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_DOWN)));
         alliance.m_Btn_Leave.Clicked.Set(() => Ask(Texts.RemoveMember, Texts.AskRemoveMember, Alliance.SetAllianceKickout));

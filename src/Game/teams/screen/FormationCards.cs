@@ -84,7 +84,7 @@ public partial class UI_FormationSelectSoldierItem
         m_Mask.Visible = teams.GetCurrFormationData().soldierIsToTeam(soldier.m_Uid);
         m_Select.Visible = teams.GetSoldierIdByIndex(-1) == soldier.m_Uid;
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetSoldierStrForTeams(soldier.m_Uid));
-        StaticUtil.AddButtonClick(this, () =>
+        Clicked.Set(() =>
         {
             if (m_Mask.Visible) TipsUtil.OpenTips(Texts.TeamHasHim);
             else place(soldier.m_Uid);

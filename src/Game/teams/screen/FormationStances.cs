@@ -91,7 +91,7 @@ public partial class UI_FormatinPreItem
             string technology = PlayerContext.Instance.cityData.GetResearchConfigByID(stance.scienceId)?.m_Name ?? "";
             m_Text.Text = LocalizationManager.Instance.Format(Texts.NeedsLevel, technology, stance.scienceLevel);
         }
-        StaticUtil.AddButtonClick(this, () =>
+        Clicked.Set(() =>
         {
             if (open) choose();
             else TipsUtil.OpenTips(m_Text.Text);

@@ -46,6 +46,19 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
+    public void What_is_built_counts_as_soon_as_its_time_is_over()
+    {
+        Ask(new() { getStoryMissions = new() });
+        RESULT built = Ask(new() { setPlayerBuildingCreate = new() { baseId = 101, buildingId = (int)EMBuildingType.Farmland } })
+            .setPlayerBuildingCreateReply!.result;
+        Assert.Equal(RESULT.RESULT_SUCCESS, built);
+        _player.Clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Contains(
+            Ask(new() { getVigorPoint = new() }).updateMissionReply!.missionList,
+            mission => mission is { type: (int)MissionType.Story, status: (int)MissionStatus.Done });
+    }
+
+    [Fact]
     public void Jobs_run_one_at_a_time_and_haste_has_its_price()
     {
         _player.Edit(game => game.Save.Alliance.Own = new Alliance());

@@ -11,6 +11,8 @@ internal static class CityBuildingRules
     {
         rules.StartWith("city", Found);
         rules.GrowWith(Grow);
+        // A job that is over counts for missions, whether or not somebody turns to the city.
+        rules.OnTime(game => _ = new City(game));
         rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) =>
         {
             var reply = new GetPlayerBuildingsReply { result = RESULT.RESULT_SUCCESS };

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>The camera over the city. It also flies to buildings and plots, and tells when the buildings can be read.</summary>
 public sealed class BuildCameraController : MapCamera
 {
-    private const float DefaultDistance = 280;
+    private const float DefaultDistance = 280, RoomForButtons = 16;
 
     /// <summary>Below this height the buildings show their levels.</summary>
     private const float ShowInfoDistance = 270;
@@ -69,7 +69,9 @@ public sealed class BuildCameraController : MapCamera
         Climb(DefaultDistance);
     }
 
-    public void MoveTo(BuildingItem building) => MoveTo(building.Ground);
+    /// <summary>Flies to a building, below which its buttons keep clear of the main screen's.</summary>
+    public void MoveTo(BuildingItem building) =>
+        Fly(Facing(building.Ground) - new Vector2(0, RoomForButtons), Ease.OutCubic, null);
 
     public void MoveTo(AreaItem area, Action? callback = null) => MoveTo(area.Ground, callback);
 

@@ -46,8 +46,12 @@ internal sealed class PendingRequest(
     /// <summary>Whether an older one already asks the same. What was passed over may be lost, so it may be asked again.</summary>
     public bool Repeats(PendingRequest older) => !older.PassedOver && _content.AsSpan().SequenceEqual(older._content);
 
-    /// <summary>Whether it makes an older one needless: both ask for news again and again, whether or not an answer comes.</summary>
-    public bool Replaces(PendingRequest older) => _topic != null && _topic.Equals(older._topic);
+    /// <summary>
+    /// Whether it makes an older one needless: both ask for news again and again, whether or not an answer comes. One that the
+    /// server may be answering just now stays.
+    /// </summary>
+    public bool Replaces(PendingRequest older) =>
+        _topic != null && _topic.Equals(older._topic) && (older.SentOn == null || older.PassedOver);
 
     public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
 

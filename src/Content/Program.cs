@@ -49,6 +49,10 @@ var art = new ArtLibrary(Path.Combine(content, "art"));
 // The game puts these together from parts, whatever follows in their names.
 var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
 bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
+// What a fight shouts is drawn: the texts name pictures.
+foreach (string shout in (string[])["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"])
+    foreach (string word in texts.InAllLanguages(shout).Where(word => !HasPicture(word)))
+        tables.Problems.Add($"{shout}: there is no picture \"{word}\"");
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
 new BattleCheck(tables).Run();
 

@@ -28,6 +28,10 @@ public sealed class TextSet
 
     public bool Has(string key) => _keys.Contains(key);
 
+    /// <summary>What a key says in each language that has a text for it.</summary>
+    public IEnumerable<string> InAllLanguages(string key) =>
+        from file in _files.Values from line in LanguageFile.Read(file) where line.Key == key select line.Text;
+
     /// <summary>The English texts come first in each file, because the last line of a key wins.</summary>
     public IEnumerable<(string Resource, byte[] Content)> Files()
     {

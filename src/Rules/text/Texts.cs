@@ -403,6 +403,8 @@ public static class Texts
     public const string FightTapHero = nameof(FightTapHero);
     public const string FightTapIce = nameof(FightTapIce);
     public const string FightTapMoves = nameof(FightTapMoves);
+    public const string FightTapNoHero = nameof(FightTapNoHero);
+    public const string FightTapNoRow = nameof(FightTapNoRow);
     public const string FightTapOrb = nameof(FightTapOrb);
     public const string FightTapRock = nameof(FightTapRock);
     public const string FightTapRocket = nameof(FightTapRocket);

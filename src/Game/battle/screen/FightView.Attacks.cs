@@ -52,8 +52,11 @@ public partial class UI_FightView
         view.UpdateData();
     }
 
-    void IFightView.SoldierAtkShow(SoldierData soldier) =>
+    void IFightView.SoldierAtkShow(SoldierData soldier)
+    {
         UI_SoldierItem.CreateInstance().SetData(soldier, m_soliderContainer);
+        if (soldier.hero == null) ExplainOnce(Texts.FightTapNoHero);
+    }
 
     void IFightView.AddMpShow(SoldierData soldier)
     {

@@ -78,6 +78,7 @@ public partial class UI_FightView
         {
             one.ExChangeBack(other);
             other.ExChangeBack(one);
+            ExplainOnce(Texts.FightTapNoRow);
             return;
         }
         // What lies on the squares has changed places already: each comes from the other's square.

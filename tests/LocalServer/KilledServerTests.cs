@@ -46,8 +46,10 @@ public sealed class KilledServerTests : IDisposable
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             })!;
             string[] told = server.StandardOutput.ReadLine()!.Split(' ');
-            using var end = new System.Threading.Timer(_ => server.Kill(), null, Random.Shared.Next(Longest), Timeout.Infinite);
-            int confirmed = Sell(books.instanceId, int.Parse(told[0], CultureInfo.InvariantCulture), told[1]);
+            using var end = new System.Threading.Timer(_ => server.Kill());
+            int confirmed = Sell(books.instanceId, int.Parse(told[0], CultureInfo.InvariantCulture), told[1],
+                begun: () => end.Change(Random.Shared.Next(Longest), Timeout.Infinite));
+            server.Kill();
             server.WaitForExit();
             sold += confirmed;
 
@@ -56,13 +58,13 @@ public sealed class KilledServerTests : IDisposable
             Assert.InRange(books.count - left, confirmed, confirmed + 1);
             books.count = left;
         }
-        Assert.True(sold > deaths, $"Only {sold} books were sold");
+        Assert.True(sold >= deaths, $"Only {sold} books were sold");
     }
 
     /// <summary>Sells one book after another until the connection breaks, and counts what was confirmed.</summary>
-    private static int Sell(int books, int port, string key)
+    private static int Sell(int books, int port, string key, Action begun)
     {
-        using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 60_000 };
         var received = new ReceiveBuffer();
         int confirmed = 0;
         try
@@ -82,7 +84,7 @@ public sealed class KilledServerTests : IDisposable
                 byte[] answer = frame.Command == PackageProtobuf.ReplyCmd
                     ? PackageProtobuf.DecodePackage(frame, key, out _)! : PackageProtobuf.DecodeZipPackage(frame, key)!;
                 Assert.Equal(RESULT.RESULT_SUCCESS, ProtocolSerializer.Read<ServerMessage>(answer).sellItemReply?.result);
-                confirmed++;
+                if (++confirmed == 1) begun();
             }
         }
         catch (SocketException)

@@ -17,7 +17,10 @@ public sealed class BootedGame : IDisposable
         if (site == null) _server = App.Serve(save);
         if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
         Site = site ?? new LoginSite(() => _server!, PopUpUtil.Tell);
-        Web.AnswerFrom(Site);
+        Lockstep.Serve(Site);
+        // The first layouts are read beside the frames.
+        App.Stepped += () => Assert.True(
+            SpinWait.SpinUntil(() => ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, TimeSpan.FromSeconds(30)));
         GameLogicMgr.StartGame();
     }
 

@@ -53,10 +53,9 @@ public sealed class TroubleTests
     [Fact]
     public void An_answer_without_end_is_none()
     {
-        Web.AnswerFrom(new ScriptedSite(_ => new string(' ', 2 << 20)));
+        Lockstep.Serve(new ScriptedSite(_ => new string(' ', 2 << 20)));
         WebAnswer answer = Web.Get("http://login.velkgame.example/?r=hero/DeviceID");
-        Assert.True(SpinWait.SpinUntil(() => answer.Done, TimeSpan.FromSeconds(30)));
-        Assert.Equal(("", true), (answer.Text, answer.Error != null));
+        Assert.Equal((true, "", true), (answer.Done, answer.Text, answer.Error != null));
     }
 
     [Fact]
@@ -177,10 +176,10 @@ public sealed class TroubleTests
 /// <summary>A login site whose answers a test writes; they get the route that was asked for.</summary>
 internal sealed class ScriptedSite(Func<string, string> answer) : HttpMessageHandler
 {
-    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
     {
-        await Task.Yield();
         string route = request.RequestUri!.Query.Split('&')[0].Replace("?r=", "");
-        return new HttpResponseMessage { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") };
+        return Task.FromResult(
+            new HttpResponseMessage { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") });
     }
 }

@@ -51,22 +51,18 @@ public sealed class ConnectingTests : IDisposable
     [MemberData(nameof(Scripts))]
     public void What_the_server_sends_decides_how_the_connection_ends(string hex, string end)
     {
-        using var server = new ScriptedServer(Convert.FromHexString(hex.Replace(" ", "")));
+        using ScriptedServer server = Serve(Convert.FromHexString(hex.Replace(" ", "")));
         Connect(server.Port);
-        Until(() => _heard.Count > end.Count(c => c == ',') + 1);
+        _app.StepUntil(() => _heard.Count > end.Count(c => c == ',') + 1);
         Assert.Equal("connected, " + end, string.Join(", ", _heard));
     }
 
     [Fact]
     public void A_server_that_closes_at_once_is_tried_less_and_less()
     {
-        using var server = new ScriptedServer([], closes: true);
+        using ScriptedServer server = Serve([], closes: true);
         Connect(server.Port);
-        for (int second = 0; second < 60; second++)
-        {
-            _app.Step(1);
-            Thread.Sleep(5);
-        }
+        _app.Step(60);
         Assert.InRange(server.Connections, 1, 18);
     }
 
@@ -79,14 +75,10 @@ public sealed class ConnectingTests : IDisposable
     [InlineData(7, 5)]
     public void A_server_that_ends_the_session_is_not_dialled_again(int code, int leastConnections)
     {
-        using var server = new ScriptedServer(PackageProtobuf.WriteError(code));
+        using ScriptedServer server = Serve(PackageProtobuf.WriteError(code));
         Connect(server.Port);
-        Until(() => server.Connections >= leastConnections);
-        for (int second = 0; second < 60; second++)
-        {
-            _app.Step(1);
-            Thread.Sleep(2);
-        }
+        _app.StepUntil(() => server.Connections >= leastConnections);
+        _app.Step(60);
         Net.SendProtobufMessage(new Client.ClientMessage { getItemList = new() });
         Net.ReTryConnect4User();
         _app.Step(1);
@@ -96,41 +88,37 @@ public sealed class ConnectingTests : IDisposable
     [Fact]
     public void Dead_ends_among_the_proxies_are_passed_over()
     {
-        using var server = new ScriptedServer([]);
+        using ScriptedServer server = Serve([]);
         var failed = new List<string>();
         Net.OnConnectFailed += failed.Add;
-        int dead = UnusedPort();
+        // A port that is taken and doesn't listen.
+        using var closed = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        closed.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        int dead = ((IPEndPoint)closed.LocalEndPoint!).Port;
         PlayerContext.ServerSetting.Address = "127.0.0.1";
         PlayerContext.ServerSetting.Port = dead;
         PlayerContext.ServerSetting.ProxyList =
             [new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" }];
         Connect(dead);
-        Until(() => Net.Connected);
+        _app.StepUntil(() => Net.Connected);
         PlayerContext.ServerSetting.ProxyList = null;
 
         Assert.Equal(server.Port, PlayerContext.ServerSetting.Port);
         Assert.Equal($"ProxyConnectFirst_127.0.0.1_{dead}_1", failed[0]);
     }
 
+    /// <summary>Starts a server. Time goes on when it has served all who have connected.</summary>
+    private ScriptedServer Serve(byte[] sends, bool closes = false)
+    {
+        var server = new ScriptedServer(sends, closes);
+        _app.Stepped += () => Assert.True(SpinWait.SpinUntil(
+            () => !Net.IsServersTurn && server.Connections >= _heard.Count("connected".Equals), TimeSpan.FromSeconds(30)));
+        return server;
+    }
+
     private static void Connect(int port)
     {
         Net.Init("127.0.0.1", port);
         Net.Connect();
-    }
-
-    private void Until(Func<bool> condition)
-    {
-        for (int i = 0; i < 2000 && !condition(); i++)
-        {
-            _app.Step();
-            Thread.Sleep(1);
-        }
-    }
-
-    private static int UnusedPort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 }

@@ -23,6 +23,9 @@ internal static class Lockstep
         return server;
     }
 
+    /// <summary>Lets a site answer the game's web requests while time stands still.</summary>
+    public static void Serve(HttpMessageHandler site) => Web.AnswerFrom(new PromptSite(site));
+
     /// <summary>Runs frames until something is so.</summary>
     public static void Until(this HeadlessApp app, Func<bool> condition)
     {
@@ -31,6 +34,16 @@ internal static class Lockstep
         {
             Assert.True(watch.Elapsed < TimeSpan.FromMinutes(1), "The awaited never happened");
             app.Step();
+        }
+    }
+
+    private sealed class PromptSite(HttpMessageHandler site) : DelegatingHandler(site)
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            var answer = Task.Run(() => base.SendAsync(request, cancel), cancel);
+            Task.WaitAny(answer);
+            return answer;
         }
     }
 }

@@ -14,7 +14,7 @@ public sealed class AccountTests : IDisposable
     public AccountTests()
     {
         UIManager.CreteUIMgr().Initlize();
-        Web.AnswerFrom(new ScriptedSite(route =>
+        Lockstep.Serve(new ScriptedSite(route =>
         {
             _routes.Add(route["hero/GameCenter/".Length..]);
             return _answer;
@@ -82,9 +82,5 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(message, BootedGame.Message);
     }
 
-    private void Until(Func<bool> condition) => Assert.True(_app.StepUntil(() =>
-    {
-        Thread.Sleep(1);
-        return condition();
-    }));
+    private void Until(Func<bool> condition) => Assert.True(_app.StepUntil(condition));
 }

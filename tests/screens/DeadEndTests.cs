@@ -133,7 +133,7 @@ public sealed class DeadEndTests : IDisposable
     private HashSet<string> MovesByItself()
     {
         const int second = 60;
-        for (int i = 0; i < second || Screens.IsUIShow(ComDef.TipsPanel); i++) Wait();
+        for (int i = 0; i < second || Screens.IsUIShow(ComDef.TipsPanel); i++) _game.App.Step();
         Dictionary<string, string> before = Look();
         _game.App.Step(1.1);
         return [.. Changed(before, Look())];
@@ -148,7 +148,7 @@ public sealed class DeadEndTests : IDisposable
         for (int i = 0; i < Patience; i++)
         {
             if (Changed(before, Look()).Any(part => !restless.Contains(part))) return true;
-            Wait();
+            _game.App.Step();
         }
         return false;
     }
@@ -177,13 +177,7 @@ public sealed class DeadEndTests : IDisposable
 
     private void Settle()
     {
-        for (int i = 0; i < Settling || Screens.IsUIShow(ComDef.SwitchCloudUITask); i++) Wait();
-    }
-
-    private void Wait()
-    {
-        _game.App.Step();
-        Thread.Sleep(1);
+        for (int i = 0; i < Settling || Screens.IsUIShow(ComDef.SwitchCloudUITask); i++) _game.App.Step();
     }
 
     private void Tap(Node node)

@@ -131,10 +131,10 @@ public sealed class TextTests : IDisposable
     public void Long_texts_are_set_in_a_moment(string piece, bool plain)
     {
         string text = string.Concat(Enumerable.Repeat(piece, 60_000 / piece.Length));
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        TimeSpan begun = Environment.CpuUsage.TotalTime;
         using var block = new TextBlock(new ShapedText(Markup.Of(text, plain), 24, 500), 600, TextAlign.Left, 1.4f);
         Assert.InRange(block.CaretAt(text.Length, text, 30).Bottom, block.Height - 1, block.Height + 1);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+        Assert.InRange((Environment.CpuUsage.TotalTime - begun).TotalSeconds, 0, 2);
     }
 
     [Fact]

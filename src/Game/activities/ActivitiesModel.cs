@@ -220,17 +220,3 @@ public sealed class ActivitiesModel
 
     private static void Ask(ClientMessage request) => NetworkManager.Instance.SendProtobufMessage(request);
 }
-
-public sealed partial class PlayerContext
-{
-    public ActivitiesModel activitiesModel => field ??= new();
-
-    [Subscribes]
-    private void HearOfActivities()
-    {
-        activitiesModel.Register();
-        _ = new DailyReset(afterMidnight: 0, activitiesModel.GetActivityContractStatus);
-        News[MainRedPoint.Events] = activitiesModel.GetActivitiesRedPoint;
-        SweepCardDays = () => activitiesModel.SurplusDays1;
-    }
-}

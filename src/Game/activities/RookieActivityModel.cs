@@ -170,19 +170,3 @@ public sealed class RookieActivityListData
 
     public bool isCanGet => !isGet && (shopConfig != null || Progress >= configValue);
 }
-
-public sealed partial class PlayerContext
-{
-    public RookieActivityModel rookieActivityModel => field ??= new();
-
-    public void GetNewbieActivityData() =>
-        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
-
-    [Subscribes]
-    private void HearOfFirstDays()
-    {
-        ServerMessages.On<GetNewbieActivityDataReply>(rookieActivityModel.SetNewbieActivityDataReply);
-        News[MainRedPoint.FiveDays] = rookieActivityModel.IsShowRed;
-        News.FiveDaysEnd = () => rookieActivityModel.endTime;
-    }
-}

@@ -4,6 +4,8 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
+    public BackPackData BackPackData => field ??= new();
+
     /// <summary>The stacks the player holds, in the order in which the server first reported them.</summary>
     public List<ItemBase> AllItems { get; } = [];
 

@@ -84,29 +84,3 @@ public sealed class LuckyModel
         return null;
     }
 }
-
-public sealed partial class PlayerContext
-{
-    public LuckyModel luckyModel => field ??= new();
-
-    public void GetLuckyDrawInfo() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getLuckyDrawInfo = new() });
-
-    [Subscribes]
-    private void HearOfLuckyDraws()
-    {
-        News[MainRedPoint.LuckyDraw] = luckyModel.IsShowRed;
-        ServerMessages.On<GetLuckyDrawInfoReply>(reply =>
-        {
-            luckyModel.SetLuckyDrawInfo(reply);
-            EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
-        });
-        // What it announces counts whatever its result says.
-        MessagePublisher.Instance.Subscribe<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
-        // A new week brings another pool, and other heroes nearer.
-        _ = new DailyReset(afterMidnight: 0, () =>
-        {
-            NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getServiceConf = new() });
-            GetLuckyDrawInfo();
-        });
-    }
-}

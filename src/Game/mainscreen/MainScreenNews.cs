@@ -53,15 +53,3 @@ public sealed class MainScreenNews
     /// <summary>Asks the server about the Titan, because its time is over.</summary>
     public Action AskForTitan { get; set; } = () => { };
 }
-
-public sealed partial class PlayerContext
-{
-    /// <summary>What the main screen shows of the features.</summary>
-    public MainScreenNews News => field ??= new()
-    {
-        [MainRedPoint.Bag] = BackPackData.CheckBackPackRedPoint,
-        [MainRedPoint.Heroes] = m_DevelopData.NeedShowHeroRedPoint,
-        [MainRedPoint.Player] = InfoSettingData.CheckPlayerInfoRedPoint,
-        [MainRedPoint.Vip] = () => vipData.m_HasCanGetChest,
-    };
-}

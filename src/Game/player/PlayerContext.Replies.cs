@@ -53,13 +53,6 @@ public sealed partial class PlayerContext
     /// <summary>Nobody's profile is being looked at any more.</summary>
     public void ForgetPlayerInfo() => (_lookedAt, PlayerInfo) = (0, new(new()));
 
-    /// <summary>Keeps the progress of the tutorial on the server.</summary>
-    public void SetNewbieHelp(string record) => NetworkManager.Instance.Send<SetNewbieHelpReply>(
-        new ClientMessage { setNewbieHelp = new() { configId = record } }, reply => UserBase.GuideRecords = reply.configId);
-
-    public void GetVIPInfo() =>
-        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { setVipInfo = new() { userId = UserBase.UserID } });
-
     [Subscribes]
     private void RegisterPlayer()
     {

@@ -23,15 +23,6 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
         private set;
     }
 
-    public BackPackData BackPackData => field ??= new();
-    public InfoSettingData InfoSettingData => field ??= new();
-    public DevelopModel developModel => field ??= new();
-
-    [Subscribes]
-    private void RegisterHeroes() => developModel.Register();
-    public DevelopDataMgr m_DevelopData => field ??= new();
-    public VIPDataMgr vipData => field ??= new();
-
     /// <summary>Begins a run of the game with empty records.</summary>
     public static void BeginSession()
     {

@@ -99,8 +99,3 @@ public sealed class RankModel
         myPersonData = reply.myRank ?? new();
     }
 }
-
-public sealed partial class PlayerContext
-{
-    public RankModel rankModel => field ??= new();
-}

@@ -38,11 +38,3 @@ public sealed class BuyModel
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, EasyBuyInfo);
     }
 }
-
-public sealed partial class PlayerContext
-{
-    public BuyModel buyModel => field ??= new();
-
-    [Subscribes]
-    private void RegisterQuickBuy() => buyModel.Register();
-}

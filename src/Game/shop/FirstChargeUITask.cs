@@ -86,16 +86,4 @@ namespace VelkGame
             },
             ServerMessages.Show);
     }
-
-    public sealed partial class PlayerContext
-    {
-        public FirstChargeModel firstChargeModel => field ??= new();
-
-        [Subscribes]
-        private void OfferTheFirstGift()
-        {
-            News[MainRedPoint.FirstGift] = () => firstChargeModel.IsOffered;
-            News[MainRedPoint.FirstGiftWaits] = () => firstChargeModel.IsWaiting;
-        }
-    }
 }

@@ -77,15 +77,3 @@ public sealed class GiftNoticeModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshGiftNotice);
     }
 }
-
-public sealed partial class PlayerContext
-{
-    public GiftNoticeModel giftNoticeModel => field ??= new();
-
-    [Subscribes]
-    private void HearOfGifts()
-    {
-        giftNoticeModel.Register();
-        News[MainRedPoint.Offers] = () => giftNoticeModel.GetShowNotice() != null;
-    }
-}

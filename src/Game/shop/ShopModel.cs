@@ -73,8 +73,3 @@ public sealed class ShopModel
         offer, PlayerContext.Instance.vipData.m_VIPLevel, PlayerContext.Instance.arenaData.Grade,
         PlayerContext.Instance.cityData.GetBuildingLevelByType);
 }
-
-public sealed partial class PlayerContext
-{
-    public ShopModel shopModel => field ??= new();
-}

@@ -212,15 +212,3 @@ public sealed class ChatModel
         [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(TickerLines)
             .Select(line => line.ForTicker(inAlliance))];
 }
-
-public sealed partial class PlayerContext
-{
-    public ChatModel chatModel => field ??= new();
-
-    [Subscribes]
-    private void HearOfChat()
-    {
-        chatModel.Register();
-        News.ChatLines = chatModel.GetLoopChatList;
-    }
-}

@@ -105,15 +105,3 @@ public sealed class MailBoxData
         EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
     }
 }
-
-public sealed partial class PlayerContext
-{
-    public MailBoxData MailBoxData => field ??= new();
-
-    [Subscribes]
-    private void HearOfMail()
-    {
-        MailBoxData.Register();
-        News[MainRedPoint.Mail] = MailBoxData.CheckMailBoxRedPoint;
-    }
-}

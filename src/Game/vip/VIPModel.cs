@@ -89,11 +89,3 @@ public sealed class VIPModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }
 }
-
-public sealed partial class PlayerContext
-{
-    public VIPModel vipModel => field ??= new();
-
-    [Subscribes]
-    private void RegisterVip() => vipModel.Register();
-}

@@ -1,0 +1,15 @@
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    public ActivitiesModel activitiesModel => field ??= new();
+
+    [Subscribes]
+    private void HearOfActivities()
+    {
+        activitiesModel.Register();
+        _ = new DailyReset(afterMidnight: 0, activitiesModel.GetActivityContractStatus);
+        News[MainRedPoint.Events] = activitiesModel.GetActivitiesRedPoint;
+        SweepCardDays = () => activitiesModel.SurplusDays1;
+    }
+}

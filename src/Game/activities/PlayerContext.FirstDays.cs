@@ -1,0 +1,20 @@
+using Client;
+using Server;
+
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    public RookieActivityModel rookieActivityModel => field ??= new();
+
+    public void GetNewbieActivityData() =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
+
+    [Subscribes]
+    private void HearOfFirstDays()
+    {
+        ServerMessages.On<GetNewbieActivityDataReply>(rookieActivityModel.SetNewbieActivityDataReply);
+        News[MainRedPoint.FiveDays] = rookieActivityModel.IsShowRed;
+        News.FiveDaysEnd = () => rookieActivityModel.endTime;
+    }
+}

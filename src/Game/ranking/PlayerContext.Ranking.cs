@@ -1,0 +1,6 @@
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    public RankModel rankModel => field ??= new();
+}

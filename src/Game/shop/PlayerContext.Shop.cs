@@ -1,0 +1,21 @@
+namespace VelkGame;
+
+public sealed partial class PlayerContext
+{
+    public ShopModel shopModel => field ??= new();
+    public BuyModel buyModel => field ??= new();
+    public GiftNoticeModel giftNoticeModel => field ??= new();
+    public FirstChargeModel firstChargeModel => field ??= new();
+
+    [Subscribes]
+    private void RegisterQuickBuy() => buyModel.Register();
+
+    [Subscribes]
+    private void HearOfGifts()
+    {
+        giftNoticeModel.Register();
+        News[MainRedPoint.Offers] = () => giftNoticeModel.GetShowNotice() != null;
+        News[MainRedPoint.FirstGift] = () => firstChargeModel.IsOffered;
+        News[MainRedPoint.FirstGiftWaits] = () => firstChargeModel.IsWaiting;
+    }
+}

@@ -68,13 +68,11 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         }
         foreach (XElement controller in element.Elements("controller"))
         {
-            string[] pages = ((string?)controller.Attribute("pages") ?? "")
-                .Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
-            if (pages.Length > 0)
-            {
-                string names = string.Join(", ", pages.Select(page => $"\"{page}\""));
-                fields.AppendLine($"        [global::VelkGame.Engine.Pages({names})]");
-            }
+            string pages = (string?)controller.Attribute("pages") ?? "";
+            // With commas a name may have blanks.
+            IEnumerable<string> names = pages.Split(pages.Contains(',') ? ',' : ' ')
+                .Where(page => page.Trim() != "").Select(page => $"\"{page.Trim()}\"");
+            if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({string.Join(", ", names)})]");
             Field("global::VelkGame.Engine.Controller", controller, "Controller");
         }
         foreach (XElement transition in element.Elements("transition"))

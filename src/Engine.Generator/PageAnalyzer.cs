@@ -30,24 +30,35 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
         AttributeData? pages = controller.Property.GetAttributes()
             .FirstOrDefault(attribute => attribute.AttributeClass?.Name == "PagesAttribute");
         if (pages == null) return;
-        IOperation? other = page.Parent switch
+        IEnumerable<IOperation> others = page.Parent switch
         {
-            ISimpleAssignmentOperation assignment when assignment.Target == page => assignment.Value,
-            IBinaryOperation comparison => comparison.LeftOperand == page ? comparison.RightOperand : comparison.LeftOperand,
-            _ => null
+            ISimpleAssignmentOperation assignment when assignment.Target == page => Results(assignment.Value),
+            IBinaryOperation test => Results(test.LeftOperand == page ? test.RightOperand : test.LeftOperand),
+            IIsPatternOperation test => Expected(test.Pattern),
+            ISwitchExpressionOperation choice when choice.Value == page => choice.Arms.SelectMany(arm => Expected(arm.Pattern)),
+            ISwitchOperation choice => choice.Cases.SelectMany(part => part.Clauses).SelectMany(Expected),
+            _ => []
         };
-        foreach (IOperation value in Results(other))
+        foreach (IOperation value in others)
             if (value.ConstantValue is { HasValue: true, Value: string name }
                 && !pages.ConstructorArguments[0].Values.Any(known => name.Equals(known.Value)))
                 context.ReportDiagnostic(Diagnostic.Create(Fault, value.Syntax.GetLocation(), controller.Property.Name, name));
     }
 
     /// <summary>What an expression may come to.</summary>
-    private static IEnumerable<IOperation> Results(IOperation? value) => value switch
+    private static IEnumerable<IOperation> Results(IOperation value) => value switch
     {
-        null => [],
-        IConditionalOperation choice => Results(choice.WhenTrue).Concat(Results(choice.WhenFalse)),
+        IConditionalOperation choice => Results(choice.WhenTrue).Concat(Results(choice.WhenFalse!)),
         ISwitchExpressionOperation choice => choice.Arms.SelectMany(arm => Results(arm.Value)),
+        ISimpleAssignmentOperation chain => Results(chain.Value),
         _ => [value]
+    };
+
+    /// <summary>The constants that a pattern or a case names.</summary>
+    private static IEnumerable<IOperation> Expected(IOperation pattern) => pattern switch
+    {
+        ISingleValueCaseClauseOperation clause => [clause.Value],
+        IConstantPatternOperation constant => [constant.Value],
+        _ => pattern.ChildOperations.SelectMany(Expected)
     };
 }

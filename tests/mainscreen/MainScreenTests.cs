@@ -98,7 +98,7 @@ public sealed class MainScreenTests : IDisposable
         _game.Tap(board.m_Menu);
         _game.Tap(board.m_Menu);
         App.Step(1);
-        Assert.Equal((1, false), (board.m_c1.SelectedIndex, board.m_Menu.m_Read.Visible));
+        Assert.Equal(("BtnTeam2", false), (board.m_c1.SelectedPage, board.m_Menu.m_Read.Visible));
         Assert.True(board.m_BtnTeam2.Visible && !board.m_BtnTeam1.Visible);
         // Beside the buttons, where a building may stand behind the wood.
         Assert.NotNull(board.NodeAt(690, 170));

@@ -44,7 +44,7 @@ public sealed class ResourceBarTests : IDisposable
         change.currency.Add(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_ORE, num = ore + 1000 });
         PlayerContext.Instance.UpdateCurrencyManager4Server(change);
         _game.App.Step(0.7);
-        Assert.Equal((0, 1), (stores.m_resBtn0.m_cScale.SelectedIndex, stores.m_resBtn1.m_cScale.SelectedIndex));
+        Assert.Equal(("idle", "counting"), (stores.m_resBtn0.m_cScale.SelectedPage, stores.m_resBtn1.m_cScale.SelectedPage));
         int halfway = Shown();
         Assert.InRange(halfway, ore + 1, ore + 999);
 
@@ -52,11 +52,11 @@ public sealed class ResourceBarTests : IDisposable
         EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
         Assert.InRange(Shown(), halfway, ore + 999);
         _game.App.Step(1.7);
-        Assert.Equal(0, stores.m_resBtn1.m_cScale.SelectedIndex);
+        Assert.Equal("idle", stores.m_resBtn1.m_cScale.SelectedPage);
         Assert.Equal(ore + 1000, Shown());
         EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
         _game.App.Step(0.1);
-        Assert.Equal((ore + 1000, 0), (Shown(), stores.m_resBtn1.m_cScale.SelectedIndex));
+        Assert.Equal((ore + 1000, "idle"), (Shown(), stores.m_resBtn1.m_cScale.SelectedPage));
 
         int Shown() => int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text.Replace(",", ""));
     }

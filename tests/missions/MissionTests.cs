@@ -81,7 +81,7 @@ public sealed class MissionTests : IDisposable
         Poke();
         _game.Online.Until(() => Cards().Status == MissionStatus.Done);
         var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
-        screen.m_Task_btn.SelectedIndex = 1;
+        screen.m_Task_btn.SelectedPage = "achievement";
         _game.App.Step(0.5);
         Assert.True(screen.m_Btn_AchievementMissions_Part3.Visible);
         Model.MissionAward(Cards());
@@ -89,7 +89,7 @@ public sealed class MissionTests : IDisposable
         Assert.Equal((12, MissionStatus.Doing), (Cards().Progress, Cards().Status));
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
         Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
-        Assert.Equal(1, screen.m_Task_btn.SelectedIndex);
+        Assert.Equal("achievement", screen.m_Task_btn.SelectedPage);
 
         static MissionsDataItem Cards() => Model.AchievementMissionsList.Find(item => item.Describe == "MissionCardsDrawn")!;
     }
@@ -111,10 +111,10 @@ public sealed class MissionTests : IDisposable
     public void The_way_from_one_tab_of_the_missions_to_another_leaves_them_open()
     {
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
-        book.m_Task_btn.SelectedIndex = 1;
+        book.m_Task_btn.SelectedPage = "achievement";
         MissionsDataItem deed = Model.AchievementMissionsList.Find(item => item.Describe == "MissionMissionsDone")!;
         VelkUtil.Goto(deed.Trace, ComDef.FunctionalMissionsUI);
-        Assert.Equal((true, 0), (book.Shown, book.m_Task_btn.SelectedIndex));
+        Assert.Equal((true, "daily"), (book.Shown, book.m_Task_btn.SelectedPage));
     }
 
     [Fact]

@@ -45,7 +45,7 @@ namespace UIPrefab
 
             m_RewardParent.RemoveAll(dispose: true);
             List<Item> gained = titan.itemList?.item ?? [];
-            m_rewards.SelectedIndex = gained.Count > InARow ? 1 : 0;
+            m_rewards.SelectedPage = gained.Count > InARow ? "many" : "few";
             foreach (Item item in gained)
                 PropItemCell.Create(m_RewardParent, isRep: true).UpdateCell(item.configId, item.count, null);
         }

@@ -33,8 +33,6 @@ namespace UIPrefab
 {
     public partial class UI_Canvas_Alliance
     {
-        private const int Hall = 0, Titan = 1;
-
         private UI_Panel_AllianceChangeInfo? _form;
         private UI_Panel_AllianceApplyToJoin? _applications;
         private UI_Panel_InjuryStatistics? _damage;
@@ -46,7 +44,7 @@ namespace UIPrefab
             m_inside.Changed.Add(ShowInside);
             m_inside.Changed.Add(() =>
             {
-                if (m_inside.SelectedIndex == Titan && Model.CanFightTitan) SoundManager.Instance.Play2DSound("sc_titan_breath");
+                if (m_inside.SelectedPage == "titan" && Model.CanFightTitan) SoundManager.Instance.Play2DSound("sc_titan_breath");
             });
             m_outside.Changed.Add(ShowOutside);
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
@@ -67,7 +65,7 @@ namespace UIPrefab
             Hide(_damage);
         }
 
-        public void ShowTitan() => m_inside.SelectedIndex = Titan;
+        public void ShowTitan() => m_inside.SelectedPage = "titan";
 
         /// <summary>Shows the half that fits the player: with or without an alliance.</summary>
         public void Refresh()
@@ -77,12 +75,12 @@ namespace UIPrefab
             if (Model.haveAlliance)
             {
                 Hide(_form);
-                m_outside.SelectedIndex = 0;
+                m_outside.SelectedPage = "list";
                 ShowInside();
             }
             else
             {
-                m_inside.SelectedIndex = Hall;
+                m_inside.SelectedPage = "alliance";
                 ShowOutside();
             }
             m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
@@ -98,7 +96,7 @@ namespace UIPrefab
 
         private void ShowInside()
         {
-            bool isHall = m_inside.SelectedIndex == Hall;
+            bool isHall = m_inside.SelectedPage == "alliance";
             m_Have_TabArrow0.Visible = isHall;
             m_Have_TabArrow1.Visible = !isHall;
             m_AllianceBaseInfoUI.Visible = m_AllianceMemberUI.Visible = m_AllianceChatUI.Visible = isHall;
@@ -119,7 +117,7 @@ namespace UIPrefab
         /// <summary>Shows the list or the form. A form that is being filled in stays as it is when news arrives.</summary>
         private void ShowOutside()
         {
-            bool isList = m_outside.SelectedIndex == 0;
+            bool isList = m_outside.SelectedPage == "list";
             m_No_TabArrow0.Visible = m_AllianceListUi.Visible = isList;
             m_No_TabArrow1.Visible = !isList;
             if (isList)

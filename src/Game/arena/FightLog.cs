@@ -46,8 +46,6 @@ namespace PVP
 
     public partial class UI_FightLogItem
     {
-        private const int Won = 0, Lost = 1;
-
         public void Show(PlayerContext.WarLogData fight)
         {
             PvpLog log = fight.log;
@@ -59,7 +57,7 @@ namespace PVP
             m_Head.Url = opponent.avatar > 0 ? PathUtil.GetHeadIconById(opponent.avatar) : "";
             m_ElementFr.Url = opponent.avatarFrame > 0 ? PathUtil.GetHeadIconById(opponent.avatarFrame) : "";
             m_New.Visible = fight.isNew;
-            m_ChangeColor.SelectedIndex = won ? Won : Lost;
+            m_ChangeColor.SelectedPage = won ? "won" : "lost";
             m_State.Text = won ? Texts.Victory : Texts.Defeat;
             m_Type.Text = texts.GetString(attacked ? Texts.Attack : Texts.Defense)
                 + " " + texts.GetString(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);

@@ -52,9 +52,9 @@ namespace Guide
         public void ChangeSelect(EmOperation way)
         {
             _chosen = way;
-            m_cSlice.SelectedIndex = way == EmOperation.Slide ? 1 : 0;
-            m_Model1.m_c1.SelectedIndex = way == EmOperation.Click ? 1 : 0;
-            m_Model2.m_c1.SelectedIndex = way == EmOperation.Slide ? 1 : 0;
+            m_cSlice.SelectedPage = way == EmOperation.Slide ? "slide" : "tap";
+            m_Model1.m_c1.SelectedPage = way == EmOperation.Click ? "selected" : "not selected";
+            m_Model2.m_c1.SelectedPage = way == EmOperation.Slide ? "selected" : "not selected";
         }
     }
 }

@@ -25,7 +25,7 @@ public sealed partial class GuidePointer(
         Follow(place);
         tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
-        tips.m_cQuick.SelectedIndex = config.IfHasNext == 1 ? 0 : 1;
+        tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
         tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.PictureOf((GuideFace)config.HeroExpression);
         tips.m_Text.Text = InStars.Replace(
             LocalizationManager.Instance.GetString(config.GuideDescription), $"[color={Accent}]$1[/color]");

@@ -98,7 +98,7 @@ namespace Guide
 
             public void StepBack()
             {
-                c1.SelectedIndex = 1;
+                c1.SelectedPage = "stepped back";
                 role.Parent!.SetIndex(role, 2);
                 back.Play();
             }
@@ -109,7 +109,7 @@ namespace Guide
                 _hero = line.HeroID;
                 role.Visible = true;
                 role.Parent!.SetIndex(role, 3);
-                c1.SelectedIndex = 0;
+                c1.SelectedPage = "in front";
                 figure.Url = picture;
                 figure.ScaleX = line.IfReversal == 1 ? -1 : 1;
                 if (isNew)

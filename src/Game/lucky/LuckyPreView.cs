@@ -5,8 +5,6 @@ namespace Lucky
     /// <summary>All that a pool may bring, each with its chance.</summary>
     public partial class UI_LuckyPreView : ISelfClosing
     {
-        private const int Heroes = 0, Soldiers = 1, Items = 2;
-
         public void Init(Action close) => m_CloseBtn.Clicked.Set(close);
 
         public void Show(LuckyData pool)
@@ -15,7 +13,7 @@ namespace Lucky
                 pool.GetPreListByHero(), soldiers = pool.GetPreListBySoldier(), items = pool.GetPreListByItem();
             m_Btn0.Visible = heroes.Count > 0;
             m_Btn1.Visible = soldiers.Count > 0;
-            m_BtnsC1.SelectedIndex = heroes.Count > 0 ? Heroes : soldiers.Count > 0 ? Soldiers : Items;
+            m_BtnsC1.SelectedPage = heroes.Count > 0 ? "heroes" : soldiers.Count > 0 ? "soldiers" : "items";
             m_List0.RenderRows<UI_HeroItem>((index, row) =>
             {
                 Develop.UI_HeroCard card = row.m_Hero;

@@ -45,7 +45,7 @@ public partial class UI_MainUI
         UI_MainBoard board = m_MainBoard;
         UI_BtnTeam1 first = board.m_BtnTeam1;
         UI_BtnTeam2 second = board.m_BtnTeam2;
-        Node[] away = board.m_c1.SelectedIndex == SecondLine
+        Node[] away = board.m_c1.SelectedPage == "BtnTeam2"
             ? [first.m_Hero.m_Read, first.m_Union.m_Read, first.m_Goods.m_Read, first.m_Task.m_Read]
             : [second.m_Mail.m_Read, second.m_Shop.m_Read, second.m_Rank.m_Read];
         board.m_Menu.m_Read.Visible = away.Any(point => point.Visible);

@@ -5,7 +5,6 @@ namespace MainUI;
 /// </summary>
 public partial class UI_MainUI
 {
-    private const int FirstLine = 0, SecondLine = 1;
     private const double ReadyToTurn = 0.1;
 
     /// <summary>Every transition of the main screen is over by then.</summary>
@@ -76,9 +75,8 @@ public partial class UI_MainUI
     /// <summary>Turns the board to one of its lines at once.</summary>
     public void SwitchButtomMenu(bool bFirstLine)
     {
-        int line = bFirstLine ? FirstLine : SecondLine;
-        if (m_MainBoard.m_c1.SelectedIndex == line) return;
-        m_MainBoard.m_c1.SelectedIndex = line;
+        if (bFirstLine == (m_MainBoard.m_c1.SelectedPage == "BtnTeam1")) return;
+        m_MainBoard.m_c1.SelectedPage = bFirstLine ? "BtnTeam1" : "BtnTeam2";
         (bFirstLine ? m_MainBoard.m_t1_0 : m_MainBoard.m_t0_1).Stop();
         RefreshMenuRedPoint();
     }
@@ -148,7 +146,7 @@ public partial class UI_MainUI
         double now = App.Current.Clock.UnscaledTime;
         if (now < m_NextClickTime) return;
         m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + ReadyToTurn;
-        m_MainBoard.m_c1.SelectedIndex = m_MainBoard.m_c1.SelectedIndex == FirstLine ? SecondLine : FirstLine;
+        m_MainBoard.m_c1.SelectedPage = m_MainBoard.m_c1.SelectedPage == "BtnTeam1" ? "BtnTeam2" : "BtnTeam1";
         RefreshMenuRedPoint();
     }
 }

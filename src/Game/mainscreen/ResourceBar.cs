@@ -151,17 +151,18 @@ public partial class UI_ResItemBtn1
 
     protected override void OnBuilt() => m_cScale.Changed.Add(() =>
     {
-        float scale = m_cScale.SelectedIndex == 1 ? CountingScale : 1;
+        float scale = m_cScale.SelectedPage == "counting" ? CountingScale : 1;
         this.ScaleTo(scale, 0.12);
     });
 
-    private void Turn(bool counting) => m_cScale.SelectedIndex = m_ValueBar.m_c2.SelectedIndex = counting ? 1 : 0;
+    private void Turn(bool counting) => 
+        m_cScale.SelectedPage = m_ValueBar.m_c2.SelectedPage = counting ? "counting" : "idle";
 
     private void Write(long amount)
     {
         _shown = amount;
         m_ValueBar.m_Number1.Text = UI_ResourceLab.Short(amount);
         m_ValueBar.Value = _limit > 0 ? Math.Clamp(amount * 100.0 / _limit, 0, 100) : 0;
-        m_ValueBar.m_c1.SelectedIndex = _limit > 0 && amount >= _limit ? 1 : 0;
+        m_ValueBar.m_c1.SelectedPage = _limit > 0 && amount >= _limit ? "full" : "not-full";
     }
 }

@@ -37,8 +37,8 @@ namespace MissionsUI
 
         public void Tick()
         {
-            if (m_Task_btn.SelectedIndex == 0) m_DailyMissionsPanel.Tick();
-            else if (m_Task_btn.SelectedIndex == 2) m_AllianceMissionsList.Tick();
+            if (m_Task_btn.SelectedPage == "daily") m_DailyMissionsPanel.Tick();
+            else if (m_Task_btn.SelectedPage == "alliance") m_AllianceMissionsList.Tick();
         }
 
         protected override void OnBuilt() => m_Task_btn.Changed.Add(Refresh);
@@ -48,11 +48,11 @@ namespace MissionsUI
             m_Btn_DailyMissions_Part3.Visible = Model.CheckDailyMissionsRedPoint();
             m_Btn_AchievementMissions_Part3.Visible = Model.CheckAchievementMissionsRedPoint();
             m_Btn_AllianceMissions_Part3.Visible = Model.CheckAllianceMissionsRedPoint();
-            switch (m_Task_btn.SelectedIndex)
+            switch (m_Task_btn.SelectedPage)
             {
-                case 0: m_DailyMissionsPanel.Refresh(); break;
-                case 1: m_AchievementMissionsList.Refresh(); break;
-                case 2: m_AllianceMissionsList.Refresh(); break;
+                case "daily": m_DailyMissionsPanel.Refresh(); break;
+                case "achievement": m_AchievementMissionsList.Refresh(); break;
+                case "alliance": m_AllianceMissionsList.Refresh(); break;
             }
         }
     }

@@ -39,8 +39,8 @@ namespace Set
         public void Select(EmOperation way)
         {
             Selected = way;
-            m_Handle1.m_c1.SelectedIndex = way == EmOperation.Click ? 1 : 0;
-            m_Handle2.m_c1.SelectedIndex = way == EmOperation.Slide ? 1 : 0;
+            m_Handle1.m_c1.SelectedPage = way == EmOperation.Click ? "chosen" : "not chosen";
+            m_Handle2.m_c1.SelectedPage = way == EmOperation.Slide ? "chosen" : "not chosen";
         }
 
         protected override void OnBuilt()

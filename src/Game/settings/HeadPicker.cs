@@ -18,7 +18,7 @@ public partial class UI_HeadPicModify
 
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
 
-    private bool Frames => m_c1.SelectedIndex == 0;
+    private bool Frames => m_c1.SelectedPage == "frames";
 
     private List Page => Frames ? m_HeadBoxList : m_HeadList;
 

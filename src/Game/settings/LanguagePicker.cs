@@ -10,7 +10,7 @@ public partial class UI_LanguageNtionality
 
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
 
-    private bool ShowsLanguages => m_c1.SelectedIndex == 0;
+    private bool ShowsLanguages => m_c1.SelectedPage == "languages";
 
     public void Refresh()
     {

@@ -32,7 +32,7 @@ namespace Set
         /// <summary>Shows the chosen tab as things are now.</summary>
         public void Refresh()
         {
-            if (m_c1.SelectedIndex == 0) m_PlayerInfo.Refresh();
+            if (m_c1.SelectedPage == "player") m_PlayerInfo.Refresh();
             else m_Setting.Refresh();
         }
     }

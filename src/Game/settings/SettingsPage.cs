@@ -18,7 +18,7 @@ public partial class UI_Setting
         m_BasicSetting.Init();
     }
 
-    public void Refresh() => m_c2.SelectedIndex = 0;
+    public void Refresh() => m_c2.SelectedPage = "basic";
 
     // Without messages there is nothing to choose from.
     private void HideTabs()
@@ -48,19 +48,19 @@ public partial class UI_BasicSetting
     {
         slider.Max = 100;
         slider.Value = volume;
-        onOff.m_c1.SelectedIndex = on ? 0 : 1;
+        onOff.m_c1.SelectedPage = on ? "on" : "off";
         // Whoever moves the volume wants to hear it; at its lower end it is silent.
         slider.Changed.Add(() =>
         {
             setVolume((int)slider.Value);
             Turn(slider.Value >= 1);
         });
-        onOff.Clicked.Set(() => Turn(onOff.m_c1.SelectedIndex == 1));
+        onOff.Clicked.Set(() => Turn(onOff.m_c1.SelectedPage == "off"));
 
         void Turn(bool isOn)
         {
-            if (onOff.m_c1.SelectedIndex == (isOn ? 0 : 1)) return;
-            onOff.m_c1.SelectedIndex = isOn ? 0 : 1;
+            if (isOn == (onOff.m_c1.SelectedPage == "on")) return;
+            onOff.m_c1.SelectedPage = isOn ? "on" : "off";
             setOn(isOn);
         }
     }
@@ -76,8 +76,8 @@ public partial class UI_BasicSetting
 
     private void MarkQuality()
     {
-        m_GameEffect.m_LowEff.m_c1.SelectedIndex = QualityUtil.QualityLevel == QualityLevel.Low ? 1 : 0;
-        m_GameEffect.m_HighEff.m_c1.SelectedIndex = QualityUtil.QualityLevel == QualityLevel.Low ? 0 : 1;
+        m_GameEffect.m_LowEff.m_c1.SelectedPage = QualityUtil.QualityLevel == QualityLevel.Low ? "chosen" : "free";
+        m_GameEffect.m_HighEff.m_c1.SelectedPage = QualityUtil.QualityLevel == QualityLevel.Low ? "free" : "chosen";
     }
 }
 
@@ -87,7 +87,7 @@ public partial class UI_PushItem
     {
         m_Develop.Text = data.Cfg.Name;
         m_Title.Text = data.Cfg.Describe;
-        m_SlideBg.m_c1.SelectedIndex = data.Switch ? 0 : 1;
-        m_SlideBg.Clicked.Set(() => m_SlideBg.m_c1.SelectedIndex = (data.Switch = !data.Switch) ? 0 : 1);
+        m_SlideBg.m_c1.SelectedPage = data.Switch ? "on" : "off";
+        m_SlideBg.Clicked.Set(() => m_SlideBg.m_c1.SelectedPage = (data.Switch = !data.Switch) ? "on" : "off");
     }
 }

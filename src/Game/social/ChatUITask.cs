@@ -18,8 +18,6 @@ namespace Chat
     /// <summary>The rooms and the alliance, with one line to type in for both.</summary>
     public partial class UI_ChatPanel : ISelfClosing
     {
-        private const int RoomsTab = 0, AllianceTab = 1;
-
         private UI_ShieldPanel? shieldPanel;
         private UI_ReportPanel? reportPanel;
         private ChatItemData? data;
@@ -27,7 +25,7 @@ namespace Chat
 
         private static ChatModel Model => PlayerContext.Instance.chatModel;
 
-        private bool ShowsAlliance => m_c1_btn.SelectedIndex == AllianceTab;
+        private bool ShowsAlliance => m_c1_btn.SelectedPage == "alliance";
         private UI_ChatBox Talk => ShowsAlliance ? m_AllianceChat : m_WordChat;
         private List Lines => Talk.m_ChatBox;
         private int Room => ShowsAlliance ? ChatModel.AllianceRoom : Model.NowChannelId;
@@ -44,7 +42,7 @@ namespace Chat
             m_Btn_alliance.TogglesOnClick = false;
             m_Btn_alliance.Clicked.Set(() =>
             {
-                if (PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = AllianceTab;
+                if (PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedPage = "alliance";
                 else TipsUtil.OpenTips(Texts.JoinAnAllianceFirst);
             });
             m_c1_btn.Changed.Add(ChooseChat);
@@ -98,7 +96,7 @@ namespace Chat
         {
             ShowRooms();
             shieldPanel?.Refresh();
-            if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedIndex = RoomsTab;
+            if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedPage = "rooms";
             // The room is asked again and again; without news everything stays as it is.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;

@@ -34,6 +34,6 @@ public partial class UI_ResCell
         m_ResBar.Visible = limit > 0;
         m_ResBar.m_Number1.Text = "";
         m_ResBar.Value = limit > 0 ? PlayerContext.Instance.GetCurrencyNumById(item.configId) * 100.0 / limit : 0;
-        m_ResBar.m_c1.SelectedIndex = full ? 1 : 0;
+        m_ResBar.m_c1.SelectedPage = full ? "full" : "filling";
     }
 }

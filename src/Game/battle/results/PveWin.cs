@@ -7,7 +7,6 @@ public partial class UI_PveWin
     private const double BarSeconds = 0.8, StarInterval = 0.5;
     private const int CurrenciesPerLine = 3;
     private const float CurrencyLine = 55, LootGap = 12;
-    private const string Trial = "trial", Campaign = "campaign";
 
     private Scope _showing = new();
 
@@ -33,7 +32,7 @@ public partial class UI_PveWin
     private void Refresh()
     {
         _showing = Scope.Own(new Scope());
-        m_source.SelectedPage = FightUtil.Session.currFightSource == EMFightSource.DailyCopy ? Trial : Campaign;
+        m_source.SelectedPage = FightUtil.Session.currFightSource == EMFightSource.DailyCopy ? "trial" : "campaign";
         m_Wings.ShowWord(victory: true);
         this.ShowContent(true);
         m_t0.Play();
@@ -123,7 +122,7 @@ public partial class UI_PveWin
 
     private void Close()
     {
-        bool isTrial = m_source.SelectedPage == Trial;
+        bool isTrial = m_source.SelectedPage == "trial";
         Again();
         if (isTrial)
         {

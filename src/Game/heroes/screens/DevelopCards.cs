@@ -117,14 +117,14 @@ public partial class UI_HeroAttribute
 
     public void Show(HeroDevelopData hero)
     {
-        m_kind.SelectedIndex = 0;
+        m_kind.SelectedPage = "hero";
         Show(hero.m_Name, hero.m_Rating, hero.m_Element, hero.m_Stars, hero.m_Quality);
         m_QualityName.m_quality.SelectedIndex = hero.m_Quality;
     }
 
     public void Show(SoldierDevelopData soldier)
     {
-        m_kind.SelectedIndex = 1;
+        m_kind.SelectedPage = "soldier";
         Show(soldier.m_Name, soldier.m_Rating, soldier.m_Element, soldier.m_Stars, quality: -1);
     }
 

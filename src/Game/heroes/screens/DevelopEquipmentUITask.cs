@@ -5,9 +5,6 @@ namespace Develop
 {
     public partial class UI_EquipmentPanel : ISelfClosing
     {
-        // The pages of "view".
-        private const int Info = 0, InfoAndCompose = 1, Offer = 2, Lack = 3, LackAndCompose = 4;
-
         private HeroDevelopData? _hero;
         private EquipmentData? _slot;
         private int _heroUid;
@@ -21,7 +18,7 @@ namespace Develop
                 m_NoQuickQualityUp.m_Btn_Close, m_NoQuickQualityUp.m_BtnConfirm])
                 way.Clicked.Set(close);
             m_EquipmentInfo.m_BtnEquip.Clicked.Set(() => Model.OnEquipEquipment(_heroUid, _slot!));
-            m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(InfoAndCompose, _slot!));
+            m_EquipmentInfo.m_BtnCompose.Clicked.Set(() => Compose(_slot!));
             m_CanQuickQualityUp.m_BtnQualityUp.Clicked.Set(() =>
             {
                 if (!Model.CanPay(m_CanQuickQualityUp.Price)) return;
@@ -30,7 +27,7 @@ namespace Develop
             });
             m_EquipmentCompose.Left = () =>
             {
-                m_view.SelectedIndex = _slot != null ? Info : Lack;
+                m_view.SelectedPage = _slot != null ? "info" : "lack";
                 Refresh();
             };
         }
@@ -39,7 +36,7 @@ namespace Develop
         public void OpenSlot(int heroUid, EquipmentData slot)
         {
             (_heroUid, _slot, _hero) = (heroUid, slot, null);
-            m_view.SelectedIndex = Info;
+            m_view.SelectedPage = "info";
             Refresh();
         }
 
@@ -49,14 +46,14 @@ namespace Develop
         public void OpenNextQuality(HeroDevelopData hero)
         {
             (_heroUid, _slot, _hero) = (hero.m_Uid, null, hero);
-            m_view.SelectedIndex = Lack;
+            m_view.SelectedPage = "lack";
             Refresh();
         }
 
         /// <summary>Shows what the player holds now. Once he has all for the next quality, that is offered to him.</summary>
         public void Refresh()
         {
-            if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedIndex == InfoAndCompose);
+            if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedPage == "info-compose");
             if (IsMaking && m_EquipmentCompose.IsStriking) return;
             if (_hero != null) ShowNextQuality(_hero);
             if (IsMaking) m_EquipmentCompose.Refresh();
@@ -68,23 +65,23 @@ namespace Develop
             Refresh();
         }
 
-        private bool IsMaking => m_view.SelectedIndex is InfoAndCompose or LackAndCompose;
+        private bool IsMaking => m_view.SelectedPage is "info-compose" or "lack-compose";
 
         private void ShowNextQuality(HeroDevelopData hero)
         {
             if (PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _))
             {
-                m_view.SelectedIndex = Offer;
+                m_view.SelectedPage = "offer";
                 m_CanQuickQualityUp.Show(hero);
                 return;
             }
-            if (m_view.SelectedIndex == Offer) m_view.SelectedIndex = Lack;
-            m_NoQuickQualityUp.Show(hero, missing => Compose(LackAndCompose, missing));
+            if (m_view.SelectedPage == "offer") m_view.SelectedPage = "lack";
+            m_NoQuickQualityUp.Show(hero, Compose);
         }
 
-        private void Compose(int view, EquipmentData item)
+        private void Compose(EquipmentData item)
         {
-            m_view.SelectedIndex = view;
+            m_view.SelectedPage = _slot != null ? "info-compose" : "lack-compose";
             m_EquipmentCompose.Open(_heroUid, item);
             Refresh();
         }

@@ -25,7 +25,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         // Coming back from a hero or soldier leaves the tab and its place as they were.
         if (ComesBack) return;
         panel.ScrollToTop();
-        panel.m_c1.SelectedIndex = GetStructParam("Tag", 1) == 2 ? 1 : 0;
+        panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
     }
 
     public override void Refresh()

@@ -91,7 +91,7 @@ namespace Develop
             bool filled =
                 _slot.m_UnlockState == EMDraugLockState.Unlocked, waits = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
             _drawn = null;
-            m_slot.SelectedIndex = filled ? 0 : 1;
+            m_slot.SelectedPage = filled ? "filled" : "empty";
             m_CurrDraugGroup.Visible = m_BtnRinse.Visible = filled;
             m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = waits;
             m_NewEmptyDraugGroup.Visible = m_Price.Visible = m_CostIcon.Visible = true;
@@ -122,7 +122,7 @@ namespace Develop
             m_IsWorse.Visible = kind.Star < _slot.m_DraugStar;
             m_BtnReplace.Visible = true;
             // In an empty slot there is nothing old to keep.
-            m_BtnCancel.Visible = m_slot.SelectedIndex == 0;
+            m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
         }
 
         private static string Bonus(StringString bonus) =>

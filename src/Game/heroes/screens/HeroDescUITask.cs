@@ -4,27 +4,25 @@ namespace Develop
 {
     public partial class UI_HeroDescPanel
     {
-        // The pages of "sheet".
-        private const int Owned = 0, Low = 1, High = 2;
-
         private HeroDevelopData? _hero;
 
         protected override void OnBuilt()
         {
-            m_DescInfo.m_BtnUp.Clicked.Set(() => Turn(High));
-            m_DescInfo.m_Btn_Down1.Clicked.Set(() => Turn(Low));
+            m_sheet.Changed.Add(() => m_DescInfo.m_sheet.SelectedPage = m_sheet.SelectedPage);
+            m_DescInfo.m_BtnUp.Clicked.Set(() => m_sheet.SelectedPage = "high");
+            m_DescInfo.m_Btn_Down1.Clicked.Set(() => m_sheet.SelectedPage = "low");
             m_DescInfo.m_DescList.DragStarted.Add(drag =>
             {
-                if (m_sheet.SelectedIndex != Low) return;
+                if (m_sheet.SelectedPage != "low") return;
                 drag.Stop();
-                Turn(High);
+                m_sheet.SelectedPage = "high";
             });
         }
 
         public void Open(HeroDevelopData hero)
         {
             _hero = hero;
-            Turn(hero.m_Uid > 0 ? Owned : Low);
+            m_sheet.SelectedPage = hero.m_Uid > 0 ? "owned" : "low";
             Refresh();
             m_DescInfo.m_DescList.ScrollToTop();
         }
@@ -33,8 +31,6 @@ namespace Develop
         {
             if (_hero != null) m_DescInfo.Show(_hero);
         }
-
-        private void Turn(int sheet) => m_sheet.SelectedIndex = m_DescInfo.m_sheet.SelectedIndex = sheet;
     }
 
     public partial class UI_DescInfo

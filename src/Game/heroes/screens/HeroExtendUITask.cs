@@ -8,9 +8,6 @@ namespace Develop
     /// </summary>
     public partial class UI_HeroExtendPanel
     {
-        // The pages of "c1".
-        private const int Empty = 0, Chosen = 1;
-
         private HeroDevelopData _to = null!;
         private HeroDevelopData? _from, _picked;
         private int _costType;
@@ -29,7 +26,7 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_FromHeroItem.m_side.SelectedIndex = 1;
+            m_FromHeroItem.m_side.SelectedPage = "giver";
             m_FromHeroItem.m_BtnChoose.Clicked.Set(OpenChooser);
             m_ChoosePanel.m_BtnBG.Clicked.Set(CloseChooser);
             Chooser.m_Btn_Close.Clicked.Set(CloseChooser);
@@ -67,7 +64,7 @@ namespace Develop
             foreach (Graph place in (Graph[])[m_GalaxyGraph, m_FlashGraph, m_FrontEffGraph]) FXManager.HideEffectAtPackage(place);
             FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
 
-            m_c1.SelectedIndex = Empty;
+            m_c1.SelectedPage = "empty";
             m_BtnExtend.Lock(OpenChooser);
             m_ToHeroItem.Show(to);
             m_FromHeroItem.Show(null);
@@ -165,7 +162,7 @@ namespace Develop
             // The cards keep what the two are now, when the records have changed already.
             m_ToAnimCard.Refresh(_to);
             m_FromAnimCard.Refresh(from);
-            m_c1.SelectedIndex = Chosen;
+            m_c1.SelectedPage = "chosen";
             m_BtnExtend.Lock(null);
             m_Fx_Open.Visible = true;
             m_Fangkapai.Play();

@@ -38,7 +38,7 @@ public partial class UI_HeroInfoPanel
     /// <summary>Shows a hero from the first tab on.</summary>
     public void Open(HeroDevelopData hero)
     {
-        m_c1.SelectedIndex = 0;
+        m_c1.SelectedPage = "information";
         m_BtnSkill.m_New.Visible = false;
         m_DraugListPanel.ChooseFirst();
         Show(hero);
@@ -107,7 +107,7 @@ public partial class UI_HeroInfoPanel
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
         {
             if (Slot(i) is not { } slot) continue;
-            slot.ShowWorn(Hero.m_EquipmentList[i]);
+            slot.Show(Hero.m_EquipmentList[i], worn: true);
             slot.Cheer();
             App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
         }
@@ -164,13 +164,12 @@ public partial class UI_HeroInfoPanel
 /// <summary>A slot for equipment: the piece that belongs there, worn or still missing.</summary>
 public partial class UI_EquipmentItem
 {
-    private const int Missing = 0, CanCompose = 1, CanEquip = 2, Worn = 3;
     private const double FlightSeconds = 0.5;
 
     private (float X, float Y)? _home;
 
     /// <summary>It shows a plus.</summary>
-    public bool CanFill => m_EquipmengIcon.m_state.SelectedIndex is CanCompose or CanEquip;
+    public bool CanFill => m_EquipmengIcon.m_state.SelectedPage is "compose" or "equip";
 
     public void Refresh(int heroUid, EquipmentData slot)
     {
@@ -178,17 +177,22 @@ public partial class UI_EquipmentItem
         (m_EquipmengIcon.X, m_EquipmengIcon.Y) = _home.Value;
         m_BG.Alpha = 0;
         m_EquipmengIcon.Visible = true;
-        if (slot.m_Equiped) ShowWorn(slot);
-        else Show(slot, slot.m_State switch
-        {
-            EMEquipmentState.HasCompose => CanCompose,
-            EMEquipmentState.HasEquipment => CanEquip,
-            _ => Missing,
-        });
+        Show(slot, slot.m_Equiped);
         m_EquipmengIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenEquipmentInfo(heroUid, slot));
     }
 
-    public void ShowWorn(EquipmentData slot) => Show(slot, Worn);
+    public void Show(EquipmentData slot, bool worn)
+    {
+        m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
+        m_EquipmengIcon.m_state.SelectedPage = worn ? "worn" : slot.m_State switch
+        {
+            EMEquipmentState.HasCompose => "compose",
+            EMEquipmentState.HasEquipment => "equip",
+            _ => "missing",
+        };
+        m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
+        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.FrameOf(worn ? slot.m_Star : 0));
+    }
 
     public void Cheer()
     {
@@ -201,13 +205,5 @@ public partial class UI_EquipmentItem
     {
         m_BG.Alpha = 1;
         m_EquipmengIcon.MoveToGlobal(x, y, FlightSeconds).OnComplete(() => m_EquipmengIcon.Visible = false);
-    }
-
-    private void Show(EquipmentData slot, int state)
-    {
-        m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
-        m_EquipmengIcon.m_state.SelectedIndex = state;
-        m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
-        m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.FrameOf(state == Worn ? slot.m_Star : 0));
     }
 }

@@ -3,8 +3,6 @@ namespace Develop;
 /// <summary>The first tab: level, attributes and bonds, and the step that makes sense next.</summary>
 public partial class UI_Information
 {
-    private const int NextLevel = 0, NextQuality = 1, NothingNext = 2;
-
     private HeroDevelopData? _hero;
     private LevelStanding _standing = null!;
     private CountingNumber _power = null!, _attack = null!, _defence = null!, _life = null!;
@@ -51,7 +49,7 @@ public partial class UI_Information
     {
         bool atTop = hero.m_Quality == hero.m_TopQuality;
         bool canRise = !atTop && hero.AtTopLevel && PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
-        m_next.SelectedIndex = canRise ? NextQuality : hero.AtTopLevel ? NothingNext : NextLevel;
+        m_next.SelectedPage = canRise ? "quality" : hero.AtTopLevel ? "none" : "level";
         m_QualityMax.Visible = atTop;
         m_BtnQualityUp.Visible = !atTop;
         if (canRise) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanQuality);

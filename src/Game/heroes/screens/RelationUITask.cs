@@ -31,7 +31,7 @@ namespace Develop
             bool joinsHeroes = bond.m_Type == EMRelationType.RelationStar;
             List<(int Level, IntIntFloat Bonus)> bonuses =
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
-            m_open.SelectedIndex = level > 0 ? 1 : 0;
+            m_open.SelectedPage = level > 0 ? "yes" : "no";
             m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Grey);
             m_LevelUpTips.Text =
                 !joinsHeroes ? DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)

@@ -14,7 +14,7 @@ public partial class UI_RiseStar
     /// <param name="needAnim">The highest star has just been won.</param>
     public void SetHeroData(HeroDevelopData hero, bool needAnim)
     {
-        m_kind.SelectedIndex = 0;
+        m_kind.SelectedPage = "hero";
         ShowStars(hero.m_Stars, needAnim);
         m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
         m_HeroCell.m_IsFragment.Visible = true;
@@ -34,7 +34,7 @@ public partial class UI_RiseStar
 
     public void SetSoldierData(SoldierDevelopData soldier, bool needAnim)
     {
-        m_kind.SelectedIndex = 1;
+        m_kind.SelectedPage = "soldier";
         ShowStars(soldier.m_Stars, needAnim);
         m_HeroCell.ShowFace(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
@@ -52,7 +52,7 @@ public partial class UI_RiseStar
 
     public void EnableBtnStarUP(bool bEnable)
     {
-        m_ready.SelectedIndex = bEnable ? 1 : 0;
+        m_ready.SelectedPage = bEnable ? "yes" : "no";
         if (bEnable) FXManager.ShowEffectAtPackage("fx_UI_shengjie", m_EffctCanRise);
         else FXManager.HideEffectAtPackage(m_EffctCanRise);
     }

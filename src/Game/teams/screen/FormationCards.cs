@@ -14,7 +14,7 @@ public partial class UI_FormationCustomHeroItem
     {
         _hero = hero;
         m_Head.Icon = PathUtil.GetCommonIconURL(hero.m_RoleListConfig.Head + ".card");
-        m_ElementIcon.Icon = m_look.SelectedIndex == 0 ? ElementLook.Frame(hero.m_Element) : ElementLook.Sign(hero.m_Element);
+        m_ElementIcon.Icon = m_look.SelectedPage == "card" ? ElementLook.Frame(hero.m_Element) : ElementLook.Sign(hero.m_Element);
         m_RatingIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
         m_LvText.Text = $"{hero.m_Level}";
         m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);

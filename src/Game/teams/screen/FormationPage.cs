@@ -24,7 +24,7 @@ public partial class UI_FormationPage
     /// <summary>Lets the team stand as it is now; who is new arrives with a hop.</summary>
     public void Refresh()
     {
-        m_stance.SelectedIndex = Team.preData is { IsSpearhead: false } ? 1 : 0;
+        m_stance.SelectedPage = Team.preData is { IsSpearhead: false } ? "13" : "12";
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         for (int i = 0; i < FormationData.Positions; i++)
         {
@@ -55,7 +55,7 @@ public partial class UI_FormationHeroItem
         m_ClickBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectHero, index));
         m_SelectBg.Clicked.Set(() => view.Pick(EmFormationOpeation.SelectHero, index));
         m_DelectIcon.Clicked.Set(() => view.Empty(EmFormationOpeation.SelectHero, index));
-        m_item.m_look.SelectedIndex = 1;
+        m_item.m_look.SelectedPage = "plate";
     }
 
     public void SetData(HeroDevelopData? hero)

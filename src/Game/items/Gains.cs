@@ -3,8 +3,9 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// Shows what the player got, in the one way that fits it: heroes and soldiers step forward one at a time, the rest comes
-/// together. The bag and the currencies are up to date by then. What comes while he still looks at something waits its turn.
+/// Shows what the player got, in the one way that fits it: heroes and soldiers step forward, one kind after the other, the
+/// rest comes together. The bag and the currencies are up to date by then. What comes while he still looks at something
+/// waits its turn.
 /// </summary>
 public sealed class Gains : Singleton<Gains>
 {
@@ -16,14 +17,15 @@ public sealed class Gains : Singleton<Gains>
 
     private void Add(IReadOnlyList<Item> items)
     {
-        ILookup<bool, LuckyTurnData> cards = items.Select(item => LuckyTurnData.Create(item, item.isHero))
+        IEnumerable<Item> kinds = items.GroupBy(item => (item.configId, item.isHero), (kind, parts) => new Item
+        {
+            instanceId = parts.First().instanceId, configId = kind.configId, isHero = kind.isHero,
+            count = parts.Sum(part => part.count),
+        });
+        ILookup<bool, LuckyTurnData> cards = kinds.Select(item => LuckyTurnData.Create(item, item.isHero))
             .ToLookup(card => card.type == EMLuckyItemType.Item);
         foreach (LuckyTurnData somebody in cards[false]) _waiting.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
-        List<Item> things =
-        [
-            .. cards[true].Select(card => card.serverItem).GroupBy(
-                item => item.configId, (id, parts) => new Item { configId = id, count = parts.Sum(part => part.count) }),
-        ];
+        List<Item> things = [.. cards[true].Select(card => card.serverItem)];
         if (things.Count > 0) _waiting.Enqueue((ComDef.ObtainingItems, ("list", things)));
         if (_screen is not { IsShow: true } || _screen.Intent != _shown) Next();
     }

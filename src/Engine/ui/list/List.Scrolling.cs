@@ -25,7 +25,15 @@ public partial class List
     }
 
     /// <summary>A list of buttons, one for each page, that shows the page in view and turns to it.</summary>
-    public List? Dots { get; set; }
+    public List? Dots
+    {
+        get;
+        set
+        {
+            field = value;
+            value?.ItemClicked.Set(e => ScrollBy(value.IndexOfItem(e.Sender) * PageLength - _scroller.Position, animated: true));
+        }
+    }
 
     /// <summary>Whether the player can move the content with a finger or the mouse.</summary>
     public bool TouchScrolls { get; set; } = true;
@@ -218,11 +226,7 @@ public partial class List
 
     private void ShowDots()
     {
-        if (Dots!.ItemCount != PageCount)
-        {
-            Dots.ItemCount = PageCount;
-            Dots.ItemClicked.Set(e => ScrollBy(Dots.IndexOfItem(e.Sender) * PageLength - _scroller.Position, animated: true));
-        }
+        if (Dots!.ItemCount != PageCount) Dots.ItemCount = PageCount;
         Dots.SelectedIndex = Page;
     }
 }

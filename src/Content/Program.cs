@@ -23,7 +23,7 @@ ActivityTables.Write(tables);
 AllianceTables.Write(tables);
 ArenaTables.Write(tables);
 AttributeTables.Write(tables);
-BattleTables.Write(tables);
+FightRuleTables.Write(tables);
 CampaignTables.Write(tables);
 CityTables.Write(tables);
 CoefficientTables.Write(tables);
@@ -54,7 +54,7 @@ foreach (string shout in (string[])["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BL
     foreach (string word in texts.InAllLanguages(shout).Where(word => !HasPicture(word)))
         tables.Problems.Add($"{shout}: there is no picture \"{word}\"");
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
-new BattleCheck(tables).Run();
+new FightCheck(tables).Run();
 
 var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
 layouts.Run(Path.Combine(content, "ui"));

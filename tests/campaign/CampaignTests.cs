@@ -14,7 +14,7 @@ public sealed class CampaignTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(Vigor, 100);
-        game.Save.User.level = DailyWindow.FromLevel;
+        game.Save.User.level = TrialWindow.FromLevel;
         // All of the first dungeon but its last node.
         game.DungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });

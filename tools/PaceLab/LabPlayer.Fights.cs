@@ -47,7 +47,7 @@ sealed partial class LabPlayer
         return true;
     }
 
-    /// <summary>A node of each daily copy that is open: they are the best use of vigor.</summary>
+    /// <summary>A node of each daily trial that is open: they are the best use of vigor.</summary>
     private void FightCopies()
     {
         foreach (DailyDungeon copy in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
@@ -55,7 +55,7 @@ sealed partial class LabPlayer
             DailyRaidRefreshConfig type = Config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!;
             NewSceneNodeListConfig node =
                 FightEntry.AsNode(Config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID][copy.nodeId]);
-            if (copy.isPass == PASS_STATUS.STATUS_PASS || !DailyWindow.At(type, Save.DailyCopiesFrom, _game.Now).IsOpen
+            if (copy.isPass == PASS_STATUS.STATUS_PASS || !TrialWindow.At(type, Save.DailyCopiesFrom, _game.Now).IsOpen
                 || !HasVigorFor(node)) continue;
             Do(new GetDailyBattleReward { dungeonType = copy.dungeonType, star = Fight(node, MyFighters()) });
         }

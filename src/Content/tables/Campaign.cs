@@ -35,7 +35,7 @@ static class CampaignTables
         foreach (CampaignChapter chapter in CampaignChapter.All)
         {
             WriteChapter(t, chapter);
-            BattleMonsters.WriteMonster(
+            Monsters.WriteMonster(
                 t, chapter.BossId, chapter.BossKind, chapter.Element, chapter.BossFigure, $"Boss{chapter.Number}");
         }
         foreach (CampaignNode node in Nodes)
@@ -44,7 +44,7 @@ static class CampaignTables
             WriteNode(t, node);
         }
         CampaignLoot.Write(t);
-        DailyCopies.Write(t);
+        Trials.Write(t);
         WriteTitan(t);
         WriteArena(t);
     }
@@ -129,7 +129,7 @@ static class CampaignTables
             MonsterKind kind = chapter.Kinds[rank % chapter.Kinds.Length];
             bool isStranger = place % 2 == 0 || node.Number % 4 == 3;
             int element = isMaster || !isStranger ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
-            int id = isMaster && node.IsBoss ? chapter.BossId : BattleMonsters.Id(kind, element);
+            int id = isMaster && node.IsBoss ? chapter.BossId : Monsters.Id(kind, element);
             WriteMonster(
                 t, group, wave, layout: count, place, id, isMaster ? Build.Master : BuildOf(kind),
                 grade: isMaster ? 2 : isLeader ? 1 : 0, strength, crowd);
@@ -174,7 +174,7 @@ static class CampaignTables
     {
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
-            int group = 3000 + i, titan = BattleMonsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
+            int group = 3000 + i, titan = Monsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
             WriteMonster(t, group, wave: 1, layout: 1, place: 1, titan, Build.Titan, grade: 2, strength: 1);
             WritePlace(t, dungeon, group, maxBout: 15, "battle-titan", "mu-titan");
         }
@@ -187,7 +187,7 @@ static class CampaignTables
         new NewSceneNodeListConfig
         {
             DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group,
-            ChessboardInitialize = BattleBoard.Plain,
+            ChessboardInitialize = FightBoards.Plain,
             SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = AirOf(place),
             SceneBGM = music,
             OutputGroupID = "0", InevitableDrop = "0", FirstAward = "0", Consume = "0", MyTroops = "0",

@@ -13,21 +13,21 @@ static class CampaignBoards
     /// <summary>From which dungeon of a chapter on which boards lie there.</summary>
     private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Way =
     [
-        (1, 1, BattleBoard.FirstFight, [BattleBoard.Plain]),
-        (1, 2, OneIce, [BattleBoard.Ice, BattleBoard.Plain]),
-        (2, 1, OneCrate, [BattleBoard.Crates, BattleBoard.Plain]),
-        (2, 3, OneVine, [BattleBoard.Vines, BattleBoard.Crates]),
-        (3, 1, OneChain, [BattleBoard.Chains, BattleBoard.Ice]),
-        (3, 3, BattleBoard.Plain, [Glacier, Stair]),
-        (4, 1, OnePond, [BattleBoard.Lake, BattleBoard.Vines]),
-        (4, 3, BattleBoard.Plain, [Ponds, Reeds]),
-        (5, 1, OneRock, [BattleBoard.Rocks, BattleBoard.Crates]),
-        (5, 3, BattleBoard.Plain, [Shaft, Carts]),
-        (6, 1, BattleBoard.Plain, [Harbour, Narrows]),
-        (7, 1, BattleBoard.Plain, [Ruins, Bells]),
-        (8, 1, BattleBoard.Plain, [Embers, Lava]),
-        (9, 1, BattleBoard.Plain, [Floe, DeepIce]),
-        (10, 1, BattleBoard.Plain, [Doorstep, Nursery]),
+        (1, 1, FightBoards.FirstFight, [FightBoards.Plain]),
+        (1, 2, OneIce, [FightBoards.Ice, FightBoards.Plain]),
+        (2, 1, OneCrate, [FightBoards.Crates, FightBoards.Plain]),
+        (2, 3, OneVine, [FightBoards.Vines, FightBoards.Crates]),
+        (3, 1, OneChain, [FightBoards.Chains, FightBoards.Ice]),
+        (3, 3, FightBoards.Plain, [Glacier, Stair]),
+        (4, 1, OnePond, [FightBoards.Lake, FightBoards.Vines]),
+        (4, 3, FightBoards.Plain, [Ponds, Reeds]),
+        (5, 1, OneRock, [FightBoards.Rocks, FightBoards.Crates]),
+        (5, 3, FightBoards.Plain, [Shaft, Carts]),
+        (6, 1, FightBoards.Plain, [Harbour, Narrows]),
+        (7, 1, FightBoards.Plain, [Ruins, Bells]),
+        (8, 1, FightBoards.Plain, [Embers, Lava]),
+        (9, 1, FightBoards.Plain, [Floe, DeepIce]),
+        (10, 1, FightBoards.Plain, [Doorstep, Nursery]),
     ];
 
     public static void Write(TableSet t)
@@ -55,7 +55,7 @@ static class CampaignBoards
         Board(Doorstep, ".........", ".r.....r.", ".........", "h..c.c..h", ".........", "i..h.h..i", ".........");
         Board(Nursery, ".........", "r.......r", "....c....", "..h...h..", ".........", ".v.....v.", "i.......i");
 
-        void Board(int id, params string[] rows) => BattleBoard.Layout(t, id, rows);
+        void Board(int id, params string[] rows) => FightBoards.Layout(t, id, rows);
     }
 
     public static int Of(CampaignNode node)
@@ -63,6 +63,6 @@ static class CampaignBoards
         var step = Way.Last(step =>
             step.Chapter < node.Chapter.Number || step.Chapter == node.Chapter.Number && step.Dungeon <= node.Sort);
         if (node.Number > 1) return step.Boards[node.Number % step.Boards.Length];
-        return step.Dungeon == node.Sort ? step.Lesson : BattleBoard.Plain;
+        return step.Dungeon == node.Sort ? step.Lesson : FightBoards.Plain;
     }
 }

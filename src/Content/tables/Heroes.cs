@@ -35,7 +35,7 @@ static class HeroTables
         }
         HeroGrowth.WriteLevels(t);
         DraugTables.Write(t);
-        RelationTables.Write(t);
+        BondTables.Write(t);
     }
 
     private static void WriteRole(TableSet t, Hero hero)
@@ -58,7 +58,7 @@ static class HeroTables
                 NormalAttack = hero.Skill(1),
                 ProactiveSkill = hero.Skill(2),
                 AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.Skill(3)), Cell.Pair(hero.FirstStar + 2, hero.Skill(4))),
-                RelationList = Cell.Numbers(RelationTables.Of(hero)),
+                RelationList = Cell.Numbers(BondTables.Of(hero)),
                 Attribute = Cell.List(
                     Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defence), Cell.Flat(Life, hero.Life), hero.Gift),
                 DraugID = Cell.List(DraugTables.Slots(hero)),

@@ -90,7 +90,7 @@ static class MissionTables
                 {
                     ID = i + 1, TaskID = i + 1, Name = $"{Text(what, which)}Name", Describe = Text(what, which),
                     Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = PictureOf(what, which),
-                    PlayerLevel = what == TrialsWon ? DailyWindow.FromLevel : 0,
+                    PlayerLevel = what == TrialsWon ? TrialWindow.FromLevel : 0,
                     BuildingLevel = Cell.Pair(Castle, castle), Award = "",
                 },
                 i + 1);

@@ -6,7 +6,7 @@ internal static class CampaignJumps
     private const int ToNode = 1, ToTrials = 13, ToChapter = 17, ToDungeon = 18;
 
     private static WorldMap Map => WorldMap.Instance;
-    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= DailyWindow.FromLevel;
+    private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= TrialWindow.FromLevel;
 
     public static void Register()
     {
@@ -48,7 +48,7 @@ internal static class CampaignJumps
     private static bool GoToTrials()
     {
         if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.ReachPlayerLevel, DailyWindow.FromLevel));
+        TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.ReachPlayerLevel, TrialWindow.FromLevel));
         return false;
     }
 

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The fights that the campaign and the daily copies offer.</summary>
+/// <summary>The fights that the campaign and the daily trials offer.</summary>
 public static class PveFights
 {
     /// <summary>The fight at a node of the campaign.</summary>
@@ -19,7 +19,7 @@ public static class PveFights
         return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleRewardForNew(place, outcome) };
     }
 
-    /// <summary>The fight at a node of a daily copy.</summary>
+    /// <summary>The fight at a node of a daily trial.</summary>
     public static FightTarget AtCopy(DailyRaidConfig raid) => At(EMFightSource.DailyCopy, FightEntry.AsNode(raid)) with
     {
         Title = StringUtil.Concate(raid.DungeonName, '|'),

@@ -94,7 +94,7 @@ public partial class UI_MainUI
         m_Sports.Visible = m_Ticket1.Visible = arena;
         m_Ticket2.Visible = Player.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
         m_OperationalActivities.Visible = User.Level >= EventsFromLevel;
-        m_DailyCopy.Visible = User.Level >= DailyWindow.FromLevel;
+        m_DailyCopy.Visible = User.Level >= TrialWindow.FromLevel;
         // The trials take the corner while it is free.
         m_DailyCopy.X = arena ? m_Sports.X - m_DailyCopy.Width - 4 : m_Sports.X;
         ArrangeEntries();

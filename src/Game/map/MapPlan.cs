@@ -6,7 +6,7 @@ namespace VelkGame;
 
 /// <summary>A land to travel, in units of the world: x to the right, z away from the viewer.</summary>
 /// <param name="Chapters">The regions of the campaign's land.</param>
-/// <param name="Places">The places of the daily copies, as x and z.</param>
+/// <param name="Places">The places of the daily trials, as x and z.</param>
 public sealed record MapPlan(
     MapPlan.Ground[] Grounds, MapPlan.View Eye, MapPlan.Region[] Chapters, float[][] Places, CityPlan.Prop[] Props)
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>The camera over the campaign's land and that of the daily copies. It flies to a place, and back again.</summary>
+/// <summary>The camera over the campaign's land and that of the daily trials. It flies to a place, and back again.</summary>
 public sealed class PVECamera : MapCamera
 {
     private readonly MapPlan.View _view;

@@ -11,7 +11,7 @@ public partial class UI_NodeDetailPanel
 
     private FightTarget _target = new(EMFightSource.WorldMap);
 
-    /// <summary>The node as the player knows it; null for one of a daily copy.</summary>
+    /// <summary>The node as the player knows it; null for one of a daily trial.</summary>
     private WorldMap.Node? _node;
 
     private List<SceneDungeonMonsterConfig> _monsters = [];

@@ -3,13 +3,13 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>The page of one fight, of the campaign or of a daily copy.</summary>
+/// <summary>The page of one fight, of the campaign or of a daily trial.</summary>
 [Screen(ComDef.NodeDetailPanel, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetailPanel>(name)
 {
     private FightTarget? _target;
 
-    /// <summary>It was opened from the nodes of a daily copy, and leads back there whatever it has shown since.</summary>
+    /// <summary>It was opened from the nodes of a daily trial, and leads back there whatever it has shown since.</summary>
     private bool _isInCopy;
 
     public override void OnCloseUI()

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace DailyCopy
 {
-    /// <summary>The nodes of a daily copy; they are fought one after the other.</summary>
+    /// <summary>The nodes of a daily trial; they are fought one after the other.</summary>
     public partial class UI_CopyNodeListPanel : ISelfClosing
     {
         private const double FadeSeconds = 0.7;

@@ -2,7 +2,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The daily copy of a type, or one of its nodes.</summary>
+/// <summary>The daily trial of a type, or one of its nodes.</summary>
 public sealed class DailyCopyData2(DailyRaidConfig config)
 {
     public const int Playable = 0, Finished = 1, Locked = 2;
@@ -35,7 +35,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     ];
 }
 
-/// <summary>The daily copies: which are open, where they stand on their map, and how far the player is in each.</summary>
+/// <summary>The daily trials: which are open, where they stand on their map, and how far the player is in each.</summary>
 public sealed class DailyCopyMgr
 {
     private const string Saved = "DailyCopyData";
@@ -65,7 +65,7 @@ public sealed class DailyCopyMgr
             if (RowOf(told.dungeonType, told.dungeonID, told.nodeId) is not { } row
                 || Config.DailyRaidRefreshConfigs.Value?[told.dungeonType] == null)
             {
-                Debug.LogError($"Daily copy {told.dungeonType}: there is no node {told.dungeonID}, {told.nodeId}");
+                Debug.LogError($"Daily trial {told.dungeonType}: there is no node {told.dungeonID}, {told.nodeId}");
                 continue;
             }
             AllDatas.Add(new DailyCopyData2(row)
@@ -90,8 +90,8 @@ public sealed class DailyCopyMgr
     private static DailyRaidConfig? RowOf(int type, int dungeon, int node) =>
         Config.DailyRaidConfigs.Value?[type]?.GetValueOrDefault(dungeon)?.GetValueOrDefault(node);
 
-    private DailyWindow WindowOf(int type) =>
-        DailyWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _start, EngineUtil.GetServerTime());
+    private TrialWindow WindowOf(int type) =>
+        TrialWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _start, EngineUtil.GetServerTime());
 
     /// <summary>Opens and closes the copies whose time has come.</summary>
     private void LookAtClock()
@@ -99,7 +99,7 @@ public sealed class DailyCopyMgr
         foreach (DailyCopyData2 copy in AllDatas)
         {
             int type = copy.m_Config.DungeonType;
-            DailyWindow window = WindowOf(type);
+            TrialWindow window = WindowOf(type);
             bool isNew = copy.Opening < window.Openings;
             for (; copy.Opening < window.Openings; copy.Opening++) Advance(copy);
             if (copy.IsOpen == window.IsOpen && !(isNew && copy.IsOpen)) continue;

@@ -3,11 +3,11 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The map of the daily copies.</summary>
+/// <summary>The map of the daily trials.</summary>
 [Screen(ComDef.DailyCopyUITask, Order = -1, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy>(name), IMapScreen
 {
-    private DailyCopyMap? _map;
+    private TrialsMap? _map;
 
     public bool ShowsOverview => true;
 
@@ -58,7 +58,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private IEnumerator GetReady()
     {
         while (!Copies.HasInited) yield return null;
-        if (_map == null) panel.m_World.Hold(_map = new DailyCopyMap(Enter));
+        if (_map == null) panel.m_World.Hold(_map = new TrialsMap(Enter));
         Refresh();
         while (!_map.Ready) yield return null;
         UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);

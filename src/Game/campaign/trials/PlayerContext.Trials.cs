@@ -10,7 +10,7 @@ public sealed partial class PlayerContext
     /// <summary>The copy whose nodes the player looks at.</summary>
     public DailyCopyData2? curDailyCopyData { get; set; }
 
-    /// <summary>Tells how a fight in a daily copy ended.</summary>
+    /// <summary>Tells how a fight in a daily trial ended.</summary>
     public void GetDailyBattleReward(int type, FightOutcome outcome)
     {
         // Copies know no stars: a victory is a whole one.
@@ -30,5 +30,5 @@ public sealed partial class PlayerContext
     }
 
     [Subscribes]
-    private void RegisterDailyCopies() => ServerMessages.On<GetDailyDungeonReply>(DailyCopyMgr.Init, ServerMessages.Show);
+    private void RegisterTrials() => ServerMessages.On<GetDailyDungeonReply>(DailyCopyMgr.Init, ServerMessages.Show);
 }

@@ -2,7 +2,7 @@ using VelkGame.Content;
 
 namespace VelkGame.Tests;
 
-public sealed class BattleCheckTests
+public sealed class FightCheckTests
 {
     [Fact]
     public void Names_what_would_break_a_fight()
@@ -23,7 +23,7 @@ public sealed class BattleCheckTests
             },
             7);
 
-        new BattleCheck(tables).Run();
+        new FightCheck(tables).Run();
 
         Assert.Equal(
             [

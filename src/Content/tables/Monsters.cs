@@ -24,7 +24,7 @@ enum MonsterKind
 }
 
 /// <summary>Enemies and their skills. What each can take and deal belongs to the place where it stands.</summary>
-static class BattleMonsters
+static class Monsters
 {
     private static readonly string[] Colors = ["red", "purple", "green", "yellow", "blue"];
 

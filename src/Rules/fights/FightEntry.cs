@@ -35,7 +35,7 @@ public static class FightEntry
         };
     }
 
-    /// <summary>A daily copy is fought like a node.</summary>
+    /// <summary>A daily trial is fought like a node.</summary>
     public static NewSceneNodeListConfig AsNode(DailyRaidConfig raid) => new()
     {
         DungeonID = raid.DungeonID, Node = raid.Node, BoutRestrict = raid.BoutRestrict, MonsterGroupID = raid.MonsterGroupID,

@@ -4,10 +4,10 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The daily copies: one type for books, one for coins, one for draugs. Each opens twice a day. A type has dungeons for every
+/// The daily trials: one type for books, one for coins, one for draugs. Each opens twice a day. A type has dungeons for every
 /// stage of the game, and of those an easy, a middle and a hard one that take turns.
 /// </summary>
-static class DailyCopies
+static class Trials
 {
     private const int Vigor = 10, NodesOfDungeon = 5, Dungeons = 3;
     private const int HalfDay = 43200, Hour = 3600;
@@ -58,7 +58,7 @@ static class DailyCopies
         for (int place = 1; place <= 3; place++)
         {
             CampaignTables.WriteMonster(
-                t, group, wave: 1, layout: 3, place, BattleMonsters.Id(copy.Monster, elements[place % 2]),
+                t, group, wave: 1, layout: 3, place, Monsters.Id(copy.Monster, elements[place % 2]),
                 Build.Sturdy, grade: place == 2 ? 1 : 0, strength);
         }
         string[] gains = [.. Gains(type, at, worth)];
@@ -68,7 +68,7 @@ static class DailyCopies
                 DungeonType = type, DungeonID = id, DungeonName = $"DailyCopy{type}", Node = node,
                 NextNode = first + dungeon % Dungeons + 1,
                 BoutRestrict = 30, MonsterGroupID = group, SuggestFighting = (int)(power / 50) * 50,
-                ChessboardInitialize = new[] { BattleBoard.Plain, BattleBoard.Lake, BattleBoard.Ice }[dungeon - 1],
+                ChessboardInitialize = new[] { FightBoards.Plain, FightBoards.Lake, FightBoards.Ice }[dungeon - 1],
                 SceneDistantView = copy.Place + "-distant", SceneCloseShot = copy.Place + "-close",
                 SceneTransition = CampaignTables.AirOf(copy.Place),
                 SceneBGM = "mu-battle-deep",

@@ -3,13 +3,13 @@ using static VelkGame.Content.SkillEffect;
 namespace VelkGame.Content;
 
 /// <summary>The rules of battle. The board, the line-ups and the monsters have files of their own.</summary>
-static class BattleTables
+static class FightRuleTables
 {
     public static void Write(TableSet t)
     {
-        BattleBoard.Write(t);
-        BattleLineups.Write(t);
-        BattleMonsters.Write(t);
+        FightBoards.Write(t);
+        FightLineups.Write(t);
+        Monsters.Write(t);
         foreach (HeroTables.Hero hero in HeroTables.Heroes) HeroSkills.Write(t, hero.Id, hero.Element, hero.Role);
         WriteTrialBuffs(t);
     }

@@ -3,8 +3,8 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The land of the daily copies, with a gate for each that is open.</summary>
-    public sealed class DailyCopyMap : MapScene
+    /// <summary>The land of the daily trials, with a gate for each that is open.</summary>
+    public sealed class TrialsMap : MapScene
     {
         private readonly Node _cells = new();
         private readonly Action<DailyCopyData2> _enter;
@@ -13,7 +13,7 @@ namespace VelkGame
         private bool _isInside;
 
         /// <param name="enter">The player wants to go through a gate.</param>
-        public DailyCopyMap(Action<DailyCopyData2> enter) : base(MapPlan.Load("trials-plan"))
+        public TrialsMap(Action<DailyCopyData2> enter) : base(MapPlan.Load("trials-plan"))
         {
             _enter = enter;
             Camera.Add(_cells);
@@ -77,7 +77,7 @@ namespace VelkGame
 
 namespace UIPrefab
 {
-    /// <summary>The gate of a daily copy.</summary>
+    /// <summary>The gate of a daily trial.</summary>
     public partial class UI_CopyCell
     {
         private const double FadeSeconds = 0.8;

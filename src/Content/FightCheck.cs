@@ -6,7 +6,7 @@ namespace VelkGame.Content;
 /// Finds what would break a fight or keep it from ending: rows that name a fighter, skill, buff or board that doesn't exist,
 /// and waves that soldiers can't reach from every column.
 /// </summary>
-public sealed class BattleCheck(TableSet tables)
+public sealed class FightCheck(TableSet tables)
 {
     /// <summary>A clear must last longer than the pause between the taps of a combo.</summary>
     private const float ShortestClear = 0.29f;

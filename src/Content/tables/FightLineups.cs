@@ -3,7 +3,7 @@ using static VelkGame.FightPropertyType;
 namespace VelkGame.Content;
 
 /// <summary>Where fighters stand, which elements beat which, and what the player's stances are worth.</summary>
-static class BattleLineups
+static class FightLineups
 {
     /// <summary>Places of one to five monsters; the player's two layouts have three or two fighters in front.</summary>
     private static readonly Dictionary<int, Place[]> Layouts = new()

@@ -6,15 +6,15 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The midnight from which the cycles of the daily copies are counted.</summary>
+    /// <summary>The midnight from which the cycles of the daily trials are counted.</summary>
     public int DailyCopiesFrom { get; set; }
 
-    /// <summary>The daily copies by type.</summary>
-    public Dictionary<int, DailyCopyProgress> DailyCopies { get; set; } = [];
+    /// <summary>The daily trials by type.</summary>
+    public Dictionary<int, TrialProgress> DailyCopies { get; set; } = [];
 }
 
 /// <summary>The copy of a type: its dungeon, and the node that comes next.</summary>
-public sealed class DailyCopyProgress
+public sealed class TrialProgress
 {
     public int DungeonId { get; set; }
     public int NodeId { get; set; } = 1;
@@ -24,8 +24,8 @@ public sealed class DailyCopyProgress
     public int Opening { get; set; }
 }
 
-/// <summary>The daily copies: each opening brings the next dungeon of the type, from its first node.</summary>
-internal static class DailyCopyRules
+/// <summary>The daily trials: each opening brings the next dungeon of the type, from its first node.</summary>
+internal static class TrialRules
 {
     private const int WholeVictory = 3;
 
@@ -43,7 +43,7 @@ internal static class DailyCopyRules
         var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
         foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
         {
-            DailyCopyProgress copy = Find(game, type);
+            TrialProgress copy = Find(game, type);
             Suit(game, type, copy);
             reply.dungeonList.Add(new DailyDungeon
             {
@@ -59,7 +59,7 @@ internal static class DailyCopyRules
     /// Copies grow with the player. He gets the dungeon of his stage when he comes to play and has won nothing in the
     /// present one: while he plays, client and server go on from dungeon to dungeon by themselves.
     /// </summary>
-    private static void Suit(GameSession game, DailyRaidRefreshConfig type, DailyCopyProgress copy)
+    private static void Suit(GameSession game, DailyRaidRefreshConfig type, TrialProgress copy)
     {
         if (copy.NodeId > 1 || copy.IsPassed) return;
         const int middle = 3, stage = 10;
@@ -73,7 +73,7 @@ internal static class DailyCopyRules
     {
         if (game.Config.DailyRaidRefreshConfigs.Value?[request.dungeonType] is not { } type)
             return new() { result = RESULT.RESULT_FAIL_PARAM };
-        DailyCopyProgress copy = Find(game, type);
+        TrialProgress copy = Find(game, type);
         if (copy.IsPassed) return new() { result = RESULT.SCENE_FAIL_ISPASSED };
         if (request.star <= 0) return new() { result = RESULT.RESULT_SUCCESS };
 
@@ -89,11 +89,11 @@ internal static class DailyCopyRules
     }
 
     /// <summary>The copy of a type as it is now, with the openings that have come since somebody last looked.</summary>
-    private static DailyCopyProgress Find(GameSession game, DailyRaidRefreshConfig type)
+    private static TrialProgress Find(GameSession game, DailyRaidRefreshConfig type)
     {
         Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![type.DungeonType]!;
-        int openings = DailyWindow.At(type, game.Save.DailyCopiesFrom, game.Now).Openings;
-        DailyCopyProgress? copy = game.Save.DailyCopies.GetValueOrDefault(type.DungeonType);
+        int openings = TrialWindow.At(type, game.Save.DailyCopiesFrom, game.Now).Openings;
+        TrialProgress? copy = game.Save.DailyCopies.GetValueOrDefault(type.DungeonType);
         if (copy == null || !dungeons.ContainsKey(copy.DungeonId))
             game.Save.DailyCopies[type.DungeonType] = copy = new() { DungeonId = dungeons.Keys.First(), Opening = openings };
         for (; copy.Opening < openings; copy.Opening++)

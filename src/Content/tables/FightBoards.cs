@@ -1,7 +1,7 @@
 namespace VelkGame.Content;
 
 /// <summary>What lies on the battle board: items, obstacles, layouts, and how kind chance is to the player.</summary>
-static class BattleBoard
+static class FightBoards
 {
     public const int Plain = 101;
     public const int Ice = 102;
@@ -121,7 +121,7 @@ static class BattleBoard
             energy: "2=a>1&2&3&4&5");
 
         void Layout(int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0") =>
-            BattleBoard.Layout(t, id, rows, refill, scripted, energy);
+            FightBoards.Layout(t, id, rows, refill, scripted, energy);
     }
 
     /// <summary>Writes a board. Its rows go from the top down: . any item, # no square, letters as named below.</summary>

@@ -2,8 +2,8 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>When daily copies open and close.</summary>
-public sealed class DailyWindowTests
+/// <summary>When daily trials open and close.</summary>
+public sealed class TrialWindowTests
 {
     private const int Start = 1_000_000, Day = 86400;
 
@@ -17,7 +17,7 @@ public sealed class DailyWindowTests
     public void A_copy_opens_at_the_start_of_each_cycle(int elapsed, int openings, bool isOpen, int toChange)
     {
         var refresh = new DailyRaidRefreshConfig { FirstRefresh = 600, RefreshCycle = Day, ExistenceTme = 7200 };
-        Assert.Equal(new DailyWindow(openings, isOpen, toChange), DailyWindow.At(refresh, Start, Start + 600 + elapsed));
+        Assert.Equal(new TrialWindow(openings, isOpen, toChange), TrialWindow.At(refresh, Start, Start + 600 + elapsed));
     }
 }
 

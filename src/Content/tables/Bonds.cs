@@ -6,7 +6,7 @@ namespace VelkGame.Content;
 /// The bonds of heroes: one with the hero of its element in the next role, one with its role's hero of the next element, and
 /// one with its own draugs.
 /// </summary>
-static class RelationTables
+static class BondTables
 {
     private const int Roles = 4;
     private const int DraugSlots = 4;

@@ -22,7 +22,7 @@ public sealed partial class PlayerSave
 }
 
 /// <summary>Five days of gifts, tasks and offers for a new player, and a prize that the score decides.</summary>
-internal static class FirstDaysRules
+internal static class FiveDaysRules
 {
     private const int Group = 1, Gifts = 1, Taken = 4;
 

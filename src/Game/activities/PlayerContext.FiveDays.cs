@@ -11,7 +11,7 @@ public sealed partial class PlayerContext
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getNewbieActivityData = new() });
 
     [Subscribes]
-    private void HearOfFirstDays()
+    private void HearOfFiveDays()
     {
         ServerMessages.On<GetNewbieActivityDataReply>(rookieActivityModel.SetNewbieActivityDataReply);
         News[MainRedPoint.FiveDays] = rookieActivityModel.IsShowRed;

@@ -64,6 +64,12 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (!m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next))) next?.Invoke();
     }
 
+    /// <summary>The player has found out by himself what a lesson would tell; it ends with these words.</summary>
+    public void LearnFrom(string words)
+    {
+        foreach (GuideSegment segment in Later()) segment.LearnFrom(words);
+    }
+
     /// <summary>Remembers a place inside a lesson, at which it can go on.</summary>
     public void SaveKeyPoint(int nSegmentID, int nJump)
     {
@@ -157,9 +163,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     private void LearnFrom(Node clicked)
     {
-        foreach (GuideSegment segment in m_RunSegments.Values.ToArray())
-            if (segment.ConfigData.ParagraphRoute != 0) segment.LearnFrom(clicked);
+        foreach (GuideSegment segment in Later()) segment.LearnFrom(clicked);
     }
+
+    private GuideSegment[] Later() => [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
 
     private static void WatchTestKey()
     {

@@ -125,13 +125,10 @@ public sealed class GuideSegment
     }
 
     /// <summary>A player who does by himself what a waiting lesson would lead him to doesn't need it any more.</summary>
-    internal void LearnFrom(Node clicked)
-    {
-        if (SegmentState != GuideSegmentState.Check || m_Steps.LastOrDefault() is not GuideStep_UI { Tapped: { } last }
-            || !last.IsAlike(clicked)) return;
-        Clear();
-        _ended(this);
-    }
+    internal void LearnFrom(Node clicked) => Learn(last => last.Tapped?.IsAlike(clicked) == true);
+
+    /// <summary>The same for a lesson that only talks: it ends with these words.</summary>
+    internal void LearnFrom(string words) => Learn(last => last.Words == words);
 
     /// <summary>Stops without having taught anything.</summary>
     public void Clear()
@@ -151,6 +148,13 @@ public sealed class GuideSegment
     /// <summary>A 1 behind the plot asks for work that takes so long that it can't be finished for nothing yet.</summary>
     private bool IsTooShort =>
         CellText.Ints(RealConfigValue1) is [_, 1] && BuildingAt is { Job: null } or { IsFreeToFinish: true };
+
+    private void Learn(Func<GuideStep_UI, bool> isTaught)
+    {
+        if (SegmentState != GuideSegmentState.Check || m_Steps.LastOrDefault() is not GuideStep_UI last || !isTaught(last)) return;
+        Clear();
+        _ended(this);
+    }
 
     private IEnumerator Run(List<GuideStepBase> steps)
     {

@@ -26,6 +26,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     public GuideTarget? Tapped => config.IfSkipOriginal == 0 || config.TargetType == (int)GuideUITargetType.Fight
         ? new((GuideUITargetType)config.TargetType, config.Target) : null;
 
+    public string Words => config.GuideDescription;
+
     /// <summary>For so long after the last step a stray tap can't lead away.</summary>
     private const double Blocked = 1;
 

@@ -486,6 +486,10 @@ public static class Texts
     public const string WonInBattles = nameof(WonInBattles);
     public const string YourBagIsFull = "PrefabText874";
 
+    // lessons.txt
+    public const string LessonSpecialStones = "lesson-special-stones-1";
+    public const string LessonSweep = "lesson-sweep-2";
+
     // mainscreen.txt
     public const string MainDailyTrials = nameof(MainDailyTrials);
     public const string MainNextPoint = nameof(MainNextPoint);

@@ -99,6 +99,12 @@ namespace VelkGame
     [Screen(ComDef.SweepTip, Order = 2, Modal = true)]
     public sealed class SweepTipUITask(string name) : PanelTask<PVE.UI_SweepTip>(name)
     {
+        protected override void OnOpened()
+        {
+            base.OnOpened();
+            GuideManager.Instance.LearnFrom(Texts.LessonSweep);
+        }
+
         public override void Refresh()
         {
             if (GetClassParam<WorldMap.Node>("node") is { } node) panel.Refresh(node);

@@ -28,9 +28,16 @@ public partial class UI_FightView
 
     private void ExplainSpecial(EMElementType type)
     {
-        if (type == EMElementType.Bomb) ExplainOnce(Texts.FightTapBomb);
-        else if (type is EMElementType.RocketRow or EMElementType.RocketColumn) ExplainOnce(Texts.FightTapRocket);
-        else if (type == EMElementType.Element) ExplainOnce(Texts.FightTapOrb);
+        string? text = type switch
+        {
+            EMElementType.Bomb => Texts.FightTapBomb,
+            EMElementType.RocketRow or EMElementType.RocketColumn => Texts.FightTapRocket,
+            EMElementType.Element => Texts.FightTapOrb,
+            _ => null,
+        };
+        if (text == null || GuideManager.Instance.HasWorkingGuide()) return;
+        ExplainOnce(text);
+        GuideManager.Instance.LearnFrom(Texts.LessonSpecialStones);
     }
 
     /// <summary>Tells why a piece stays: what it is, or what lies on it.</summary>

@@ -59,6 +59,7 @@ public sealed class Dispatcher
             _answers.Enqueue((head.time, content, answer));
             if (_answers.Count > RememberedAnswers) _answers.Dequeue();
         }
+        else TellAnew(answer);
         answer.serverTime = _game.Now;
         return answer;
     }
@@ -87,6 +88,15 @@ public sealed class Dispatcher
 
     private ServerMessage? Remembered(int time, byte[] content) =>
         _answers.FirstOrDefault(known => known.Time == time && known.Content.AsSpan().SequenceEqual(content)).Answer;
+
+    /// <summary>Lets an earlier answer tell what the player has now: much may have happened since.</summary>
+    private void TellAnew(ServerMessage answer)
+    {
+        foreach (Currency told in answer.updateCurrencyReply?.currencyManager?.currency ?? [])
+            told.num = _game.Save.Currencies.GetValueOrDefault(told.type);
+        foreach (Item told in answer.updateItemReply?.itemList?.item ?? [])
+            told.count = _game.Save.Items.Find(item => item.instanceId == told.instanceId)?.count ?? 0;
+    }
 
     private void Answer(IRecordField field, Record request, ServerMessage answer)
     {

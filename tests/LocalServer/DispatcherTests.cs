@@ -57,13 +57,15 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void A_request_that_comes_again_gets_its_answer_again()
+    public void A_request_that_comes_again_gets_its_answer_again_with_the_present_amounts()
     {
         Dispatcher server = Start();
         ServerMessage first = server.Answer(Buy(time: 7, resend: 0));
         _clock.Advance(TimeSpan.FromHours(1));
+        server.Edit(game => game.Give(Money, 5));
         ServerMessage again = server.Answer(Buy(time: 7, resend: 1));
         Assert.Equal(RESULT.RESULT_SUCCESS, again.buyItemReply!.result);
+        Assert.Equal([45], again.updateCurrencyReply!.currencyManager!.currency.Select(currency => currency.num));
         Assert.InRange(again.serverTime, _clock.Now - 5, _clock.Now);
         server.Answer(Buy(time: 7, resend: 0));
         Assert.Equal(1, _calls);

@@ -24,7 +24,11 @@ internal static class LoginRules
             game.Save.Heroes.Select(hero => new avatarFrameUnlockList { avatarId = hero.mHeroId }));
         user.currencyManager = new();
         foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
+        {
             user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });
+            // The client reads the user only once, and news may have been lost with the connection before this one.
+            game.Tell(type);
+        }
         return new LoginReply { result = RESULT.RESULT_SUCCESS, user = user };
     }
 }

@@ -133,7 +133,9 @@ public partial class UI_FormationView
     private void Fill()
     {
         Mark();
-        List list = _pickers[Open].List;
+        // The order may be chosen while the picker slides away.
+        if (!_pickers.TryGetValue(Open, out Picker? picker)) return;
+        List list = picker.List;
         if (Open == EmFormationOpeation.SelectSoldier)
         {
             if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;

@@ -38,9 +38,11 @@ using (WindowHost? host = OpenWindow())
     }
     catch (Exception e)
     {
-        // Without all its files the game can't draw a message of its own.
+        // Without all its files the game can't draw a message of its own; the texts may be missing, too.
         Logger.LogError($"{e}");
-        host.Tell(LocalizationManager.Instance.GetString("StartLevelMissing"));
+        const string words = "StartLevelMissing";
+        string told = LocalizationManager.Instance.GetString(words);
+        host.Tell(told == words ? "A part of the game is missing." : told);
         return 1;
     }
 

@@ -89,17 +89,19 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_from_the_teams_sees_the_one_that_will_fight()
+    public void The_teams_open_with_the_one_in_view_and_who_comes_back_sees_the_one_that_will_fight()
     {
+        FormationModel teams = PlayerContext.Instance.formationModel;
         NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
         App.Step(1);
         UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
         page.m_TeamList.Page = 2;
         _game.Tap(page.m_TeamEditor);
         App.Step(1);
+        Assert.Equal(3, teams.currPageIndex);
         App.Press(Engine.Key.Escape);
         App.Step(1);
-        Assert.Equal(PlayerContext.Instance.formationModel.GetDefaultFormationData().teamId, page.m_TeamList.Page + 1);
+        Assert.Equal(teams.GetDefaultFormationData().teamId, page.m_TeamList.Page + 1);
     }
 
     [Fact]

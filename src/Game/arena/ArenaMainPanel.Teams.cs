@@ -5,6 +5,9 @@ namespace PVP;
 // The player's team: the one that defends, or one of five for the attack.
 public partial class UI_ArenaMainPanel
 {
+    /// <summary>The one in view.</summary>
+    private int _team;
+
     private void SetUpTeams()
     {
         m_TeamList.RenderRows<UI_HeroList>((index, item) =>
@@ -49,6 +52,7 @@ public partial class UI_ArenaMainPanel
 
     private void ShowPower(int team, int power)
     {
+        _team = team;
         m_TeamText.Text = LocalizationManager.Instance.GetString(Texts.Team) + team;
         m_FightPowText.Text = $"{power:N0}";
     }

@@ -2,6 +2,9 @@ namespace Common;
 
 public partial class UI_HeroCell
 {
+    /// <summary>Whose empty place this can be; 0 is the team that goes into fights.</summary>
+    public int Team { get; set; }
+
     protected override void OnBuilt() => m_Add.m_Empty.Visible = true;
 
     /// <summary>Shows the hero of a place in a team; without one the place invites to fill it.</summary>
@@ -24,7 +27,7 @@ public partial class UI_HeroCell
         Clicked.Set(() =>
         {
             if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
-            else FormationController.Open();
+            else FormationController.Open(Team);
         });
     }
 
@@ -46,6 +49,10 @@ public partial class UI_HeroList
     public void Refresh(int index, FormationData? formation)
     {
         for (int i = 0; i < m_HeroList.ChildCount; i++)
-            ((UI_HeroCell)m_HeroList.ChildAt(i)).Refresh(i, formation?.heroList[i] ?? -1);
+        {
+            var cell = (UI_HeroCell)m_HeroList.ChildAt(i);
+            cell.Team = formation?.teamId ?? 0;
+            cell.Refresh(i, formation?.heroList[i] ?? -1);
+        }
     }
 }

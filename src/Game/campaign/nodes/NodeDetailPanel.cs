@@ -28,7 +28,7 @@ public partial class UI_NodeDetailPanel
     protected override void OnBuilt()
     {
         m_Back.Clicked.Set(() => Left());
-        m_TeamEditor.Clicked.Set(FormationController.Open);
+        m_TeamEditor.Clicked.Set(() => FormationController.Open(Team.teamId));
         m_Clean.Clicked.Set(OpenSweeps);
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {

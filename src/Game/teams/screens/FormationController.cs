@@ -3,7 +3,10 @@ namespace VelkGame;
 /// <summary>The way to the team screen, for all who send the player there.</summary>
 public static class FormationController
 {
-    public static void Open() => UIManager.Instance.Open(ComDef.FormationUITask, push: true);
+    public static void Open() => Open(0);
+
+    /// <summary>Opens the screen with a team that the player looks at; 0 is the one that goes into fights.</summary>
+    public static void Open(int team) => UIManager.Instance.Open(ComDef.FormationUITask, push: true, ("Team", team));
 
     /// <summary>What the open screen shows; null while it was never open.</summary>
     public static UIPrefab.UI_FormationView? GetView() =>

@@ -25,7 +25,8 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
     protected override void OnOpened()
     {
         ConstructionController.Instance?.ShowOrHideCity(false);
-        panel.m_view.GoTo(Teams.GetDefaultFormationData().teamId);
+        int team = GetStructParam<int>("Team");
+        panel.m_view.GoTo(team > 0 ? team : Teams.GetDefaultFormationData().teamId);
         PlayerContext.Instance.GetTeamList();
     }
 

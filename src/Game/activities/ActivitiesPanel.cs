@@ -94,11 +94,7 @@ namespace VelkGame
     [Screen(ComDef.Activityies, ResourceBar = ResourceLabShowType.NewActivity)]
     public sealed class ActivityiesUITask(string name) : PanelTask<UI_ActivitiesPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Back.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_Back;
 
         protected override void OnOpened()
         {

@@ -260,11 +260,7 @@ namespace VelkGame
     [Screen(ComDef.RookieActivityUI, ResourceBar = ResourceLabShowType.Lucky)]
     public sealed class RookieActivityUITask(string name) : PanelTask<UI_RookieActivityMinPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Back.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_Back;
 
         protected override void OnOpened()
         {

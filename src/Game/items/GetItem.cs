@@ -53,11 +53,7 @@ namespace VelkGame
     [Screen(ComDef.GetItemUITask, Modal = true)]
     public sealed class GetItemUITask(string name) : PanelTask<UI_AccessPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_buttonClose.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_buttonClose;
 
         protected override void StartUpdateView()
         {

@@ -132,11 +132,7 @@ namespace VelkGame
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
             funcStrEx == "LuckyItem" && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
 
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_view.m_Back.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_view.m_Back;
 
         protected override void OnOpened()
         {

@@ -6,11 +6,7 @@ namespace VelkGame
     [Screen(ComDef.FunctionalMissionsUI, ResourceBar = ResourceLabShowType.Missions)]
     public sealed class FunctionalMissionsUITask(string name) : PanelTask<UI_FunctionMissionsPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Back.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_Back;
 
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 

@@ -8,11 +8,7 @@ namespace VelkGame
     [Screen(ComDef.StoryMissionsUI, ResourceBar = ResourceLabShowType.Hide)]
     public sealed class StoryMissionsUITask(string name) : PanelTask<UI_StoryMissionsPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_closeButton.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_closeButton;
 
         public override void Refresh() => panel.Refresh();
 

@@ -146,11 +146,7 @@ namespace VelkGame
         // What lies above and below the text, and how high the panel gets before the text scrolls.
         private const float Frame = 128, Highest = 1000;
 
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_closeButton.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_closeButton;
 
         protected override void StartUpdateView()
         {

@@ -25,12 +25,16 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
 
     protected TPanel panel => (TPanel)mainFPanel!;
 
+    /// <summary>What the player taps to close the screen, where the panel isn't <see cref="ISelfClosing"/>.</summary>
+    protected virtual Node? WayOut => null;
+
     protected override Component? PackageCreatePanel() => TPanel.CreateInstance();
 
     protected override void OnGameObjectCreate()
     {
         mWindow!.SortingOrder = _screen?.Order ?? 0;
         mWindow.Modal = _screen?.Modal ?? false;
+        WayOut?.Clicked.Set(Close);
         if (mainFPanel is ISelfClosing withWayOut) withWayOut.Init(Close);
         mWindow.Show();
     }

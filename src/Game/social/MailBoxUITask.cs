@@ -17,11 +17,7 @@ namespace VelkGame
         /// <summary>The tutorial waits for the first letter.</summary>
         public bool HasMailItem => GetUIByFuncEx("MailItem", "0") != null;
 
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_BackBtn.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_BackBtn;
 
         protected override void OnOpened()
         {

@@ -66,11 +66,7 @@ namespace VelkGame
     [Screen(ComDef.FragmentExchangeUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class FragmentExchangeUITask(string name) : PanelTask<UI_FragmentExchangePanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Btn_Close.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
         {

@@ -240,11 +240,7 @@ namespace VelkGame
     [Screen(ComDef.HeroExtendUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroExtendUITask(string name) : PanelTask<UI_HeroExtendPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_BtnBack.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_BtnBack;
 
         protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.HeroExtended,
             hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);

@@ -26,11 +26,7 @@ namespace VelkGame
     [Screen(ComDef.HeroLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroLvUpUITask(string name) : PanelTask<UI_HeroLevelUpPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Btn_Close.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
         {
@@ -65,11 +61,7 @@ namespace VelkGame
     [Screen(ComDef.DraugLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugLvUpUITask(string name) : PanelTask<UI_DraugLevelUpPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Btn_Close.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
         {

@@ -88,11 +88,7 @@ namespace VelkGame
     [Screen(ComDef.RelationUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class RelationUITask(string name) : PanelTask<UI_RelationPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_BtnBack.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_BtnBack;
 
         public override void Refresh()
         {

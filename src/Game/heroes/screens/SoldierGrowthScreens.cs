@@ -3,7 +3,7 @@ using Develop;
 
 namespace Develop
 {
-    public partial class UI_SoldierLevelUpPanel
+    public partial class UI_SoldierLevelUpPanel : ISoldierGrowth
     {
         private SoldierDevelopData _soldier = null!;
         private SoldierChoice _choice = null!;
@@ -49,7 +49,7 @@ namespace Develop
         }
     }
 
-    public partial class UI_SoldierFastLvUpPanel : ISelfClosing
+    public partial class UI_SoldierFastLvUpPanel : ISelfClosing, ISoldierGrowth
     {
         private readonly List<SoldierDevelopData> _chosen = [];
         private SoldierDevelopData _soldier = null!;
@@ -117,7 +117,7 @@ namespace Develop
         }
     }
 
-    public partial class UI_SoldierStarUpChoosePanel
+    public partial class UI_SoldierStarUpChoosePanel : ISoldierGrowth
     {
         private SoldierDevelopData _soldier = null!;
         private SoldierChoice _choice = null!;
@@ -158,16 +158,17 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>Other soldiers teach one what they know, and leave.</summary>
-    [Screen(ComDef.SoldierLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
-    public sealed class SoldierLvUpUITask(string name) : PanelTask<UI_SoldierLevelUpPanel>(name)
+    public interface ISoldierGrowth
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Btn_Close.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        void Begin();
+        void Show(SoldierDevelopData soldier);
+    }
 
+    /// <summary>Shows a growing soldier until he is gone.</summary>
+    /// <param name="soldier">The screen is told his number under this name.</param>
+    public abstract class SoldierGrowthTask<TPanel>(string name, string soldier) : PanelTask<TPanel>(name)
+        where TPanel : Component, ILayout<TPanel>, ISoldierGrowth
+    {
         protected override void StartUpdateView()
         {
             if (!ComesBack) panel.Begin();
@@ -176,10 +177,17 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier))
-                panel.Show(soldier);
+            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>(soldier), out SoldierDevelopData? shown))
+                panel.Show(shown);
             else Close();
         }
+    }
+
+    /// <summary>Other soldiers teach one what they know, and leave.</summary>
+    [Screen(ComDef.SoldierLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
+    public sealed class SoldierLvUpUITask(string name) : SoldierGrowthTask<UI_SoldierLevelUpPanel>(name, "LvUp")
+    {
+        protected override Node WayOut => panel.m_Btn_Close;
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
         {
@@ -192,43 +200,12 @@ namespace VelkGame
 
     /// <summary>Leads a soldier to a level; the others for it are picked by themselves.</summary>
     [Screen(ComDef.SoldierFastLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
-    public sealed class SoldierFastLvUpUITask(string name) : PanelTask<UI_SoldierFastLvUpPanel>(name)
-    {
-        protected override void StartUpdateView()
-        {
-            if (!ComesBack) panel.Begin();
-            Refresh();
-        }
-
-        public override void Refresh()
-        {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("LvUp"), out SoldierDevelopData? soldier))
-                panel.Show(soldier);
-            else Close();
-        }
-    }
+    public sealed class SoldierFastLvUpUITask(string name) : SoldierGrowthTask<UI_SoldierFastLvUpPanel>(name, "LvUp");
 
     /// <summary>Soldiers of one kind give up their own name for the star of another.</summary>
     [Screen(ComDef.SoldierStarUpUITask, ResourceBar = ResourceLabShowType.Hero)]
-    public sealed class SoldierStarUpUITask(string name) : PanelTask<UI_SoldierStarUpChoosePanel>(name)
+    public sealed class SoldierStarUpUITask(string name) : SoldierGrowthTask<UI_SoldierStarUpChoosePanel>(name, "StarUp")
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_Btn_Close.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
-
-        protected override void StartUpdateView()
-        {
-            if (!ComesBack) panel.Begin();
-            Refresh();
-        }
-
-        public override void Refresh()
-        {
-            if (PlayerContext.Instance.m_DevelopData.GetSoldier(GetStructParam<int>("StarUp"), out SoldierDevelopData? soldier))
-                panel.Show(soldier);
-            else Close();
-        }
+        protected override Node WayOut => panel.m_Btn_Close;
     }
 }

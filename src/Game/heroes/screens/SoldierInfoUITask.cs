@@ -99,11 +99,7 @@ namespace VelkGame
     [Screen(ComDef.SoldierInfoUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierInfoUITask(string name) : PanelTask<UI_SoldierInfoPanel>(name)
     {
-        protected override void OnGameObjectCreate()
-        {
-            panel.m_BtnBack.Clicked.Set(Close);
-            base.OnGameObjectCreate();
-        }
+        protected override Node WayOut => panel.m_BtnBack;
 
         protected override void OnOpened()
         {

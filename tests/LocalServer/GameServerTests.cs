@@ -60,7 +60,7 @@ public sealed class GameServerTests : IDisposable
 
         Directory.Delete(file + ".new");
         if (atTheEnd) _server.Dispose();
-        for (int i = 0; i < 100 && !File.Exists(file); i++) Thread.Sleep(100);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), TimeSpan.FromSeconds(30)));
         Assert.Contains("Astrid", File.ReadAllText(file));
     }
 

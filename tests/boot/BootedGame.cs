@@ -15,12 +15,10 @@ public sealed class BootedGame : IDisposable
         App = new HeadlessApp(dataFolder);
         string save = Path.Combine(App.App.Host.DataFolder, "player.json");
         if (site == null) _server = App.Serve(save);
+        else App.WaitForOthers();
         if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
         Site = site ?? new LoginSite(() => _server!, PopUpUtil.Tell);
         Lockstep.Serve(Site);
-        // The first layouts are read beside the frames.
-        App.Stepped += () => Assert.True(
-            SpinWait.SpinUntil(() => ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, TimeSpan.FromSeconds(30)));
         GameLogicMgr.StartGame();
     }
 

@@ -1,41 +1,37 @@
-using System.Diagnostics;
 using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>
-/// Starts local servers that live the same seconds as the game, however busy the machine is: time goes on when the server has
-/// answered and other threads have drawn what they draw. A server that a test keeps from sending isn't waited for.
-/// </summary>
+/// <summary>Lets the game and all that it waits for live the same seconds, however busy the machine is.</summary>
 internal static class Lockstep
 {
-    private static readonly TimeSpan longest = TimeSpan.FromSeconds(30);
+    private const double LongestWait = 600;
 
+    private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(30);
+
+    /// <summary>Starts a local server. While a test keeps it from sending, it isn't waited for.</summary>
     public static GameServer Serve(this HeadlessApp app, string saveFile)
     {
         var server = new GameServer(saveFile, time: app.App.Clock, random: new Random(1));
-        app.Stepped += () =>
-        {
-            if (server.Faults.BeforeSending != null) return;
-            bool goesOn = SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn && !Pictures.Busy, longest);
-            Assert.True(goesOn, "The server is silent, or a drawing never ends");
-        };
+        app.WaitForOthers(() => server.Faults.BeforeSending != null);
         return server;
+    }
+
+    /// <summary>From now on time goes on when the server has answered and other threads have drawn and read what they do.</summary>
+    public static void WaitForOthers(this HeadlessApp app, Func<bool>? isServerSilent = null)
+    {
+        app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsOurTurn, longestFrame), "The server, a drawing or a reading never ends");
+
+        bool IsOurTurn() => !Pictures.Busy && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady
+            && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.IsServersTurn);
     }
 
     /// <summary>Lets a site answer the game's web requests while time stands still.</summary>
     public static void Serve(HttpMessageHandler site) => Web.AnswerFrom(new PromptSite(site));
 
     /// <summary>Runs frames until something is so.</summary>
-    public static void Until(this HeadlessApp app, Func<bool> condition)
-    {
-        var watch = Stopwatch.StartNew();
-        while (!condition())
-        {
-            Assert.True(watch.Elapsed < TimeSpan.FromMinutes(1), "The awaited never happened");
-            app.Step();
-        }
-    }
+    public static void Until(this HeadlessApp app, Func<bool> condition) =>
+        Assert.True(app.StepUntil(condition, LongestWait), "The awaited never happened");
 
     private sealed class PromptSite(HttpMessageHandler site) : DelegatingHandler(site)
     {

@@ -47,7 +47,7 @@ public sealed class StoreTests : IDisposable
         app.Step();
         Assert.False(File.Exists(file));
         app.Step(1);
-        SpinWait.SpinUntil(() => File.Exists(file), 5000);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), TimeSpan.FromSeconds(30)));
         Assert.Equal(12, new KeyValueStore(file).GetInt("level"));
     }
 

@@ -113,6 +113,7 @@ public class HostFacts(string dataFolder, string contentFolder)
         {
             CreatePrivate(folder);
             File.Create(Path.Combine(folder, "trial"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
+            CloseToOthers(folder);
             return folder;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -130,6 +131,14 @@ public class HostFacts(string dataFolder, string contentFolder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, OnlyMine);
+    }
+
+    /// <summary>Older versions left the folder open to everybody. Some drives know no rights.</summary>
+    private static void CloseToOthers(string folder)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        try { File.SetUnixFileMode(folder, OnlyMine); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
     /// <summary>A folder where everybody can make one: another one if somebody else was faster, who could change all in it.</summary>

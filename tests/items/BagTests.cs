@@ -2,7 +2,7 @@ using BackPack;
 using Common;
 using VelkGame.UI;
 
-namespace VelkGame.Tests.Widgets;
+namespace VelkGame.Tests;
 
 /// <summary>The bag and its pop-ups against the local server.</summary>
 [Collection("Game")]

@@ -1,7 +1,7 @@
 using VelkGame.Desktop;
 using VelkGame.UI;
 
-namespace VelkGame.Tests.Ui;
+namespace VelkGame.Tests;
 
 /// <summary>
 /// Walks through the whole game as a curious player does: taps all that can be tapped, and steps back. Whatever does nothing, and

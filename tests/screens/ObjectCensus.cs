@@ -1,7 +1,7 @@
 using System.Reflection;
 using VelkGame.LocalServer;
 
-namespace VelkGame.Tests.Ui;
+namespace VelkGame.Tests;
 
 /// <summary>
 /// Counts what the running game holds, by type: everything that can be reached from its static fields. What grows from one

@@ -1,6 +1,6 @@
 using VelkGame.UI;
 
-namespace VelkGame.Tests.Ui;
+namespace VelkGame.Tests;
 
 /// <summary>Starts, covers and closes small screens and watches what they are told.</summary>
 [Collection("Game")]

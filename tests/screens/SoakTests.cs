@@ -1,7 +1,7 @@
 using Common;
 using VelkGame.UI;
 
-namespace VelkGame.Tests.Ui;
+namespace VelkGame.Tests;
 
 /// <summary>Opens and closes every screen that there is, again and again: nothing may stay behind.</summary>
 [Collection("Game")]

@@ -1,7 +1,7 @@
 using Common;
 using VelkGame.UI;
 
-namespace VelkGame.Tests.Widgets;
+namespace VelkGame.Tests;
 
 /// <summary>The parts that screens share, each by itself.</summary>
 [Collection("Game")]

@@ -561,7 +561,7 @@ public static class Texts
     public const string VigorLimit = "PrefabText1318";
     public const string VipFrames = "PrefabText1185";
 
-    // results.txt
+    // replies.txt
     public const string LevelUpGift = nameof(LevelUpGift);
 
     // shop.txt

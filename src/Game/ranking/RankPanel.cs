@@ -31,6 +31,8 @@ public partial class UI_RankPanel : ISelfClosing
     public void Open(Scope scope)
     {
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);
+        // Whoever has just been removed from the alliance stands here without it.
+        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.AskServer(), scope);
         App.Current.Every(1, m_RankPersonPanel.Tick, scope);
         m_RankHistoryPanel.Visible = false;
         m_PersonBtn.Click();
@@ -65,7 +67,12 @@ public partial class UI_RankPersonPanel
         m_LocalBtn.Selected = !world;
         Refresh();
         m_PersonListComponent.m_List.ScrollToTop();
-        if (world) Model.GetWorldRank(0);
+        AskServer();
+    }
+
+    public void AskServer()
+    {
+        if (_isWorld) Model.GetWorldRank(0);
         else Model.GetLocalRank();
     }
 

@@ -197,10 +197,10 @@ public partial class UITaskBase(string name) : TaskBase(name)
             UIManager.Instance.CloseUI(this);
             return;
         }
-        if (!_told) OnOpened();
-        _told = true;
         ComesBack = m_intent == null || m_intent == _visited;
         _visited = m_intent ?? _visited;
+        if (!_told) OnOpened();
+        _told = true;
         StartUpdateView();
     }
 

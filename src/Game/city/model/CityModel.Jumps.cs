@@ -40,6 +40,7 @@ public sealed partial class CityModel
         EndMoving();
         camera.MoveTo(item, () => camera.MoveInArea(item, ChosenPlotRises, () =>
         {
+            LookFor(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, ChosenPlotRises));
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", area));
             item.PreViewBuilding(type);
         }));

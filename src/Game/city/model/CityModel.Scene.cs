@@ -6,6 +6,7 @@ public sealed partial class CityModel
     /// <summary>So far a plot stands above the middle when the screen below it is high.</summary>
     private const float ChosenPlotRises = 45;
 
+    private readonly Dictionary<string, Action> _looks = [];
     private BuildingData? _moving;
 
     /// <summary>Takes over the scene: from now on taps act and titles follow the camera.</summary>
@@ -65,7 +66,7 @@ public sealed partial class CityModel
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Empty)
         {
-            m_CameraCtrl?.MoveInArea(item, 0);
+            LookFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
             Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", item.m_Area));
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Locked)
@@ -78,7 +79,7 @@ public sealed partial class CityModel
     public void OnClickBuildChooseBtn(AreaData plot, EMBuildingType type)
     {
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return;
-        m_CameraCtrl?.MoveInArea(item, ChosenPlotRises);
+        LookFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, ChosenPlotRises));
         Open(ComDef.CreateBuildingUITask, push: true, ("ChooseBuilding", type));
         item.PreViewBuilding(type);
     }
@@ -201,9 +202,22 @@ public sealed partial class CityModel
     /// <summary>Opens a screen about a building, with the camera close to it.</summary>
     private void OpenOver(BuildingData building, string screen, object about)
     {
-        if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveIn(item);
+        if (m_CityView?.ItemOf(building) is { } item) LookFor(screen, () => m_CameraCtrl?.MoveIn(item));
         m_CityView?.RefreshTitles();
         Open(screen, push: true, ("Open", about));
+    }
+
+    /// <summary>Moves the camera to what a screen is about.</summary>
+    private void LookFor(string screen, Action look)
+    {
+        _looks[screen] = look;
+        look();
+    }
+
+    /// <summary>Shows once more what a screen is about: the player steps back to it from another building.</summary>
+    public void LookAgainFor(string screen)
+    {
+        if (_looks.TryGetValue(screen, out Action? look)) look();
     }
 
     private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>

@@ -15,6 +15,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     {
         // A screen that only lies on top leaves the menus alone.
         if (!UIManager.Instance.IsShowMainUI(false)) UIManager.Instance.MainUITask?.HideMenuAndBottom();
+        if (ComesBack) Model.LookAgainFor(Name);
     }
 
     /// <summary>Shows the city as it is now, or closes when there is nothing left to decide.</summary>

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A choice among the rows of a table: each has a page, and two buttons turn them.</summary>
+/// <summary>A choice among the rows of a table: each has a page. Two buttons turn them; a tap on a page beside chooses it.</summary>
 internal sealed class Choice<TRow>
 {
     private readonly Pager _pager;
@@ -13,6 +13,7 @@ internal sealed class Choice<TRow>
         _pager = new Pager(pages);
         left.Clicked.Set(_pager.TurnLeft);
         right.Clicked.Set(_pager.TurnRight);
+        pages.ItemClicked.Set(page => _pager.OnClickSlide(pages.IndexOfItem(page.Sender)));
         pages.ItemRenderer = (index, page) => draw(page, _rows[index]);
         pages.ItemCount = _rows.Count;
     }

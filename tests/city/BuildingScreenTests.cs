@@ -92,7 +92,7 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step();
         Assert.Equal(2, Missing(panel));
         var busy = (UI_UpgradeRequirementItem)panel.m_RequirementItemGroup.Item(0)!;
-        Assert.Equal(("Warehouse", CityUtil.GetFixedTimeAddUnits(50)), (busy.m_Name.Text, busy.m_Requirement.Text));
+        Assert.Equal(("Warehouse", Duration.Full(50)), (busy.m_Name.Text, busy.m_Requirement.Text));
 
         City.m_WarehouseData.SpeedUpToFinish();
         App.Step();
@@ -164,7 +164,7 @@ public sealed class BuildingScreenTests : IDisposable
         Model.OnClickSpeedupByItem(academy, EMPropSpeedupType.Upgrading);
         var panel = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
         App.Step();
-        Assert.Equal(CityUtil.GetFixedTimeAddUnits(academy.Job!.Rest), panel.m_txtRestTime.Text);
+        Assert.Equal(Duration.Full(academy.Job!.Rest), panel.m_txtRestTime.Text);
         int before = academy.Job.Rest;
         Assert.False(panel.m_btnUseProp.Enabled);
         for (int i = 0; i < 3; i++) panel.m_btnAdd.Click();

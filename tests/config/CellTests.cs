@@ -36,17 +36,14 @@ public sealed class CellTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, "0s", "0s", "00:00", "", "0m 0s")]
-    [InlineData(59, "59s", "59s", "00:59", "", "0m 59s")]
-    [InlineData(3661, "1h 1m 1s", "1h", "01:01", "01h 01m", "1h 1m")]
-    [InlineData(86400, "1d", "24h", "00:00", "01d", "1d 0h")]
-    [InlineData(90061, "1d 1h 1m", "25h", "01:01", "01d 01h 01m", "1d 1h")]
-    public void Durations(int seconds, string withUnits, string whole, string clock, string days, string lucky)
+    [InlineData(0, "0s", "0s", "00:00:00")]
+    [InlineData(59, "59s", "59s", "00:00:59")]
+    [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
+    [InlineData(86460, "1d 1m", "1d", "24:01:00")]
+    public void Durations(long seconds, string full, string brief, string clock)
     {
-        Assert.Equal(
-            (withUnits, whole, clock, days, lucky),
-            (CityUtil.GetFixedTimeAddUnits(seconds), CityUtil.GetWholeNumberTime(seconds), TimeUtils.getTime(seconds),
-                TimeUtils.getDay(seconds), TimeUtils.GetTimeByLucky(seconds)));
+        Assert.Equal((full, brief, clock), (Duration.Full(seconds), Duration.Short(seconds), Duration.Clock(seconds)));
+        Assert.Equal(clock[^5..], Duration.Clock(seconds, hours: false));
     }
 
     [Theory]

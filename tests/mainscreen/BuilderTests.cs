@@ -27,7 +27,7 @@ public sealed class BuilderTests : IDisposable
         PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Castle);
         _game.Online.Until(() => Castle.Job != null);
         Assert.Equal((false, true, false), Faces(First));
-        Assert.Equal(CityUtil.GetFixedTimeAddUnits(Castle.Job!.Rest), First.m_Builder.m_Time.Text);
+        Assert.Equal(Duration.Full(Castle.Job!.Rest), First.m_Builder.m_Time.Text);
 
         _game.Online.Until(() => Castle.IsFreeToFinish || Pass(60));
         _game.App.Step();

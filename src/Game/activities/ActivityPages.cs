@@ -32,7 +32,7 @@ public partial class UI_DailySignin : IActivityPage
     public void Tick()
     {
         long rest = Model.nextTime - EngineUtil.GetServerTime();
-        if (rest >= 0) m_CountDown.Text = LocalizationManager.Instance.Format(Texts.NextSignInIn, TimeUtils.getDate(rest));
+        if (rest >= 0) m_CountDown.Text = LocalizationManager.Instance.Format(Texts.NextSignInIn, Duration.Clock(rest));
     }
 
     /// <summary>After the last day the calendar begins anew.</summary>
@@ -96,7 +96,7 @@ public partial class UI_GiveEnergy : IActivityPage
         take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         box.Visible = time.Visible = !take.Visible;
         time.Text = LocalizationManager.Instance.Format(
-            Texts.ReadyIn, TimeUtils.getDate(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+            Texts.ReadyIn, Duration.Clock(Math.Max(next - EngineUtil.GetServerTime(), 0)));
     }
 }
 
@@ -254,6 +254,6 @@ internal static class ActivityTimes
     {
         long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
         text.Visible = rest >= 0;
-        if (rest >= 0) text.Text = LocalizationManager.Instance.Format(Texts.TimeLeft, TimeUtils.getDay(rest));
+        if (rest >= 0) text.Text = LocalizationManager.Instance.Format(Texts.TimeLeft, Duration.Full(rest));
     }
 }

@@ -70,7 +70,7 @@ namespace NoviceActivities
         public void Tick()
         {
             long rest = Model.canGetTime - EngineUtil.GetServerTime();
-            m_Time.Text = rest < 1 ? "" : CityUtil.GetFixedTimeAddUnits((int)rest);
+            m_Time.Text = rest < 1 ? "" : Duration.Full(rest);
             m_Time2.Visible = rest >= 1;
             m_Receive.Lock(
                 Model.IsRewardTaken ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD)
@@ -190,7 +190,7 @@ namespace NoviceActivities
             m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
                 ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), colour)}/{task.configValue}"
                 : isDone || task.isGet ? ""
-                : ColorUtil.AddColorF(CityUtil.GetFixedTimeAddUnits(task.configValue - task.Progress), colour);
+                : ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), colour);
         }
     }
 

@@ -51,7 +51,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
 
     private static int Rest => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
 
-    private void ShowTime() => m_RemainingTimeText.Text = TimeUtils.getDate(Rest);
+    private void ShowTime() => m_RemainingTimeText.Text = Duration.Clock(Rest);
 
     private void ShowFigure(SceneDungeonMonsterConfig titan)
     {

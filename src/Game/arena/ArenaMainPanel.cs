@@ -165,7 +165,7 @@ public partial class UI_ArenaMainPanel
             return;
         }
         int left = (int)Math.Max((Arena.seasoning ? Arena.Endtime : Arena.resultEndtime) - now, 0);
-        string time = CityUtil.GetFixedTimeAddUnits(left);
+        string time = Duration.Full(left);
         m_Grade.m_time.Text = Arena.seasoning
             ? LocalizationManager.Instance.GetString(Texts.SeasonEndsIn) + time
             : LocalizationManager.Instance.Format(Texts.SettlementEndsIn, time);

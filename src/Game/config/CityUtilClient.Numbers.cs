@@ -2,34 +2,14 @@ namespace VelkGame;
 
 public static partial class CityUtilClient
 {
-    private const int Minute = 60;
-    private const int Hour = 3600;
-    private const int Day = 86400;
-
     extension(CityUtil)
     {
-        /// <summary>A duration in the units that matter: days, hours and minutes, or hours, minutes and seconds.</summary>
-        public static string GetFixedTimeAddUnits(int t)
-        {
-            if (t < 1) return "0s";
-            string[] parts =
-            [
-                Part(t / Day, Texts.DayUnit), Part(t % Day / Hour, Texts.HourUnit), Part(t % Hour / Minute, Texts.MinuteUnit),
-                t < Day ? Part(t % Minute, Texts.SecondUnit) : "",
-            ];
-            return string.Join(' ', parts.Where(part => part != ""));
+        public static string GetFixedTimeAddUnits(int t) => Duration.Full(t);
 
-            static string Part(int count, string unit) => count == 0 ? "" : count + Localized(unit);
-        }
-
-        /// <summary>A duration in its largest whole unit.</summary>
-        public static string GetWholeNumberTime(long t) =>
-            t >= Hour ? t / Hour + Localized(Texts.ShortHourUnit)
-            : t >= Minute ? t / Minute + Localized(Texts.ShortMinuteUnit)
-            : t + Localized(Texts.ShortSecondUnit);
+        public static string GetWholeNumberTime(long t) => Duration.Short(t);
 
         /// <summary>The minutes that have begun.</summary>
-        public static string GetMinutes(long t) => t / Minute + 1 + Localized(Texts.MinuteUnit);
+        public static string GetMinutes(long t) => Duration.Short((t / 60 + 1) * 60);
 
         /// <summary>A large amount, cut to at most five digits and a letter.</summary>
         public static string GetFixedResourcesNum(long n) => n switch

@@ -78,7 +78,7 @@ public partial class UI_LuckyItem
         m_Free.Visible = _pool.IsFree;
         m_FreeBg.Visible = !_pool.IsFree;
         m_TimeText.Text = LocalizationManager.Instance.GetString(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " "
-            + TimeUtils.GetTimeByLucky(isWeekly ? _pool.specialCardCd : _pool.free_cd);
+            + Duration.Short(isWeekly ? _pool.specialCardCd : _pool.free_cd);
     }
 }
 

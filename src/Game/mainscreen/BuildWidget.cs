@@ -79,8 +79,8 @@ public partial class UI_Build
         UpdateTime(countdown.m_Time);
     }
 
-    private void UpdateTime(int seconds) => m_Builder.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
+    private void UpdateTime(int seconds) => m_Builder.m_Time.Text = Duration.Full(seconds);
 
     private void UpdateUnlockTimeText(int seconds) =>
-        m_UnlockTime.m_UnlockTime.m_Time.Text = CityUtil.GetFixedTimeAddUnits(seconds);
+        m_UnlockTime.m_UnlockTime.m_Time.Text = Duration.Full(seconds);
 }

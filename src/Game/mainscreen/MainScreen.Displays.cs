@@ -64,7 +64,7 @@ public partial class UI_MainUI
 
     /// <summary>When the next point comes back; nothing while the player is full.</summary>
     private static string NextPoint(Regrowth kind) => Player.GetRestoreSeconds(kind) is > 0 and int seconds
-        ? LocalizationManager.Instance.Format(Texts.MainNextPoint, CityUtil.GetFixedTimeAddUnits(seconds)) : "";
+        ? LocalizationManager.Instance.Format(Texts.MainNextPoint, Duration.Full(seconds)) : "";
 
     private void UpdateResources()
     {
@@ -141,7 +141,7 @@ public partial class UI_MainUI
     {
         long rest = Player.News.FiveDaysEnd() - EngineUtil.GetServerTime();
         bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(FiveDays);
-        if (shows) m_SevenDay.m_Time.Text = TimeUtil.GetLeaveTime2(rest);
+        if (shows) m_SevenDay.m_Time.Text = Duration.Short(rest);
         if (m_SevenDay.Visible == shows) return;
         m_SevenDay.Visible = shows;
         ArrangeEntries();

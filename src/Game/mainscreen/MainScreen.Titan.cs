@@ -26,7 +26,7 @@ public partial class UI_MainUI
     private void UpdateTitanTime()
     {
         long rest = Math.Max(_titan!.EndTime - EngineUtil.GetServerTime(), 0);
-        m_BtnBoss.m_Time.Text = TimeUtils.getDate(rest);
+        m_BtnBoss.m_Time.Text = Duration.Clock(rest);
         if (rest > 0) return;
         m_BtnBoss.Visible = false;
         Player.News.AskForTitan();

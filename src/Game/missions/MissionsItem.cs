@@ -15,14 +15,14 @@ public partial class UI_MissionsItem
     /// <summary>How long a job takes.</summary>
     internal static string DurationOf(AllianceTaskListConfig job) => LocalizationManager.Instance.Format(Texts.Duration,
         ColorUtil.AddColorF(
-            job.FinishTime >= 3600 ? TimeUtils.getDate(job.FinishTime) : TimeUtils.getTime(job.FinishTime), Gold));
+            Duration.Clock(job.FinishTime, hours: job.FinishTime >= 3600), Gold));
 
     /// <summary>Shows how far a running job is.</summary>
     internal static void ShowJob(UI_MissionsExperience bar, MissionsDataItem mission)
     {
         long left = mission.missions.progress - EngineUtil.GetServerTime();
         bar.Value = 1 - (double)left / mission.Job!.FinishTime;
-        bar.m_Experience_2.Text = TimeUtils.getDate(Math.Max(left, 0));
+        bar.m_Experience_2.Text = Duration.Clock(Math.Max(left, 0));
     }
 
     protected override void OnBuilt()

@@ -154,9 +154,9 @@ public partial class UI_AwardPanel
     {
         if (_isHistory) return;
         long now = EngineUtil.GetServerTime();
-        m_TimeText.Text = CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.SeasonEnd - now, 0));
+        m_TimeText.Text = Duration.Full(Math.Max(Model.SeasonEnd - now, 0));
         m_AwardText3.Text = LocalizationManager.Instance.Format(
-            Texts.SettlementEndsIn, CityUtil.GetFixedTimeAddUnits((int)Math.Max(Model.seasonSettlementEndtime - now, 0)));
+            Texts.SettlementEndsIn, Duration.Full(Math.Max(Model.seasonSettlementEndtime - now, 0)));
     }
 }
 

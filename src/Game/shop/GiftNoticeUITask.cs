@@ -62,7 +62,7 @@ namespace GiftNotice
         public static void ShowTime(this IGiftPack pack, GiftNoticeData notice)
         {
             string label = LocalizationManager.Instance.GetString(Texts.EndsIn);
-            pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {CityUtil.GetFixedTimeAddUnits(notice.time)}";
+            pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {Duration.Full(notice.time)}";
         }
     }
 

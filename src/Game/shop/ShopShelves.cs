@@ -46,7 +46,7 @@ public partial class UI_ShopListItem
         m_renewal.SelectedPage = _tab != EMShopTagType.General && end > 0 ? "timed" : "never";
         long rest = end - EngineUtil.GetServerTime();
         m_ResetColdDown.Text = LocalizationManager.Instance.Format(
-            Texts.ResetsIn, CityUtil.GetFixedTimeAddUnits((int)Math.Max(rest, 0)));
+            Texts.ResetsIn, Duration.Full(Math.Max(rest, 0)));
         if (end == 0 || rest > -Grace || _asked == end) return;
         _asked = end;
         Model.GetShop(_tab);

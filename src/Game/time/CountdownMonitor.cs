@@ -10,7 +10,7 @@ public sealed class CountdownMonitor
     public void SetValue(int value)
     {
         Value = value;
-        string time = CityUtil.GetFixedTimeAddUnits(value);
+        string time = Duration.Full(value);
         _listeners.RemoveAll(listener => listener.Text.Disposed);
         foreach ((Node text, _) in _listeners) text.Text = time;
     }

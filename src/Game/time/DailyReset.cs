@@ -27,5 +27,5 @@ public sealed class DailyReset
     }
 
     /// <summary>The time that is left, as on a clock.</summary>
-    public string Left => TimeUtils.getDate((long)TimeUtils.RefreshCountDown(_afterMidnight));
+    public string Left => Duration.Clock((long)TimeUtils.RefreshCountDown(_afterMidnight));
 }

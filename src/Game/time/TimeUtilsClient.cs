@@ -1,24 +1,17 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="TimeUtils"/>.</summary>
+/// <summary>The client's half of <see cref="TimeUtils"/>; the forms of <see cref="Duration"/> have other names here.</summary>
 public static class TimeUtilsClient
 {
-    private const int Minute = 60;
-    private const int Hour = 3600;
-    private const int Day = 86400;
-
     extension(TimeUtils)
     {
-        /// <summary>Days, hours and minutes with the units of the language; parts that are zero are left out.</summary>
-        public static string getDay(long s)
-        {
-            string[] parts =
-                [Part(s / Day, Texts.DayUnit), Part(s % Day / Hour, Texts.HourUnit), Part(s % Hour / Minute, Texts.MinuteUnit)];
-            return string.Join(' ', parts.Where(part => part != ""));
+        public static string GetTimeByLucky(long s) => Duration.Short(s);
 
-            static string Part(long count, string unit) =>
-                count == 0 ? "" : $"{count:00}{LocalizationManager.Instance.GetString(unit)}";
-        }
+        public static string getDate(long s) => Duration.Clock(s);
+
+        public static string getTime(long s) => Duration.Clock(s, hours: false);
+
+        public static string getDay(long s) => Duration.Full(s);
 
         /// <summary>
         /// Seconds until the daily reset, which is <paramref name="refreshTime"/> seconds after midnight. At the reset itself
@@ -30,4 +23,13 @@ public static class TimeUtilsClient
             return (float)(TimeSpan.FromDays(1) - now).TotalSeconds;
         }
     }
+}
+
+public static class TimeUtil
+{
+    public static string GetLeaveTime2(long s) => Duration.Short(s);
+
+    public static string GetHourMinute(long s) => Duration.Short(s);
+
+    public static DateTime GetDateTimeBySeconds(double seconds) => TimeUtils.GetDateTimeBySeconds(seconds);
 }

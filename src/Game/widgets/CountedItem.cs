@@ -62,7 +62,7 @@ public abstract class CountedItem
         int type = m_Config!.Type;
         if (type == (int)EMPropType.HeroExpProp) return m_Config.HeroExp.ToString();
         if (type is (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp) return m_Value.ToString();
-        return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUp ? CityUtil.GetFixedTimeAddUnits(m_Value) : "";
+        return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUp ? Duration.Full(m_Value) : "";
     }
 
     // Long numbers need a line each.

@@ -373,9 +373,6 @@ public static class Texts
     public const string Rules = "PrefabText288";
     public const string SecondUnit = "PrefabText777";
     public const string SecondsAgo = "PrefabText89";
-    public const string ShortHourUnit = "PrefabText779";
-    public const string ShortMinuteUnit = "PrefabText780";
-    public const string ShortSecondUnit = "PrefabText781";
     public const string Skip = "PrefabText914";
     public const string TeamUnlocksAtLevel = "PrefabText711";
     public const string TimeIsUp = "PrefabText1043";

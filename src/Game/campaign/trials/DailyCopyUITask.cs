@@ -52,7 +52,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     {
         if (panel.m_Closed.Visible)
             panel.m_UntilOpening.Text =
-                LocalizationManager.Instance.Format(Texts.TrialsClosed, TimeUtils.getDate(Copies.UntilOpening));
+                LocalizationManager.Instance.Format(Texts.TrialsClosed, Duration.Clock(Copies.UntilOpening));
     }
 
     private IEnumerator GetReady()

@@ -113,7 +113,7 @@ namespace UIPrefab
 
         protected override void OnUpdate(float seconds)
         {
-            m_time.Text = TimeUtils.getDate(Math.Max(Copy.CloseTime - EngineUtil.GetServerTime(), 0));
+            m_time.Text = Duration.Clock(Math.Max(Copy.CloseTime - EngineUtil.GetServerTime(), 0));
             m_finishedRoot.Visible = Copy.State == DailyCopyData2.Finished;
         }
     }

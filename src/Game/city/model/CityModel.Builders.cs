@@ -19,7 +19,7 @@ public sealed partial class CityModel
             return;
         }
         int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
-        string question = Words(Texts.AskRentBuilder, cost, CityUtil.GetWholeNumberTime(builder.m_Config.UnlockTime));
+        string question = Words(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
         PopUpUtil.OpenPopUp(false, Texts.Notice, question, MessageBoxStyleType.OK_CANCLE, Ok, () =>
         {
             if (PlayerContext.UserBase.Diamond < cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);

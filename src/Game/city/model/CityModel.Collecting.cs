@@ -28,7 +28,7 @@ public sealed partial class CityModel
     {
         if (building.m_CurrLevelConfig is not { } row) return;
         int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
-        string duration = CityUtil.GetFixedTimeAddUnits(CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key);
+        string duration = Duration.Full(CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key);
         Ask(Words(Texts.AskBoost, price, duration), () =>
         {
             if (PlayerContext.UserBase.Diamond < price)

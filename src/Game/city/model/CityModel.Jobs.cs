@@ -63,7 +63,7 @@ public sealed partial class CityModel
     public void OnClickRemoveBuilding(BuildingData building)
     {
         if (!HasBuilder()) return;
-        string time = CityUtil.GetFixedTimeAddUnits(building.m_CurrLevelConfig?.DismantleTime ?? 0);
+        string time = Duration.Full(building.m_CurrLevelConfig?.DismantleTime ?? 0);
         Ask(Words(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>

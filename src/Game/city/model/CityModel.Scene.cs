@@ -140,7 +140,7 @@ public sealed partial class CityModel
     }
 
     private static void TellRest(long seconds) =>
-        TipsUtil.OpenTips(Words(Texts.CityAgainIn, CityUtil.GetFixedTimeAddUnits((int)seconds)));
+        TipsUtil.OpenTips(Words(Texts.CityAgainIn, Duration.Full(seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 

@@ -21,7 +21,7 @@ public static partial class CityUtilClient
                     break;
                 case EMBuildingType.AdvBuilding:
                     info = Localized(Texts.CoolDown);
-                    if (CityUtil.GetIntIntInt(effect) is [var reward, ..]) data = GetFixedTimeAddUnits(reward.m_Key1);
+                    if (CityUtil.GetIntIntInt(effect) is [var reward, ..]) data = Duration.Full(reward.m_Key1);
                     break;
                 case EMBuildingType.Arena:
                     info = string.Join('\n', CityUtil.GetInt(effect).Select(DescribeBuff));

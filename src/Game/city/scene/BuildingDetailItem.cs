@@ -126,12 +126,12 @@ public sealed class BuildingDetailItem : Node
     private void ShowTime(TimedJob work)
     {
         int rest = _shownSeconds = work.Rest;
-        _parts.m_Time.PlainText = rest >= 3600 ? TimeUtil.GetHourMinute(rest) : TimeUtils.getTime(rest);
+        _parts.m_Time.PlainText = rest >= 3600 ? Duration.Short(rest) : Duration.Clock(rest, hours: false);
         _parts.m_Done.Width = Math.Clamp(BarLength * (float)work.Done, BarEnd, BarLength);
         int untilFree = rest - work.FreeTime;
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
-            : untilFree < 60 ? CityUtil.GetFixedTimeAddUnits(untilFree)
+            : untilFree < 60 ? Duration.Full(untilFree)
             : Words(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
     }
 

@@ -51,7 +51,7 @@ public sealed class FunctionButtonItem : RingButton
         _shown = value;
         if (_time != null)
         {
-            Parts.m_Amount.PlainText = CityUtil.GetFixedTimeAddUnits(value);
+            Parts.m_Amount.PlainText = Duration.Full(value);
             return;
         }
         Parts.m_Amount.Text = value == 0 ? Texts.Free : CityUtil.GetFixedResourcesNum(value);

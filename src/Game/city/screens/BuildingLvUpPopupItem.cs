@@ -35,10 +35,10 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 AddNumbers((Texts.NewDailyLimit, 0, Plain));
                 break;
             case EMBuildingType.AdvBuilding:
-                AddNumbers((Texts.NewCoolDown, 0, CityUtil.GetFixedTimeAddUnits));
+                AddNumbers((Texts.NewCoolDown, 0, Duration.Full));
                 break;
             case EMBuildingType.AllianceHall:
-                AddNumbers((Texts.NewHelps, 0, Plain), (Texts.NewTimePerHelp, 1, CityUtil.GetFixedTimeAddUnits));
+                AddNumbers((Texts.NewHelps, 0, Plain), (Texts.NewTimePerHelp, 1, Duration.Full));
                 break;
             case EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
                 AddNumbers((Texts.NewOutput, 0, Plain), (Texts.NewStorage, 1, Plain));
@@ -56,10 +56,10 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             if (Lines(names) is { Length: > 0 } text) rows.Add(new(Localized(title), text));
         }
 
-        void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<int, string> Write)> numbers)
+        void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<long, string> Write)> numbers)
         {
             List<int> before = CityUtil.GetInt(old), after = CityUtil.GetInt(now);
-            foreach ((string title, int index, Func<int, string> write) in numbers)
+            foreach ((string title, int index, Func<long, string> write) in numbers)
                 if (index < before.Count && index < after.Count)
                     rows.Add(new(Localized(title), write(before[index]), write(after[index])));
         }
@@ -91,7 +91,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
 
     private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value):N0}";
 
-    private static string Plain(int number) => $"{number:N0}";
+    private static string Plain(long number) => $"{number:N0}";
 
     private static string Lines(IEnumerable<string> lines) => string.Join('\n', lines);
 

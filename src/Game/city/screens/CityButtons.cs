@@ -22,7 +22,7 @@ namespace UIPrefab
         /// <param name="toMissing">Leads to what is missing; null when nothing is.</param>
         internal void Show(int seconds, Action? toMissing)
         {
-            m_Time.PlainText = CityUtil.GetFixedTimeAddUnits(seconds);
+            m_Time.PlainText = Duration.Full(seconds);
             m_Lock.Visible = toMissing != null;
             Lock(toMissing);
         }

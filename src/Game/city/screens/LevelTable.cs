@@ -63,7 +63,7 @@ namespace VelkGame
                 MainCastle or WorkShop => [],
                 Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit:N0}")],
                 AdvBuilding =>
-                    [.. CityUtil.GetIntIntInt(effect).Take(1).Select(rest => CityUtil.GetFixedTimeAddUnits(rest.m_Key1))],
+                    [.. CityUtil.GetIntIntInt(effect).Take(1).Select(rest => Duration.Full(rest.m_Key1))],
                 Arena => [Lines(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
                 HeroTrainingCamp or SoldierTrainingCamp =>
                     [Lines(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],

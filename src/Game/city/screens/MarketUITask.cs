@@ -67,7 +67,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     }
 
     private void ShowResetTime(int seconds) =>
-        panel.m_txtResetTime.Text = Words(Texts.ResetsIn, CityUtil.GetFixedTimeAddUnits(seconds));
+        panel.m_txtResetTime.Text = Words(Texts.ResetsIn, Duration.Full(seconds));
 
     private void Choose(EMResourcesType from, EMResourcesType to)
     {

@@ -17,7 +17,7 @@ internal sealed class SecondHand
     {
         if (_job == null || _job.Rest == _shown) return;
         _shown = _job.Rest;
-        time.PlainText = CityUtil.GetFixedTimeAddUnits(_shown);
+        time.PlainText = Duration.Full(_shown);
         if (price != null) price.Text = CityTexts.Price(_job.Price);
         if (done != null) done.Value = _job.Done;
     }

@@ -69,7 +69,7 @@ namespace VelkGame
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text =
-                $"{LocalizationManager.Instance.GetString(Texts.FreeTime)}: {CityUtil.GetWholeNumberTime(job.FreeTime)}";
+                $"{LocalizationManager.Instance.GetString(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
             // What the player has chosen stays as long as there are the same items.
             if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.Items);
         }
@@ -118,7 +118,7 @@ namespace VelkGame
             panel.m_sliderAmont.Value = _chosen!.m_CurrCount;
             panel.m_txtAmont.PlainText = $"{_chosen.m_CurrCount}";
             int seconds = ChosenSeconds;
-            panel.m_txtCurrSpeedupTime.PlainText = CityUtil.GetFixedTimeAddUnits(seconds);
+            panel.m_txtCurrSpeedupTime.PlainText = Duration.Full(seconds);
             panel.m_TimeShowGroup.Visible = seconds > 0;
             panel.m_btnUseProp.Lock(seconds > 0 ? null : Texts.CityChooseItems);
             panel.m_txtSelectTips.Visible = seconds == 0;
@@ -152,7 +152,7 @@ namespace VelkGame
             });
             panel.m_SuggestGroup.ItemCount = advice.Count;
             panel.m_txtSuggestSpeedUpTime.PlainText =
-                CityUtil.GetFixedTimeAddUnits(advice.Sum(part => part.Count * part.Item.m_Value));
+                Duration.Full(advice.Sum(part => part.Count * part.Item.m_Value));
             Ask(panel.m_btnUseSuggest, () => Use(advice));
             panel.m_panel.Visible = false;
             panel.m_panelSuggest.Visible = true;

@@ -67,7 +67,7 @@ namespace VelkGame
             panel.m_btnStartUpgrade.Show(Building.m_FixedUpgradeTotalTime, toMissing);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
             panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format(
-                Texts.FreeWhenLeft, CityUtil.GetFixedTimeAddUnits(City.FreeTime));
+                Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
         }
 
         /// <summary>Some levels open other things; the others do more of the same.</summary>

@@ -56,7 +56,7 @@ namespace Common
             m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetTop(Regrowth.TitanVigor)}";
             int rest = Model.lastTime;
             m_ResetColdDown.Text = rest < 1 ? Texts.TimeIsUp
-                : LocalizationManager.Instance.Format(Texts.TitanTimeLeft, CityUtil.GetFixedTimeAddUnits(rest));
+                : LocalizationManager.Instance.Format(Texts.TitanTimeLeft, Duration.Full(rest));
             m_Again.Lock(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 

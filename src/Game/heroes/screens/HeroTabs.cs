@@ -80,7 +80,7 @@ public partial class UI_SkillList
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         long seconds = owned.m_NextSkillPointTime - EngineUtil.GetServerTime();
         string next = owned.m_SkillPoint < owned.m_SkillPointTotal && seconds > 0
-            ? $"({CityUtil.GetFixedTimeAddUnits((int)seconds)})" : "";
+            ? $"({Duration.Full(seconds)})" : "";
         m_SkillPoint.Text = $"{owned.m_SkillPoint} {next}";
     }
 

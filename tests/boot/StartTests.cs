@@ -25,7 +25,7 @@ public sealed class StartTests
         game.App.Step(3);
         string[] screens = Nodes(game);
         var ended = new List<WeakReference>();
-        long settled = 0;
+        var memory = new List<long>();
         for (int i = 0; i < 10; i++)
         {
             ended.Add(new WeakReference(PlayerContext.Instance));
@@ -35,11 +35,12 @@ public sealed class StartTests
             // The game's name fades over everything.
             game.App.Step(3);
             Assert.Equal(screens, Nodes(game));
-            if (i == 3) settled = GC.GetTotalMemory(forceFullCollection: true);
+            memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
-        long grown = GC.GetTotalMemory(forceFullCollection: true) - settled;
         Assert.All(ended.SkipLast(1), player => Assert.False(player.IsAlive));
-        Assert.True(grown < 100_000, $"{grown} bytes more after six restarts");
+        // What is made once, whenever that is, doesn't count: a leak shows after most restarts.
+        long grown = memory.Skip(1).Zip(memory, (after, before) => after - before).Order().ElementAt((memory.Count - 1) / 2);
+        Assert.True(grown < 16_000, $"Most restarts leave {grown} bytes behind");
     }
 
     private static string[] Nodes(BootedGame game) =>

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace VelkGame.Tests;
 
 [Collection("Game")]
@@ -12,11 +14,11 @@ public sealed class LoggerTests : IDisposable
 
     private sealed class ClosedTerminal : StringWriter
     {
-        public int Refused { get; private set; }
+        public ConcurrentQueue<string?> Refused { get; } = [];
 
         public override void WriteLine(string? value)
         {
-            Refused++;
+            Refused.Enqueue(value);
             throw new IOException("as the test wants");
         }
     }
@@ -61,7 +63,9 @@ public sealed class LoggerTests : IDisposable
             Debug.LogError("lost too");
             Logger.LogFormat(LogType.Log, null, "{1}", "no place for it");
             Logger.Close();
-            Assert.True(SpinWait.SpinUntil(() => closed.Refused == 2, TimeSpan.FromSeconds(30)));
+            // Lines of earlier tests may still be on their way.
+            Assert.True(SpinWait.SpinUntil(
+                () => closed.Refused.Any(line => line!.Contains("lost too")), TimeSpan.FromSeconds(30)));
         }
         finally { Console.SetOut(terminal); }
     }

@@ -40,9 +40,8 @@ using (WindowHost? host = OpenWindow())
     {
         // Without all its files the game can't draw a message of its own; the texts may be missing, too.
         Logger.LogError($"{e}");
-        const string words = "StartLevelMissing";
-        string told = LocalizationManager.Instance.GetString(words);
-        host.Tell(told == words ? "A part of the game is missing." : told);
+        string told = VelkGame.Words.Of(Texts.StartLevelMissing);
+        host.Tell(told == Texts.StartLevelMissing ? "A part of the game is missing." : told);
         return 1;
     }
 

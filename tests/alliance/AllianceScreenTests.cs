@@ -140,7 +140,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(info.m_ApplyBtn);
         _game.Tap(info.m_ApplyBtn);
         _game.Online.Until(() => info.m_Applied.Visible);
-        Assert.Equal(LocalizationManager.Instance.GetString(Texts.ApplicationSent), MainScreenGame.Tip);
+        Assert.Equal(Words.Of(Texts.ApplicationSent), MainScreenGame.Tip);
         _game.Tap(info.m_BackBtn);
         _game.App.Step(1);
         Assert.Equal((true, false), (row.m_Applied.Visible, row.m_ApplyBtn.Visible));

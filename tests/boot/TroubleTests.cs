@@ -45,7 +45,7 @@ public sealed class TroubleTests
         using var game = new BootedGame(site: new ScriptedSite(
             _ => ++asked < 3 ? """{"error":"no"}""" : throw new HttpRequestException()));
         game.Until(() => BootedGame.Message != null);
-        Assert.Equal(LocalizationManager.Instance.GetString("StartLoginFailed"), BootedGame.Message);
+        Assert.Equal(Words.Of("StartLoginFailed"), BootedGame.Message);
         game.Until(() => asked > 3);
         Assert.NotNull(BootedGame.Message);
     }
@@ -67,7 +67,7 @@ public sealed class TroubleTests
         using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
         using var game = new BootedGame(site: site);
         game.Until(() => BootedGame.Message != null);
-        Assert.Equal(LocalizationManager.Instance.GetString("StartPlayerInUse"), BootedGame.Message);
+        Assert.Equal(Words.Of("StartPlayerInUse"), BootedGame.Message);
         first.Dispose();
         game.UntilUsable();
         Assert.Null(BootedGame.Message);
@@ -81,7 +81,7 @@ public sealed class TroubleTests
         using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
         using var game = new BootedGame(site: site);
         game.Until(() => BootedGame.Message != null);
-        Assert.Equal(LocalizationManager.Instance.GetString("SaveDamaged"), BootedGame.Message);
+        Assert.Equal(Words.Of("SaveDamaged"), BootedGame.Message);
         Assert.False(game.App.StepUntil(() => NetworkManager.Instance.Connected));
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
         game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
@@ -116,13 +116,13 @@ public sealed class TroubleTests
         PlayerContext.Instance.AskForCity();
         game.Until(() => UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
         game.Until(() => BootedGame.Message != null);
-        Assert.Equal(LocalizationManager.Instance.GetString("error_message0003"), BootedGame.Message);
+        Assert.Equal(Words.Of("error_message0003"), BootedGame.Message);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         game.App.Step(4);
         BootedGame.Box.m_Btn_okm.Clicked.Raise(default!);
-        game.Until(() => BootedGame.Message == LocalizationManager.Instance.GetString("error_message0003"));
+        game.Until(() => BootedGame.Message == Words.Of("error_message0003"));
 
         PopUpUtil.OpenPopUp(false, "", "Something else", Common.MessageBoxStyleType.OK);
         game.Server.Faults.BeforeSending = null;

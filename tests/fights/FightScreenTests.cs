@@ -128,11 +128,11 @@ public sealed class FightScreenTests : IDisposable
     {
         Enter(EmOperation.Click);
         var monster = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
-        Assert.Equal(Text("FightTapMoves"), AnswerOf(View.m_BoutBg));
-        Assert.Equal(Text("FightTapHero"), AnswerOf(View.m_heroPanel.ChildAt(0)));
-        Assert.Equal(Text("FightTapTarget"), AnswerOf(monster.m_bgClick));
-        Assert.Equal(Text("FightTapCountdown"), AnswerOf(monster.m_Countdown));
-        Assert.Equal(Text("FightTapAutoOn"), AnswerOf(View.m_AutoBtn));
+        Assert.Equal(Words.Of("FightTapMoves"), AnswerOf(View.m_BoutBg));
+        Assert.Equal(Words.Of("FightTapHero"), AnswerOf(View.m_heroPanel.ChildAt(0)));
+        Assert.Equal(Words.Of("FightTapTarget"), AnswerOf(monster.m_bgClick));
+        Assert.Equal(Words.Of("FightTapCountdown"), AnswerOf(monster.m_Countdown));
+        Assert.Equal(Words.Of("FightTapAutoOn"), AnswerOf(View.m_AutoBtn));
 
         string AnswerOf(Node node)
         {
@@ -149,7 +149,7 @@ public sealed class FightScreenTests : IDisposable
         Enter(EmOperation.Slide);
         Fight.Lay("3_4", piece, cover);
         Drag(3, 4, 0, 0);
-        Assert.Equal(Text(answer), View.m_Answer.m_PromptText.Text);
+        Assert.Equal(Words.Of(answer), View.m_Answer.m_PromptText.Text);
     }
 
     [Fact]
@@ -294,8 +294,6 @@ public sealed class FightScreenTests : IDisposable
         fight.Board.Items.Select(item => (item.key, item.currColor));
 
     private static UI_FightPause Question => View.Children.OfType<UI_FightPause>().Single();
-
-    private static string Text(string key) => LocalizationManager.Instance.GetString(key);
 
     private static int Count(Node node) => 1 + node.Children.Sum(Count);
 

@@ -36,7 +36,7 @@ public sealed class MissionTests : IDisposable
                 .Where(MissionsModelData.CanGoTo).Distinct(),
         ];
         Assert.True(ways.Length > 15);
-        string notYet = LocalizationManager.Instance.GetString(Texts.NotOpenYet);
+        string notYet = Words.Of(Texts.NotOpenYet);
         foreach (string way in ways)
         {
             UIManager.Instance.CloseUI(ComDef.TipsPanel);
@@ -70,7 +70,7 @@ public sealed class MissionTests : IDisposable
         _game.Tap(book.m_CollectAll);
         _game.Online.Until(() => Model.chapterConfigId == 2);
         Assert.Equal(diamonds + reward, PlayerContext.UserBase.Diamond);
-        Assert.Equal(LocalizationManager.Instance.GetString("Saga2Name"), book.m_Name.Text);
+        Assert.Equal(Words.Of("Saga2Name"), book.m_Name.Text);
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(2, _updater.Starts);
         // Behind this site stands no game server.
         game.Until(() => BootedGame.Message != null);
-        Assert.Equal(LocalizationManager.Instance.GetString("error_message0003"), BootedGame.Message);
+        Assert.Equal(Words.Of("error_message0003"), BootedGame.Message);
         Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
     }
 
@@ -38,7 +38,7 @@ public sealed class UpdateTests : IDisposable
         using var game = new BootedGame(site: new UpdatingSite());
         game.Until(() => BootedGame.Message != null);
         Assert.Equal(4, _updater.Starts);
-        Assert.Equal(LocalizationManager.Instance.GetString("KEY.31072") + "(7)", BootedGame.Message);
+        Assert.Equal(Words.Of("KEY.31072") + "(7)", BootedGame.Message);
         Assert.False(GameLogicMgr.Instance!.IsDownloadDone);
         _updater.Code = 4;
         game.Until(() => GameLogicMgr.Instance.IsDownloadDone);

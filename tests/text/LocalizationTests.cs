@@ -23,7 +23,7 @@ public sealed class LocalizationTests : IDisposable
     public void Values_go_into_a_text_that_has_places_for_them(string text, string expected)
     {
         LocalizationManager.Instance.OnLanguageLoaded("key=" + text);
-        Assert.Equal(expected, LocalizationManager.Instance.Format("key", 5, "Ore"));
+        Assert.Equal(expected, Words.Of("key", 5, "Ore"));
     }
 
     [Theory]

@@ -32,7 +32,7 @@ public partial class UI_DailySignin : IActivityPage
     public void Tick()
     {
         long rest = Model.nextTime - EngineUtil.GetServerTime();
-        if (rest >= 0) m_CountDown.Text = LocalizationManager.Instance.Format(Texts.NextSignInIn, Duration.Clock(rest));
+        if (rest >= 0) m_CountDown.Text = Words.Of(Texts.NextSignInIn, Duration.Clock(rest));
     }
 
     /// <summary>After the last day the calendar begins anew.</summary>
@@ -54,7 +54,7 @@ public partial class UI_SignCell
     {
         m_ReceivedGroup.Visible = state == SignDay.Done;
         m_Days.Visible = state != SignDay.Done;
-        m_Days.Text = LocalizationManager.Instance.Format(Texts.DayN, gift.Time);
+        m_Days.Text = Words.Of(Texts.DayN, gift.Time);
         ShowGift(CityUtil.GetFirstIntInt(gift.Award));
         if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect);
         else FXManager.HideEffectAtPackage(m_Effect);
@@ -95,8 +95,7 @@ public partial class UI_GiveEnergy : IActivityPage
     {
         take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         box.Visible = time.Visible = !take.Visible;
-        time.Text = LocalizationManager.Instance.Format(
-            Texts.ReadyIn, Duration.Clock(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+        time.Text = Words.Of(Texts.ReadyIn, Duration.Clock(Math.Max(next - EngineUtil.GetServerTime(), 0)));
     }
 }
 
@@ -137,15 +136,14 @@ public partial class UI_MonthlyCard : IActivityPage
     private static void Show(int card, int spent, int days, string gift, Text prize, Text reminder, Text time, Button shop)
     {
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
-        prize.Text = LocalizationManager.Instance.Format(
-            gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
+        prize.Text = Words.Of(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
         reminder.Visible = shop.Visible = days == 0;
-        reminder.Text = LocalizationManager.Instance.Format(Texts.SpendMoreDiamonds, $"{row.PayValue - spent:N0}");
+        reminder.Text = Words.Of(Texts.SpendMoreDiamonds, $"{row.PayValue - spent:N0}");
         time.Text = days switch
         {
-            0 => LocalizationManager.Instance.Format(Texts.LastsDays, row.Indate),
+            0 => Words.Of(Texts.LastsDays, row.Indate),
             1 => Texts.LastDay,
-            _ => LocalizationManager.Instance.Format(Texts.DaysLeft, days),
+            _ => Words.Of(Texts.DaysLeft, days),
         };
     }
 }
@@ -190,7 +188,7 @@ public partial class UI_ActivityAward
         BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);
         List<IntInt> gifts = CityUtil.GetIntInt(row?.Award);
         m_SingleRecharge.Text = row?.Title ?? "";
-        m_Schedule.Text = LocalizationManager.Instance.Format(Texts.ProgressN, box.boxValue);
+        m_Schedule.Text = Words.Of(Texts.ProgressN, box.boxValue);
         m_IconList.RenderRows<UI_ItemCell>((index, cell) =>
             cell.Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false));
         m_IconList.ItemCount = gifts.Count;
@@ -254,6 +252,6 @@ internal static class ActivityTimes
     {
         long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
         text.Visible = rest >= 0;
-        if (rest >= 0) text.Text = LocalizationManager.Instance.Format(Texts.TimeLeft, Duration.Full(rest));
+        if (rest >= 0) text.Text = Words.Of(Texts.TimeLeft, Duration.Full(rest));
     }
 }

@@ -240,7 +240,7 @@ namespace NoviceActivities
             (m_BoxName.Text, m_Title.Text, m_Rule.Text) = (Texts.Rules, Texts.FiveDayChallenge, Texts.HowItWorks);
             (m_Content1.Text, m_Content2.Text, m_Content3.Text) =
                 (Texts.FiveDayChallengeHelp, Texts.WhatYouCanDo, Texts.WhatItBrings);
-            string[] lines = LocalizationManager.Instance.GetString(Texts.FiveDayChallengeSummary).Split('|');
+            string[] lines = Words.Of(Texts.FiveDayChallengeSummary).Split('|');
             m_ContentList.RenderRows<UI_ContentLabItem>((index, row) =>
             {
                 string[] parts = lines[index].Split(';');

@@ -47,7 +47,7 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceName.PlainText = "";
         ShowNameLength();
         m_InputAllianceDeclaration.Editable = true;
-        m_InputAllianceDeclaration.PlainText = LocalizationManager.Instance.GetString(Texts.DefaultAllianceRecruiting);
+        m_InputAllianceDeclaration.PlainText = Words.Of(Texts.DefaultAllianceRecruiting);
         ShowDeclarationLength();
         ShowPrice();
         _joining.ChooseAt(0);
@@ -133,7 +133,7 @@ public partial class UI_Panel_AllianceChangeInfo
         {
             SetAllianceCreate form = ProtocolSerializer.As<SetAllianceCreate>(Fill(new()));
             form.allianceName = name;
-            form.allianceNotice = LocalizationManager.Instance.GetString(Texts.DefaultAllianceNotice);
+            form.allianceNotice = Words.Of(Texts.DefaultAllianceNotice);
             Model.SetAllianceCreate(form);
         }
     }

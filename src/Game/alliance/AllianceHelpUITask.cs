@@ -45,7 +45,7 @@ namespace UIPrefab
             this.ShowFace(help.avatar, help.avatarFrame);
             m_MemberLevelText.Text = $"{help.userLevel}";
             m_MemberNameText.PlainText = help.userName;
-            m_HelpContent.Text = LocalizationManager.Instance.Format(
+            m_HelpContent.Text = Words.Of(
                 help.helpType == OfBuilding ? Texts.Upgrading : Texts.Researching,
                 AllianceModuleData.NameOfHelp(help.helpType, help.showId));
             m_HelpProgress.Max = help.maxTimes;

@@ -45,7 +45,7 @@ public sealed partial class AllianceModuleData
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });
-            if (gains.Count > 0) TipsUtil.OpenTips(gains, LocalizationManager.Instance.GetString(Texts.HelpReward) + " ");
+            if (gains.Count > 0) TipsUtil.OpenTips(gains, Words.Of(Texts.HelpReward) + " ");
             else if (reply.itemList == null) TipsUtil.OpenTips(Texts.ThanksForYourHelp);
             GetAllianceHelpList();
         },
@@ -119,8 +119,7 @@ public sealed partial class AllianceModuleData
         if (kind == $"{OfBuilding}") city.UpdateBuildingTime();
         else city.UpdateResearchTime();
         if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-            notice.noticeTextId, Markup.Literal(notice.noticeSender), NameOfHelp(kind, id)));
+        TipsUtil.OpenTips(Words.Of(notice.noticeTextId, Markup.Literal(notice.noticeSender), NameOfHelp(kind, id)));
         SoundManager.Instance.PlayVO($"vo_hey{Random.Shared.Next(1, 11)}");
     }
 }

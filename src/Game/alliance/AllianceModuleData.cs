@@ -46,7 +46,7 @@ public sealed partial class AllianceModuleData
     private int AllianceId => MyAllianceInfoData.alliance?.allianceId ?? 0;
 
     public static string getPositionByPowerLevel(int powerLevel) =>
-        positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? LocalizationManager.Instance.GetString(position) : "";
+        positions.ElementAtOrDefault(powerLevel - Leader) is { } position ? Words.Of(position) : "";
 
     /// <summary>Asks for the player's own alliance, or for another one to look at.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)

@@ -53,7 +53,7 @@ public partial class UI_ArenaMainPanel
     private void ShowPower(int team, int power)
     {
         _team = team;
-        m_TeamText.Text = LocalizationManager.Instance.GetString(Texts.Team) + team;
+        m_TeamText.Text = Words.Of(Texts.Team) + team;
         m_FightPowText.Text = $"{power:N0}";
     }
 }

@@ -167,8 +167,8 @@ public partial class UI_ArenaMainPanel
         int left = (int)Math.Max((Arena.seasoning ? Arena.Endtime : Arena.resultEndtime) - now, 0);
         string time = Duration.Full(left);
         m_Grade.m_time.Text = Arena.seasoning
-            ? LocalizationManager.Instance.GetString(Texts.SeasonEndsIn) + time
-            : LocalizationManager.Instance.Format(Texts.SettlementEndsIn, time);
+            ? Words.Of(Texts.SeasonEndsIn) + time
+            : Words.Of(Texts.SettlementEndsIn, time);
         m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
         m_Find.Visible = _isInMain && Arena.seasoning;
         if (Arena.seasoning || now < Arena.resultEndtime + Grace || _asked == Arena.resultEndtime) return;

@@ -97,10 +97,10 @@ public sealed partial class GameLogicMgr
     /// <summary>What the player must know when a server ends the session; null where the connection comes back.</summary>
     private static string? WordsFor(int result) => result switch
     {
-        1 or 2 => Localized("KEY.31066"),
-        NetworkManager.NEWER_RESOURCE_VERSION => $"{Localized("KEY.31063")}\n{Localized("KEY.31011")}",
-        99 => $"{Localized("KEY.31069")}\n{Localized("KEY.31068")}",
-        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Localized("KEY.31067")}\n{Localized("KEY.31068")}",
+        1 or 2 => Words.Of("KEY.31066"),
+        NetworkManager.NEWER_RESOURCE_VERSION => $"{Words.Of("KEY.31063")}\n{Words.Of("KEY.31011")}",
+        99 => $"{Words.Of("KEY.31069")}\n{Words.Of("KEY.31068")}",
+        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Words.Of("KEY.31067")}\n{Words.Of("KEY.31068")}",
         _ => null,
     };
 

@@ -11,8 +11,6 @@ public sealed partial class GameLogicMgr
 
     private bool _cityStands;
 
-    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
-
     private IEnumerator RunMainLogic()
     {
         var steps = new RoutineSequence("Main Logic Sequence");
@@ -36,9 +34,9 @@ public sealed partial class GameLogicMgr
         GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
-        _loading.SetProgressValue(1, Localized(Texts.Loading) + "...");
-        _loading.SetEngineVersion(LocalizationManager.Instance.Format(Texts.Version, GateKeeper.AppVersion));
-        _loading.SetResVersion(LocalizationManager.Instance.Format(Texts.Resources, GateKeeper.ObbVersion));
+        _loading.SetProgressValue(1, Words.Of(Texts.Loading) + "...");
+        _loading.SetEngineVersion(Words.Of(Texts.Version, GateKeeper.AppVersion));
+        _loading.SetResVersion(Words.Of(Texts.Resources, GateKeeper.ObbVersion));
         yield return Patience.Until(() => App.Current.Host.MemoryMegabytes >= LeastMemory, () => Texts.StartLowMemory);
     }
 

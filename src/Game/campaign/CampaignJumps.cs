@@ -48,7 +48,7 @@ internal static class CampaignJumps
     private static bool GoToTrials()
     {
         if (AreTrialsOpen) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.ReachPlayerLevel, TrialWindow.FromLevel));
+        TipsUtil.OpenTips(Words.Of(Texts.ReachPlayerLevel, TrialWindow.FromLevel));
         return false;
     }
 
@@ -65,7 +65,7 @@ internal static class CampaignJumps
             dungeon.config.Icon)
         {
             IsOpen = node.unlocked,
-            RestTimes = node.config.Time > 0 ? LocalizationManager.Instance.Format(Texts.AttemptsLeftN, left) : "",
+            RestTimes = node.config.Time > 0 ? Words.Of(Texts.AttemptsLeftN, left) : "",
         };
     }
 }

@@ -37,7 +37,5 @@ public static partial class CityUtilClient
                 _ => "",
             };
         }
-
-        private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
     }
 }

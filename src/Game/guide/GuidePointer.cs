@@ -27,8 +27,7 @@ public sealed partial class GuidePointer(
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
         tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
         tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.PictureOf((GuideFace)config.HeroExpression);
-        tips.m_Text.Text = InStars.Replace(
-            LocalizationManager.Instance.GetString(config.GuideDescription), $"[color={Accent}]$1[/color]");
+        tips.m_Text.Text = InStars.Replace(Words.Of(config.GuideDescription), $"[color={Accent}]$1[/color]");
         bool isBelow = place is not { } box || box.MidY < Middle;
         int hand = config.IfHasNext == 1 ? -1 : slides ? SlidingHand(place ?? default) : HandBeside(place ?? default, isBelow);
         tips.Y = config.DescriptionPosition.Split(';') is [_, var y]

@@ -65,7 +65,7 @@ namespace Guide
             Node bubble = m_MessageBox.m_MessageBox.AddItem(isLeft ? Left : Right);
             m_MessageBox.m_MessageBox.SetIndex(bubble, 0);
             ((Text)bubble.Child("Name")!).Text = name;
-            ((Text)bubble.Child("Text")!).Text = LocalizationManager.Instance.GetString(line.TalkText);
+            ((Text)bubble.Child("Text")!).Text = Words.Of(line.TalkText);
             GuideTalk.Speak(line.AudioID);
         }
 

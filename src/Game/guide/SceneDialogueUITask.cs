@@ -91,7 +91,7 @@ namespace Guide
         {
             m_NpcBg.Url = $"ui://Guide/SceneBg{line.SceneID}";
             if (line.IfShock == 1) Shake();
-            string words = LocalizationManager.Instance.GetString(line.TalkText);
+            string words = Words.Of(line.TalkText);
             if (GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) is not var (picture, name))
             {
                 m_Npc3.m_Text.Text = words;
@@ -132,7 +132,7 @@ namespace Guide
         private UI_TextComp AddWords()
         {
             var words = (UI_TextComp)m_BlackWord.AddItem();
-            words.Title = LocalizationManager.Instance.GetString(m_NarratageWords[m_CurBlackIdx]);
+            words.Title = Words.Of(m_NarratageWords[m_CurBlackIdx]);
             return words;
         }
 

@@ -62,7 +62,7 @@ public sealed class BackPackData
         _ =>
         {
             int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.SoldForCoins, price));
+            TipsUtil.OpenTips(Words.Of(Texts.SoldForCoins, price));
         },
         ServerMessages.Log);
 }

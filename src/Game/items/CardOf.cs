@@ -7,8 +7,8 @@ public static class CardOf
 {
     public static string NameOf(ItemListConfig item)
     {
-        string name = LocalizationManager.Instance.GetString(item.Name);
-        return item.IsFragment == 1 ? name + " " + LocalizationManager.Instance.GetString(Texts.FragmentMark) : name;
+        string name = Words.Of(item.Name);
+        return item.IsFragment == 1 ? name + " " + Words.Of(Texts.FragmentMark) : name;
     }
 
     /// <summary>Opens the card of the hero or soldier that an item stands for; null for other items.</summary>

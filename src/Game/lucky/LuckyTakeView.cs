@@ -44,7 +44,7 @@ public partial class UI_LuckyTakeView
     {
         if (Model.currData is not { } pool) return;
         m_PoolTitle.Text = pool.configData.Name;
-        m_Buy1TextDesc.Text = LocalizationManager.Instance.Format(pool.configData.SpecialDescribe, pool.num);
+        m_Buy1TextDesc.Text = Words.Of(pool.configData.SpecialDescribe, pool.num);
         m_Buy10TextDesc.Text = pool.configData.TenDescribe;
         m_FreeIcon.Visible = pool.IsFree;
         m_ConsumeIcon_1.Visible = m_ConsumeText_1.Visible = !pool.IsFree;

@@ -60,7 +60,7 @@ public partial class UI_LuckyItem
         m_PoolName.Text = row.Name;
         m_ElementIcon.Icon = ElementLook.Sign(row.Element);
         // One picture may stand in braces within the words.
-        string[] words = LocalizationManager.Instance.GetString(row.Describe).Split('{', '}');
+        string[] words = Words.Of(row.Describe).Split('{', '}');
         m_DescBefore.Text = words[0];
         m_SSRIcon.Visible = words.Length > 1;
         if (words.Length > 1) m_SSRIcon.Icon = PathUtil.GetCommonIconURL(words[1]);
@@ -77,7 +77,7 @@ public partial class UI_LuckyItem
         bool isWeekly = _pool.type == LuckyPool.Weekly;
         m_Free.Visible = _pool.IsFree;
         m_FreeBg.Visible = !_pool.IsFree;
-        m_TimeText.Text = LocalizationManager.Instance.GetString(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " "
+        m_TimeText.Text = Words.Of(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " "
             + Duration.Short(isWeekly ? _pool.specialCardCd : _pool.free_cd);
     }
 }
@@ -99,7 +99,7 @@ public partial class UI_LuckyBannerItem
         m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(role) ?? "";
         Clicked.Set(() =>
         {
-            string praise = LocalizationManager.Instance.GetString(Texts.FeaturedHint);
+            string praise = Words.Of(Texts.FeaturedHint);
             if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
                 CardTips.UI_CardTipsPanel.Open(owned, praise, null);
             else if (role > 0)

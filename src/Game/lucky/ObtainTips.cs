@@ -30,7 +30,7 @@ namespace UIPrefab
                 bool isKnown = card.type == EMLuckyItemType.Hero_Debris;
                 m_Words.Text = isKnown ? Texts.HeroFragments : Texts.LuckyNewHero;
                 m_HeroText.Text = isKnown
-                    ? LocalizationManager.Instance.Format(Texts.FragmentCount,
+                    ? Words.Of(Texts.FragmentCount,
                         ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
                     : DevelopTexts.Voice(hero, "Drawn");
                 Greet(hero);

@@ -64,7 +64,7 @@ public partial class UI_MainUI
 
     /// <summary>When the next point comes back; nothing while the player is full.</summary>
     private static string NextPoint(Regrowth kind) => Player.GetRestoreSeconds(kind) is > 0 and int seconds
-        ? LocalizationManager.Instance.Format(Texts.MainNextPoint, Duration.Full(seconds)) : "";
+        ? Words.Of(Texts.MainNextPoint, Duration.Full(seconds)) : "";
 
     private void UpdateResources()
     {
@@ -126,7 +126,7 @@ public partial class UI_MainUI
     {
         if (Player.News.Chapter() is not ({ } title, var progress)) return;
         m_Story.m_Title.Text = title;
-        m_Story.m_Story.Text = $"{LocalizationManager.Instance.GetString(Texts.MainStory)} {progress}";
+        m_Story.m_Story.Text = $"{Words.Of(Texts.MainStory)} {progress}";
     }
 
     private void UpdateAllianceHelpBtn()

@@ -49,7 +49,7 @@ public sealed partial class MainUITask
     public void EventOnGuildBtnClick()
     {
         if (Player.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.HallOpensAtCastleLevel, hall.m_UnlockLevel));
+            TipsUtil.OpenTips(Words.Of(Texts.HallOpensAtCastleLevel, hall.m_UnlockLevel));
         else OpenScreen(ComDef.AllianceUI);
     }
 

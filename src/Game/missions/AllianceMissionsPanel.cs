@@ -23,8 +23,7 @@ public partial class UI_AllianceMissionsPanel
         m_Bg.Visible = m_TitleBg.Visible = m_Refresh.Visible = m_Btn_Refresh.Visible = m_Question.Visible = isIn;
         m_AddUnionTip.Visible = !isIn;
         int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
-        m_Refresh.Text = LocalizationManager.Instance.Format(
-            Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
+        m_Refresh.Text = Words.Of(Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
         nowlist = [.. Model.SortList3()];
         m_MissionsList.ItemCount = nowlist.Length;
         m_MissionsList.Visible = m_Refresh_2.Visible = isIn && nowlist.Length > 0;
@@ -35,7 +34,7 @@ public partial class UI_AllianceMissionsPanel
     public void Tick()
     {
         string left = Model.NewJobs!.Left;
-        m_Refresh_2.Text = LocalizationManager.Instance.Format(Texts.NewMissionsIn, left);
+        m_Refresh_2.Text = Words.Of(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
     }
@@ -51,7 +50,7 @@ public partial class UI_AllianceMissionsPanel
         int price =
             CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
         PopUpUtil.OpenPopUp(
-            false, Texts.Notice, LocalizationManager.Instance.Format(Texts.AskRefreshMissions, price),
+            false, Texts.Notice, Words.Of(Texts.AskRefreshMissions, price),
             MessageBoxStyleType.OK_CANCLE,
             Texts.Confirm, () =>
             {

@@ -50,7 +50,7 @@ public partial class UI_DailyMissionsPanel
     public void Tick()
     {
         string left = Model.NewDay!.Left;
-        m_RefreshAfter.Text = LocalizationManager.Instance.Format(Texts.NewMissionsIn, left);
+        m_RefreshAfter.Text = Words.Of(Texts.NewMissionsIn, left);
         m_Titok.m_Number.Text = left;
     }
 
@@ -65,7 +65,7 @@ public partial class UI_DailyMissionsPanel
 
         void Show(float part)
         {
-            m_MyScores.Text = LocalizationManager.Instance.Format(Texts.ScoreN, (int)(from + (to - from) * part));
+            m_MyScores.Text = Words.Of(Texts.ScoreN, (int)(from + (to - from) * part));
             m_LineLight.Fill = fillFrom + (fillTo - fillFrom) * part;
         }
     }

@@ -55,9 +55,8 @@ public partial class UI_MissionsDetails
         m_MissionsGroup1.Show(item);
         m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
         m_Tip.Visible = m_Tip2.Visible = isDaily;
-        m_Tip.Text = LocalizationManager.Instance.Format(Texts.CompletedOf, item.Progress, item.Goal);
-        m_Tip2.Text =
-            LocalizationManager.Instance.Format(Texts.ScoreOfMission, item.Status == Done ? item.Integral : 0, item.Integral);
+        m_Tip.Text = Words.Of(Texts.CompletedOf, item.Progress, item.Goal);
+        m_Tip2.Text = Words.Of(Texts.ScoreOfMission, item.Status == Done ? item.Integral : 0, item.Integral);
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = item.itemList.Count;
 

@@ -13,7 +13,7 @@ public partial class UI_MissionsItem
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     /// <summary>How long a job takes.</summary>
-    internal static string DurationOf(AllianceTaskListConfig job) => LocalizationManager.Instance.Format(Texts.Duration,
+    internal static string DurationOf(AllianceTaskListConfig job) => Words.Of(Texts.Duration,
         ColorUtil.AddColorF(
             Duration.Clock(job.FinishTime, hours: job.FinishTime >= 3600), Gold));
 
@@ -57,7 +57,7 @@ public partial class UI_MissionsItem
 
         m_Reward1.Visible = isDaily;
         m_Reward1.m_title.Text = Texts.Score;
-        m_Reward1.m_Des.Text = LocalizationManager.Instance.Format(Texts.PlusN, item.Integral);
+        m_Reward1.m_Des.Text = Words.Of(Texts.PlusN, item.Integral);
         m_Reward2.Visible = !isDaily;
         m_Reward2.Show(item.itemList);
 
@@ -124,7 +124,7 @@ public partial class UI_MissionsItem
         int price = MissionTerms.PriceOfHaste(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
         if (price > PlayerContext.UserBase.Diamond) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
         else PopUpUtil.OpenPopUp(
-            true, "", LocalizationManager.Instance.Format(Texts.AskFinishMission, price), MessageBoxStyleType.OK_CANCLE, Texts.Ok,
+            true, "", Words.Of(Texts.AskFinishMission, price), MessageBoxStyleType.OK_CANCLE, Texts.Ok,
             () => Model.SpeedAllianceMission(job), Texts.Cancel);
     }
 }

@@ -84,7 +84,7 @@ public sealed partial class MissionsModelData
     {
         string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
         string progress = $"({UI_ResourceLab.Short(mission.Progress)}/{UI_ResourceLab.Short(mission.Goal)})";
-        return $"{LocalizationManager.Instance.GetString(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
+        return $"{Words.Of(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
     }
 
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");

@@ -40,7 +40,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         }
         else if (answer?.Text("error") == LinkedElsewhere)
         {
-            string question = LocalizationManager.Instance.Format(Texts.AskMoveAccount,
+            string question = Words.Of(Texts.AskMoveAccount,
                 answer.Text("linkedAccountLevel") ?? "Unknown", Markup.Literal(answer.Text("linkedAccountName") ?? "Unknown"));
             PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, LinkFacebook, Texts.Cancel);
         }

@@ -30,7 +30,7 @@ public sealed partial class GameLogicMgr
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
             Debug.LogWarning($"The update needs {needed} MB, {free} MB are free");
-            _updateTrouble = LocalizationManager.Instance.Format("KEY.31414", needed);
+            _updateTrouble = Words.Of("KEY.31414", needed);
             return;
         }
         if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
@@ -96,7 +96,7 @@ public sealed partial class GameLogicMgr
         Debug.LogError($"The update failed with the code {code}");
         isUpdateRunning = false;
         if (++autoUpdateRetryNums <= QuietRetries) DoUpdate(is_retry: true);
-        else _updateTrouble = $"{Localized("KEY.31072")}({code})";
+        else _updateTrouble = $"{Words.Of("KEY.31072")}({code})";
     }
 
     private void OnUpdateEnd(bool fetched)

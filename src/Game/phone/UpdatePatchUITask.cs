@@ -20,8 +20,7 @@ public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(na
     }
 
     private void ShowProgress() =>
-        panel.m_msg.Text =
-            $"{LocalizationManager.Instance.GetString(Texts.DownloadingNewGameData)} \n {PlatformTools.Updater.Description}";
+        panel.m_msg.Text = $"{Words.Of(Texts.DownloadingNewGameData)} \n {PlatformTools.Updater.Description}";
 }
 
 public static partial class PopUpUtil

@@ -50,7 +50,7 @@ public partial class UI_PlayerInfo : ISelfClosing
     private static void Ask(string title, string question, Action<int> confirmed)
     {
         (int id, string name) = (model.userId, model.nickname);
-        string text = LocalizationManager.Instance.Format(question, Markup.Literal(name));
+        string text = Words.Of(question, Markup.Literal(name));
         PopUpUtil.OpenPopUp(true, title, text, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () => confirmed(id), Texts.Cancel);
     }
 

@@ -28,7 +28,7 @@ public partial class UI_RankPersonItem
         m_NameText.PlainText = fighter.playerName;
         RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_AllianceText.PlainText = fighter.allianceName == ""
-            ? LocalizationManager.Instance.GetString(Texts.NoAlliance) : fighter.allianceName;
+            ? Words.Of(Texts.NoAlliance) : fighter.allianceName;
         m_CupPointText.Text = $"{fighter.cupPoint:N0}";
         m_LevelText.Text = $"{fighter.playerLevel}";
         m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";
@@ -91,7 +91,7 @@ public partial class UI_MyAllianceItem
     protected override void OnBuilt()
     {
         m_AddText.Text = Texts.NotInAlliance;
-        m_AddText1.Text = $"<a href='join'>{LocalizationManager.Instance.GetString(Texts.JoinOneNow)}</a>";
+        m_AddText1.Text = $"<a href='join'>{Words.Of(Texts.JoinOneNow)}</a>";
         m_AddText1.LinkClicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
     }
 
@@ -101,7 +101,7 @@ public partial class UI_MyAllianceItem
         bool isOpen = (PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0) >= opens;
         Visible = true;
         m_AddText2.Visible = !isOpen;
-        m_AddText2.Text = LocalizationManager.Instance.Format(Texts.HallOpensAtCastleLevel, opens);
+        m_AddText2.Text = Words.Of(Texts.HallOpensAtCastleLevel, opens);
         m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
         m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
         m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.CupsOfAlliance);
@@ -146,7 +146,7 @@ public partial class UI_AwardPanel
         m_AwardText.Visible = !isRanked;
         m_AwardText.Text = !isKnown ? Texts.YouHaveNoRankYet
             : isSettling ? Texts.SeasonBeingSettled
-            : LocalizationManager.Instance.Format(Texts.CupsForSeasonRewards, ArenaRanks.CupsOfPlayer);
+            : Words.Of(Texts.CupsForSeasonRewards, ArenaRanks.CupsOfPlayer);
         ShowTime();
     }
 
@@ -155,8 +155,7 @@ public partial class UI_AwardPanel
         if (_isHistory) return;
         long now = EngineUtil.GetServerTime();
         m_TimeText.Text = Duration.Full(Math.Max(Model.SeasonEnd - now, 0));
-        m_AwardText3.Text = LocalizationManager.Instance.Format(
-            Texts.SettlementEndsIn, Duration.Full(Math.Max(Model.seasonSettlementEndtime - now, 0)));
+        m_AwardText3.Text = Words.Of(Texts.SettlementEndsIn, Duration.Full(Math.Max(Model.seasonSettlementEndtime - now, 0)));
     }
 }
 

@@ -72,7 +72,7 @@ public static class TipsUtil
 
     private static string SetTipsWords(string head, List<Item> items)
     {
-        string entry = LocalizationManager.Instance.GetString(Texts.RewardEntry);
+        string entry = Words.Of(Texts.RewardEntry);
         return head + string.Concat(items.Select(item =>
             string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
     }

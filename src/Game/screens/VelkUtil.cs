@@ -59,7 +59,7 @@ public static class VelkUtil
             : span.Hours >= 1 ? (span.Hours, Texts.HoursAgo)
             : span.Minutes >= 1 ? (span.Minutes, Texts.MinutesAgo)
             : (span.Seconds, Texts.SecondsAgo);
-        return largest.Count < 1 ? "" : LocalizationManager.Instance.Format(largest.Unit, largest.Count);
+        return largest.Count < 1 ? "" : Words.Of(largest.Unit, largest.Count);
     }
 
     /// <summary>The name of an arena grade; grades beyond either end take the nearest.</summary>
@@ -67,7 +67,7 @@ public static class VelkUtil
     {
         List<ArenaDanGradingConfig> grades = ConfigDataMgr.Instance.GetArenaLevelConfigList();
         return grades.Count == 0
-            ? "" : LocalizationManager.Instance.GetString(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
+            ? "" : Words.Of(grades[Math.Clamp(grade - 1, 0, grades.Count - 1)].Name);
     }
 
     /// <summary>The class of a name, with or without its namespace.</summary>

@@ -134,8 +134,7 @@ public partial class UI_ItemOperation
         bool used = IsUsed(item, isFrame);
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
         m_Name.Text = row is { Name: not "" } ? row.Name : group;
-        m_Text.Text = StringUtil.ColorPackageText(
-            "d6d5d5", row == null ? Condition(item) : LocalizationManager.Instance.GetString(row.Describe));
+        m_Text.Text = StringUtil.ColorPackageText("d6d5d5", row == null ? Condition(item) : Words.Of(row.Describe));
         Height = Math.Max(Lowest, m_Text.Y + m_Text.Height + Margin);
         m_Select.Visible = !item.UnLock;
         m_Select.Lock(() =>
@@ -156,9 +155,8 @@ public partial class UI_ItemOperation
     /// <summary>Tells what the player must reach for it.</summary>
     private static string Condition(HeadItemData item) => HeadItemData.Condition(item.Cfg) switch
     {
-        (HeadUnlock.ArenaGrade, var grade) =>
-            LocalizationManager.Instance.Format(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
-        (HeadUnlock.VipLevel, var level) => LocalizationManager.Instance.Format(Texts.FrameOfVip, level),
+        (HeadUnlock.ArenaGrade, var grade) => Words.Of(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
+        (HeadUnlock.VipLevel, var level) => Words.Of(Texts.FrameOfVip, level),
         _ => "",
     };
 }

@@ -12,7 +12,7 @@ public partial class UI_NameModify : ISelfClosing
         m_closeButton.Clicked.Set(close);
         m_Sure.Clicked.Set(OnClickConfirm);
         m_Enter.Submitted.Set(OnClickConfirm);
-        m_Enter.Prompt = LocalizationManager.Instance.GetString(Texts.EnterANewName);
+        m_Enter.Prompt = Words.Of(Texts.EnterANewName);
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
     }
 

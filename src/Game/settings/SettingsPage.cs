@@ -9,8 +9,8 @@ public partial class UI_Setting
     public void Init()
     {
         m_Net.Text = Texts.GameInformation;
-        m_Right.Text = LocalizationManager.Instance.Format(Texts.GameResources, GateKeeper.GameVersion);
-        m_Number.Text = LocalizationManager.Instance.Format(Texts.AppVersion, GateKeeper.AppVersion);
+        m_Right.Text = Words.Of(Texts.GameResources, GateKeeper.GameVersion);
+        m_Number.Text = Words.Of(Texts.AppVersion, GateKeeper.AppVersion);
         m_PushList.RenderRows<UI_PushItem>((index, row) => row.UpdateCell(Settings.PushList[index]));
         m_PushList.ItemCount = Settings.PushList.Count;
         if (m_PushList.ItemCount == 0) HideTabs();
@@ -70,8 +70,8 @@ public partial class UI_BasicSetting
         if (level == QualityUtil.QualityLevel) return;
         QualityUtil.SetQualityLevel(level);
         MarkQuality();
-        string name = LocalizationManager.Instance.GetString(level == QualityLevel.Low ? Texts.Low : Texts.High);
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.GraphicsQuality, name));
+        string name = Words.Of(level == QualityLevel.Low ? Texts.Low : Texts.High);
+        TipsUtil.OpenTips(Words.Of(Texts.GraphicsQuality, name));
     }
 
     private void MarkQuality()

@@ -61,7 +61,7 @@ namespace GiftNotice
 
         public static void ShowTime(this IGiftPack pack, GiftNoticeData notice)
         {
-            string label = LocalizationManager.Instance.GetString(Texts.EndsIn);
+            string label = Words.Of(Texts.EndsIn);
             pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {Duration.Full(notice.time)}";
         }
     }

@@ -60,7 +60,7 @@ namespace Shop
         {
             _count = Math.Clamp(count, 0, _total);
             m_CurrNum.Text = $"{_count}/{_total}";
-            m_itemNum.Text = LocalizationManager.Instance.Format(Texts.Amount, _offer.itemNum * _count);
+            m_itemNum.Text = Words.Of(Texts.Amount, _offer.itemNum * _count);
             m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
             bool isShort = Owned < Price;
             if (isShort || _total == 0) m_BtnUse.Lock(TellLack);
@@ -74,8 +74,7 @@ namespace Shop
         private void Buy()
         {
             int count = _count;
-            string question = LocalizationManager.Instance.Format(
-                Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
+            string question = Words.Of(Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
             PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
             {
                 _close();

@@ -57,7 +57,7 @@ public sealed class ShopModel
             },
             _ =>
             {
-                TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+                TipsUtil.OpenTips(Words.Of(
                     Texts.RewardEntry, ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
                 if (Present() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
             },

@@ -45,8 +45,7 @@ public partial class UI_ShopListItem
         long end = Model.GroupsOf(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
         m_renewal.SelectedPage = _tab != EMShopTagType.General && end > 0 ? "timed" : "never";
         long rest = end - EngineUtil.GetServerTime();
-        m_ResetColdDown.Text = LocalizationManager.Instance.Format(
-            Texts.ResetsIn, Duration.Full(Math.Max(rest, 0)));
+        m_ResetColdDown.Text = Words.Of(Texts.ResetsIn, Duration.Full(Math.Max(rest, 0)));
         if (end == 0 || rest > -Grace || _asked == end) return;
         _asked = end;
         Model.GetShop(_tab);
@@ -76,10 +75,10 @@ public partial class UI_ShopItem
         m_DiscountGroup.Visible = offer.off < WholePrice;
         m_DiscountInfo.Text = $"−{100 - Math.Round(offer.off / 100.0)}%";
         m_Limit.Visible = isOpen && offer.maxBuyNum != NoLimit;
-        m_Limit.Text = LocalizationManager.Instance.Format(Texts.OffersLeft, offer.maxBuyNum);
+        m_Limit.Text = Words.Of(Texts.OffersLeft, offer.maxBuyNum);
         m_LockGroup.Visible = !isOpen;
         m_LockTips.Text = isOpen ? "" : offer.maxBuyNum == SoldOut ? Texts.SoldOut
-            : LocalizationManager.Instance.Format(Texts.Needs, Reason(offer, missing));
+            : Words.Of(Texts.Needs, Reason(offer, missing));
 
         bool canPay = PlayerContext.Instance.GetCurrencyNumById(offer.PayId) >= offer.PayNum;
         bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;

@@ -83,7 +83,7 @@ public sealed class ChatItemData
     public static ChatItemData CreateTimeChatItemData(long time) => new()
     {
         type = EMChatLine.Date, messageTime = time,
-        chatMessage = LocalizationManager.Instance.Format("-- {0} --", $"{TimeUtils.GetDateTimeBySeconds(time):MM\\/dd HH:mm}"),
+        chatMessage = Words.Of("-- {0} --", $"{TimeUtils.GetDateTimeBySeconds(time):MM\\/dd HH:mm}"),
     };
 
     /// <summary>The first line of a room.</summary>
@@ -98,7 +98,7 @@ public sealed class ChatItemData
     /// <param name="inAlliance">What somebody is in the alliance stands before his name, not which one he is in.</param>
     public string ForTicker(bool inAlliance)
     {
-        string system = LocalizationManager.Instance.GetString(Texts.System);
+        string system = Words.Of(Texts.System);
         if (!IsTalk) return $"{ColorUtil.AddColorF(system + ": ", "d1c186")}{chatMessage}";
         string name = ColorUtil.AddColorF(Markup.Literal(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
         return Bracketed(inAlliance ? alliancePower : allianceName) + name + Markup.Literal(chatMessage);

@@ -199,7 +199,7 @@ public sealed class ChatModel
                 EventManager.Brocast(EventNameConstant.EventOnChatAmountTop);
                 break;
             case RESULT.CHAT_FAIL_SEND_SOON:
-                TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.ChatAgainIn, reply.banTime));
+                TipsUtil.OpenTips(Words.Of(Texts.ChatAgainIn, reply.banTime));
                 EventManager.Brocast(EventNameConstant.EventOnChatSendSoon);
                 break;
             default:

@@ -16,7 +16,7 @@ public partial class UI_ReportPanel
     {
         Visible = true;
         itemData = line;
-        m_ReportingPlayers.Text = LocalizationManager.Instance.Format(Texts.Report, Markup.Literal(line.palyerName));
+        m_ReportingPlayers.Text = Words.Of(Texts.Report, Markup.Literal(line.palyerName));
         m_ChatContent.Update(line, chosen: null);
     }
 

@@ -86,7 +86,7 @@ namespace Chat
         private void ShowRooms()
         {
             ChatroomListConfig[] rooms = [.. ChatModel.RoomsFor(PlayerContext.UserBase.Level)];
-            m_Dropdown_Chat.Items = [.. rooms.Select(room => LocalizationManager.Instance.GetString(room.Name))];
+            m_Dropdown_Chat.Items = [.. rooms.Select(room => Words.Of(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
         }

@@ -188,7 +188,7 @@ namespace UIPrefab
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = $"{TimeUtils.GetDateTimeBySeconds(data.Mail.dateline):yyyy-MM-dd HH:mm:ss}";
-            m_Expiry.Text = LocalizationManager.Instance.Format(Texts.ExpiresIn, Duration.Short(data.Rest));
+            m_Expiry.Text = Words.Of(Texts.ExpiresIn, Duration.Short(data.Rest));
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
             m_ConfirmButton.Lock(data.IsWaiting ? null : Texts.NothingToClaim);
             m_BtnText2.Text = data.IsWaiting ? Texts.ClaimMail : Texts.Claimed;

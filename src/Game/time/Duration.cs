@@ -28,6 +28,6 @@ public static class Duration
         return string.Join(' ', units.SkipWhile(unit => unit.Count == 0).Take(most)
             .Where(unit => unit.Count > 0).Select(unit => Part(unit.Count, unit.Unit)));
 
-        static string Part(long count, string unit) => count + LocalizationManager.Instance.GetString(unit);
+        static string Part(long count, string unit) => count + Words.Of(unit);
     }
 }

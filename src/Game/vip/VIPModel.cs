@@ -24,7 +24,7 @@ public sealed class VIPModel
     /// <summary>Asks before it buys the paid chest of a level.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.OpenPopUp(
         false, Texts.BuyChest,
-        LocalizationManager.Instance.Format(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
+        Words.Of(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
         MessageBoxStyleType.OK_CANCLE, Texts.Confirm,
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
             new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
@@ -76,7 +76,7 @@ public sealed class VIPModel
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }
-        if (gained > 0) TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.VipPointsGained, gained));
+        if (gained > 0) TipsUtil.OpenTips(Words.Of(Texts.VipPointsGained, gained));
         EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
     }

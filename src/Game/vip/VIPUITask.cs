@@ -77,7 +77,7 @@ namespace VIP
             m_Tips.Text = Texts.LoginPointsHelp;
             m_Level.Text = $"{vip.m_VIPLevel}";
             m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(vip.m_VIPLevel);
-            m_PointGet.Text = LocalizationManager.Instance.Format(
+            m_PointGet.Text = Words.Of(
                 Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
             VipStanding.ShowDays(m_LoginDays, m_TomorrowPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);

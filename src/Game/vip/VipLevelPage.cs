@@ -30,7 +30,7 @@ public partial class UI_VIPInfoPanelItem
 
     private void ShowPaidChest(int level, VipPrivilegeConfig row, int state)
     {
-        m_LeftLevelInfo.Text = Words(Texts.PremiumChestForVip, level);
+        m_LeftLevelInfo.Text = OfLevel(Texts.PremiumChestForVip, level);
         ShowChest(row.PayBox, state, m_LeftChest, m_LeftPopup, m_LeftTrueValue);
         bool isShort = PlayerContext.UserBase.Diamond < row.PayBoxPrice;
         m_BtnLeftBuy.Title = $"[color=#{(isShort ? Short : Enough)}]{row.PayBoxPrice}[/color]";
@@ -49,7 +49,7 @@ public partial class UI_VIPInfoPanelItem
 
     private void ShowFreeChest(int level, VipPrivilegeConfig row, int state)
     {
-        m_RightLevelInfo.Text = Words(Texts.DailyChestForVip, level);
+        m_RightLevelInfo.Text = OfLevel(Texts.DailyChestForVip, level);
         ShowChest(row.EverydayBox, state, m_RightChest, m_RightPopup, m_RightTrueValue);
         m_BtnRightBuy.Visible = state != VIPDataMgr.Claimed;
         LockUntil(level, m_BtnRightBuy, state);
@@ -64,8 +64,7 @@ public partial class UI_VIPInfoPanelItem
     private static void LockUntil(int level, Button open, int state) => open.Lock(state == VIPDataMgr.Open ? null : () =>
     {
         int own = Player.vipData.m_VIPLevel;
-        TipsUtil.OpenTips(LocalizationManager.Instance.Format(
-            level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
+        TipsUtil.OpenTips(Words.Of(level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
         if (level > own) VelkUtil.Goto(VipStanding.ToPoints);
     });
 
@@ -103,8 +102,7 @@ public partial class UI_VIPInfoPanelItem
         _ => "fx_UI_BoxGlow01",
     };
 
-    private static string Words(string key, int level) =>
-        LocalizationManager.Instance.Format(key, $"[color=#e7c13f]{level}[/color]");
+    private static string OfLevel(string key, int level) => Words.Of(key, $"[color=#e7c13f]{level}[/color]");
 }
 
 /// <summary>A line of a level's page.</summary>
@@ -124,13 +122,13 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
             if (ConfigDataMgr.Instance.GetVIPDescConfigByIndex(entry.m_Key1) is not { } label) continue;
             if (next != null && value == 0 && then == 0) continue;
             lines.Add(new(
-                label.Describe, Words(entry.m_Key2, value), next == null ? "" : Words(entry.m_Key2, then),
+                label.Describe, Shown(entry.m_Key2, value), next == null ? "" : Shown(entry.m_Key2, then),
                 IsNew: next != null && value == 0, Changes: value != then));
         }
         return [.. lines.OrderBy(line => !line.IsNew)];
     }
 
-    private static string Words(int kind, int value) => kind switch
+    private static string Shown(int kind, int value) => kind switch
     {
         Rate => $"{value / 100.0:0.##}%",
         Switch => value != 0 ? Texts.On : Texts.Off,

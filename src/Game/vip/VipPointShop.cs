@@ -52,7 +52,7 @@ public partial class UI_VIPPointItem
         m_ItemDesc.Text = config?.Describe ?? "";
         m_Value.Text = config?.Value ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
-        string label = LocalizationManager.Instance.GetString(Texts.OwnedOf);
+        string label = Words.Of(Texts.OwnedOf);
         m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned}[/color]";
         m_Buy.Visible = owned == 0;
         m_Use.Visible = owned > 0;

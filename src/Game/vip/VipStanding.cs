@@ -17,19 +17,18 @@ internal static class VipStanding
         level.Text = $"{Vip.m_VIPLevel}";
         int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
         bar.Value = whole == 0 ? 0 : (double)Vip.m_VIPExp / whole;
-        points.Text = $"{LocalizationManager.Instance.GetString(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
+        points.Text = $"{Words.Of(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
     }
 
     /// <summary>The days in a row, and what tomorrow will bring.</summary>
     public static void ShowDays(Text days, Text tomorrow)
     {
-        days.Text = Words(Texts.DaysInARow, Vip.m_LoginDays);
-        tomorrow.Text = Words(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
+        days.Text = OfLevel(Texts.DaysInARow, Vip.m_LoginDays);
+        tomorrow.Text = OfLevel(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
     }
 
     /// <summary>The crown grows with the level.</summary>
     public static string Crown(int level) => $"crown-{Math.Clamp((level + LevelsOfACrown - 1) / LevelsOfACrown, 1, Crowns)}";
 
-    public static string Words(string key, int number) =>
-        LocalizationManager.Instance.Format(key, $"[color=#E1CB7F]{number}[/color]");
+    public static string OfLevel(string key, int number) => Words.Of(key, $"[color=#E1CB7F]{number}[/color]");
 }

@@ -8,7 +8,7 @@ public partial class UI_Btn_Label
         int level = PathUtil.GetFunctionUnlockLvById(function);
         bool open = PlayerContext.UserBase.Level >= level;
         m_Unlock.Visible = !open;
-        m_Tips.Text = LocalizationManager.Instance.Format(Texts.FromLevel, level);
-        this.Lock(open ? null : LocalizationManager.Instance.Format(Texts.ReachPlayerLevel, level));
+        m_Tips.Text = Words.Of(Texts.FromLevel, level);
+        this.Lock(open ? null : Words.Of(Texts.ReachPlayerLevel, level));
     }
 }

@@ -103,7 +103,7 @@ public partial class UI_NodeDetailPanel
         m_Enter.Visible = !isUsedUp;
         m_Reset.Visible = isUsedUp;
         m_Times.Visible = isCounted;
-        m_Times.Text = LocalizationManager.Instance.GetString(Texts.AttemptsLeft)
+        m_Times.Text = Words.Of(Texts.AttemptsLeft)
             + $"[color={(isUsedUp ? LackColour : BackColour)}]{_node?.time}[/color]/{_target.Node.Time}";
     }
 
@@ -112,7 +112,7 @@ public partial class UI_NodeDetailPanel
         m_SwapTimes.Text = cardDays > 0
             ? Texts.FreeSweeps
             : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
-        m_Condition.Text = cardDays > 0 ? LocalizationManager.Instance.Format(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
+        m_Condition.Text = cardDays > 0 ? Words.Of(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
     }
 
     /// <summary>Shows the power of the team in view beside that of the enemies.</summary>
@@ -128,7 +128,7 @@ public partial class UI_NodeDetailPanel
     {
         ShowPower();
         Teams.currPageIndex = Team.teamId;
-        m_TeamAttack2.Text = LocalizationManager.Instance.GetString(Texts.Team) + Team.teamId;
+        m_TeamAttack2.Text = Words.Of(Texts.Team) + Team.teamId;
         List dots = m_TabList.m_LabList;
         for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;
     }

@@ -28,7 +28,7 @@ public static class NodeDetails
     public static void AskForReset(WorldMap.Node node)
     {
         IntInt price = CampaignPath.ResetPrice(ConfigDataMgr.Instance);
-        string question = LocalizationManager.Instance.GetString(Texts.AskBuyAttempts)
+        string question = Words.Of(Texts.AskBuyAttempts)
             + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
         PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
         {

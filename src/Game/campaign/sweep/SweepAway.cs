@@ -110,7 +110,7 @@ public partial class UI_FightResult
     /// <param name="number">Which fight it was; null for the sum.</param>
     public void Refresh(List<Item> gains, int? number)
     {
-        m_Number.Text = number == null ? Texts.SweepTotal : LocalizationManager.Instance.Format(Texts.Battle, number);
+        m_Number.Text = number == null ? Texts.SweepTotal : Words.Of(Texts.Battle, number);
         List<Item> currencies = gains.FindAll(item => item.configId is <= LastCurrency and not Experience);
         List<Item> items = gains.FindAll(item => item.configId > LastCurrency);
         m_ResList.RenderRows<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));

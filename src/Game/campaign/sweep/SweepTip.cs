@@ -48,7 +48,7 @@ namespace PVE
             Count(vigor, times * price, Vigor);
             vigor.X += drinkPlace.X - drink.X;
             drink.X = drinkPlace.X;
-            sweep.Title = LocalizationManager.Instance.Format(Texts.SweepTimes, times);
+            sweep.Title = Words.Of(Texts.SweepTimes, times);
 
             static void Count(Text text, int needed, int held)
             {

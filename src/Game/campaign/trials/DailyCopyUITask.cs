@@ -51,8 +51,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private void Count()
     {
         if (panel.m_Closed.Visible)
-            panel.m_UntilOpening.Text =
-                LocalizationManager.Instance.Format(Texts.TrialsClosed, Duration.Clock(Copies.UntilOpening));
+            panel.m_UntilOpening.Text = Words.Of(Texts.TrialsClosed, Duration.Clock(Copies.UntilOpening));
     }
 
     private IEnumerator GetReady()

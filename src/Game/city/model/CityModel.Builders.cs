@@ -15,11 +15,11 @@ public sealed partial class CityModel
             int? level = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
                 .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
             if (Player.vipData.m_VIPLevel >= level) Unlock(builder);
-            else TipsUtil.OpenTips(level == null ? Texts.NotOpenYet : Words(Texts.BuilderOfVip, level));
+            else TipsUtil.OpenTips(level == null ? Texts.NotOpenYet : Words.Of(Texts.BuilderOfVip, level));
             return;
         }
         int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
-        string question = Words(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
+        string question = Words.Of(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
         PopUpUtil.OpenPopUp(false, Texts.Notice, question, MessageBoxStyleType.OK_CANCLE, Ok, () =>
         {
             if (PlayerContext.UserBase.Diamond < cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);

@@ -29,7 +29,7 @@ public sealed partial class CityModel
         if (building.m_CurrLevelConfig is not { } row) return;
         int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
         string duration = Duration.Full(CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key);
-        Ask(Words(Texts.AskBoost, price, duration), () =>
+        Ask(Words.Of(Texts.AskBoost, price, duration), () =>
         {
             if (PlayerContext.UserBase.Diamond < price)
             {

@@ -16,7 +16,7 @@ public sealed partial class CityModel
         for (int level = City.m_MainCastleData!.m_Level + 1; level <= City.m_MainCastleData.m_TopLevel; level++)
         {
             if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) <= limit) continue;
-            TipsUtil.OpenTips(Words(Texts.CityMoreAt, level));
+            TipsUtil.OpenTips(Words.Of(Texts.CityMoreAt, level));
             return false;
         }
         TipsUtil.OpenTips(Texts.NoMoreOfThisBuilding);
@@ -64,7 +64,7 @@ public sealed partial class CityModel
     {
         if (!HasBuilder()) return;
         string time = Duration.Full(building.m_CurrLevelConfig?.DismantleTime ?? 0);
-        Ask(Words(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
+        Ask(Words.Of(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {

@@ -121,7 +121,7 @@ public sealed partial class CityModel
     }
 
     private static void TellLocked(BuildingData building) =>
-        TipsUtil.OpenTips(Words(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
+        TipsUtil.OpenTips(Words.Of(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
 
     /// <summary>Lets the player see the whole city, which no screen may cover. From a map he goes home first.</summary>
     /// <param name="jump">Comes again when he is there.</param>

@@ -71,7 +71,7 @@ public sealed partial class CityModel
         }
         else if (item.m_Area.m_AreaState == EMAreaState.Locked)
         {
-            TipsUtil.OpenTips(Words(Texts.LandOpensAtCastleLevel, item.m_Area.m_UnlockLevel));
+            TipsUtil.OpenTips(Words.Of(Texts.LandOpensAtCastleLevel, item.m_Area.m_UnlockLevel));
         }
     }
 
@@ -139,8 +139,7 @@ public sealed partial class CityModel
         }
     }
 
-    private static void TellRest(long seconds) =>
-        TipsUtil.OpenTips(Words(Texts.CityAgainIn, Duration.Full(seconds)));
+    private static void TellRest(long seconds) => TipsUtil.OpenTips(Words.Of(Texts.CityAgainIn, Duration.Full(seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 

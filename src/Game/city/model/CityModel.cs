@@ -41,8 +41,6 @@ public sealed partial class CityModel
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply, ServerMessages.Show);
 
-    private static string Words(string key, params object[] values) => LocalizationManager.Instance.Format(key, values);
-
     /// <summary>Asks before something happens.</summary>
     private static void Ask(string question, Action action, string ok = Ok, string cancel = Cancel) =>
         PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, ok, action, cancel);
@@ -56,8 +54,8 @@ public sealed partial class CityModel
         if (price() is not { } diamonds) return;
         if (PlayerContext.UserBase.Diamond < diamonds) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
         else if (diamonds < 1) action();
-        else PopUpUtil.OpenCityPopUp("", Words(question, diamonds), Ok, action, Cancel,
-            () => price() is { } now ? Words(question, now) : null);
+        else PopUpUtil.OpenCityPopUp("", Words.Of(question, diamonds), Ok, action, Cancel,
+            () => price() is { } now ? Words.Of(question, now) : null);
     }
 
     private void InitEventListener()

@@ -13,14 +13,14 @@ public static partial class CityUtilClient
             switch (type)
             {
                 case EMBuildingType.MainCastle:
-                    info = LocalizationManager.Instance.Format(Texts.CityCastleLimit, level);
+                    info = Words.Of(Texts.CityCastleLimit, level);
                     break;
                 case EMBuildingType.Market:
-                    info = Localized(Texts.DailyLimit);
+                    info = Words.Of(Texts.DailyLimit);
                     if (CityUtil.GetInt(effect) is [var limit, ..]) data = $"{limit:N0}";
                     break;
                 case EMBuildingType.AdvBuilding:
-                    info = Localized(Texts.CoolDown);
+                    info = Words.Of(Texts.CoolDown);
                     if (CityUtil.GetIntIntInt(effect) is [var reward, ..]) data = Duration.Full(reward.m_Key1);
                     break;
                 case EMBuildingType.Arena:
@@ -46,7 +46,7 @@ public static partial class CityUtilClient
         }
 
         private static string DescribeBuff(int id) => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff
-            ? $"<color=#FFFFFFFF>{Localized(buff.Describe)}</color>"
+            ? $"<color=#FFFFFFFF>{Words.Of(buff.Describe)}</color>"
             : "";
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
@@ -55,6 +55,6 @@ public static partial class CityUtilClient
 
         private static string Bonus(float amount) => amount < 1 ? "" : $" <color=#17DF02FF>+{amount:N0}</color>";
 
-        private static string Lines(string first, string second) => $"{Localized(first)}\n{Localized(second)}";
+        private static string Lines(string first, string second) => $"{Words.Of(first)}\n{Words.Of(second)}";
     }
 }

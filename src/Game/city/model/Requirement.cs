@@ -64,5 +64,5 @@ public sealed record Requirement(
             CityTexts.Stock(held, need), held >= need);
     }
 
-    private static string LevelText(int level) => LocalizationManager.Instance.Format(Texts.LevelN, level);
+    private static string LevelText(int level) => Words.Of(Texts.LevelN, level);
 }

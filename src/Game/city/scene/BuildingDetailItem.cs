@@ -70,7 +70,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Lock.Visible = !isOpen;
         _parts.m_LockText.Text = state switch
         {
-            EMBuildingLockState.Locked => Words(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
+            EMBuildingLockState.Locked => Words.Of(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
             EMBuildingLockState.NeedUnlock => Texts.ReadyToOpen,
             _ => Texts.ComingSoon,
         };
@@ -132,10 +132,8 @@ public sealed class BuildingDetailItem : Node
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
             : untilFree < 60 ? Duration.Full(untilFree)
-            : Words(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
+            : Words.Of(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
     }
-
-    private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);
 
     private void OnFreeClick()
     {

@@ -28,7 +28,7 @@ public sealed class CityView : Node
         {
             int castleLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(group.Name);
             if (castleLevel <= (city.m_MainCastleData?.m_Level ?? 0)) continue;
-            string words = LocalizationManager.Instance.Format(Texts.LandOpensAtCastleLevel, castleLevel);
+            string words = Words.Of(Texts.LandOpensAtCastleLevel, castleLevel);
             shadows.Add(_shadows[group.Name] = new CityShadow(group, words, camera));
         }
 

@@ -20,16 +20,16 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp:
                 AddUnlocked(Texts.UnlockedUnits, Config.GetUnlockTrainingByTypeLevel(type, level)
-                    .Select(unit => GetIconUrl(unit.Icon) + Localized(unit.TrainingName)));
+                    .Select(unit => GetIconUrl(unit.Icon) + Words.Of(unit.TrainingName)));
                 break;
             case EMBuildingType.ResearchInstitute:
                 AddUnlocked(Texts.UnlockedResearch,
-                    Config.GetUnlockAcademyByLevel(level).Select(branch => Localized(branch.Name)));
+                    Config.GetUnlockAcademyByLevel(level).Select(branch => Words.Of(branch.Name)));
                 break;
             case EMBuildingType.Arena:
-                rows.Add(new(Localized(Texts.NewArenaBuffs), Lines(CityUtil.GetInt(now)
+                rows.Add(new(Words.Of(Texts.NewArenaBuffs), Lines(CityUtil.GetInt(now)
                     .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
-                    .Select(buff => Localized(buff.Describe).Replace('|', ' ')))));
+                    .Select(buff => Words.Of(buff.Describe).Replace('|', ' ')))));
                 break;
             case EMBuildingType.Market:
                 AddNumbers((Texts.NewDailyLimit, 0, Plain));
@@ -45,15 +45,15 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
-                rows.Add(new(Localized(Texts.NewCapacity), $"{before.m_Key:N0}", $"{after.m_Key:N0}"));
-                rows.Add(new(Localized(Texts.NewProtected), Safe(before), Safe(after)));
+                rows.Add(new(Words.Of(Texts.NewCapacity), $"{before.m_Key:N0}", $"{after.m_Key:N0}"));
+                rows.Add(new(Words.Of(Texts.NewProtected), Safe(before), Safe(after)));
                 break;
         }
         return rows;
 
         void AddUnlocked(string title, IEnumerable<string> names)
         {
-            if (Lines(names) is { Length: > 0 } text) rows.Add(new(Localized(title), text));
+            if (Lines(names) is { Length: > 0 } text) rows.Add(new(Words.Of(title), text));
         }
 
         void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<long, string> Write)> numbers)
@@ -61,7 +61,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             List<int> before = CityUtil.GetInt(old), after = CityUtil.GetInt(now);
             foreach ((string title, int index, Func<long, string> write) in numbers)
                 if (index < before.Count && index < after.Count)
-                    rows.Add(new(Localized(title), write(before[index]), write(after[index])));
+                    rows.Add(new(Words.Of(title), write(before[index]), write(after[index])));
         }
     }
 
@@ -69,7 +69,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     public static List<BuildingLvUpPopupItem> Of(ResearchData research) =>
     [
         LevelRow(research.m_Name, research.m_Level),
-        new(Localized(Texts.Effect),
+        new(Words.Of(Texts.Effect),
             CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 
@@ -94,6 +94,4 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     private static string Plain(long number) => $"{number:N0}";
 
     private static string Lines(IEnumerable<string> lines) => string.Join('\n', lines);
-
-    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
 }

@@ -91,7 +91,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     /// <summary>What to write into each row: the level, the vigor when its limit rose, what the levels give and open.</summary>
     private static IEnumerable<Action<UI_PlayerLvUp>> PlayerRows(string? playerName, int beforeLevel, int afterLevel)
     {
-        string level = Localized(Texts.LvOfPlayer);
+        string level = Words.Of(Texts.LvOfPlayer);
         yield return row =>
         {
             row.ShowChange("", level + beforeLevel, level + afterLevel);
@@ -102,7 +102,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         if (levels[beforeLevel] is { } old && levels[afterLevel] is { } now && old.StaminaTop != now.StaminaTop)
         {
             int extra = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
-            string title = Localized(Texts.VigorLimit) + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
+            string title = Words.Of(Texts.VigorLimit) + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
             yield return row => row.ShowChange(title, $"{old.StaminaTop + extra}", $"{now.StaminaTop + extra}");
         }
 
@@ -111,17 +111,15 @@ public partial class UI_BuildingUpgrade : ISelfClosing
             .Select(gift => $"<img src='{PathUtil.GetIconURLById(gift.Key)}' width='30' height='30' /> "
                 + $"{gift.Sum(part => part.m_Value):N0}");
         if (string.Join("   ", gifts) is { Length: > 0 } given)
-            yield return row => row.ShowUnlocked(Localized(Texts.LevelUpGift), given);
+            yield return row => row.ShowUnlocked(Words.Of(Texts.LevelUpGift), given);
 
         IEnumerable<string> opened = reached.Where(row => row.UnlockFunction != "0")
             .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
             .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
             .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
         if (string.Join('\n', opened) is { Length: > 0 } names)
-            yield return row => row.ShowUnlocked(Localized(Texts.NewFeatures), names);
+            yield return row => row.ShowUnlocked(Words.Of(Texts.NewFeatures), names);
     }
-
-    private static string Localized(string key) => LocalizationManager.Instance.GetString(key);
 }
 
 public partial class UI_PlayerLvUp

@@ -59,7 +59,7 @@ namespace VelkGame
             return type switch
             {
                 MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
-                    [LocalizationManager.Instance.Format(Texts.CityCastleLimit, level.BuildLv)],
+                    [Words.Of(Texts.CityCastleLimit, level.BuildLv)],
                 MainCastle or WorkShop => [],
                 Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit:N0}")],
                 AdvBuilding =>

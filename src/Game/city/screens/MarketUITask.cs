@@ -49,13 +49,11 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         else ShowLimit();
         _exchanged = market.m_DailyExchangeNum;
         string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
-        panel.m_txtLimit.Text = LocalizationManager.Instance.GetString(Texts.ExchangedToday)
+        panel.m_txtLimit.Text = Words.Of(Texts.ExchangedToday)
             + $"    <color={colour}>{_exchanged:N0}</color>/{market.m_DailyExchangeLimit:N0}";
-        panel.m_txtRuleInfo.Text = Words(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
+        panel.m_txtRuleInfo.Text = Words.Of(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
         FollowDay();
     }
-
-    private static string Words(string key, object value) => LocalizationManager.Instance.Format(key, value);
 
     /// <summary>Each day of the market has a countdown of its own.</summary>
     private void FollowDay()
@@ -66,8 +64,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         ShowResetTime(untilReset.m_Time);
     }
 
-    private void ShowResetTime(int seconds) =>
-        panel.m_txtResetTime.Text = Words(Texts.ResetsIn, Duration.Full(seconds));
+    private void ShowResetTime(int seconds) => panel.m_txtResetTime.Text = Words.Of(Texts.ResetsIn, Duration.Full(seconds));
 
     private void Choose(EMResourcesType from, EMResourcesType to)
     {

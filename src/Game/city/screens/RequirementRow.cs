@@ -25,7 +25,7 @@ public partial class UI_UpgradeRequirementItem
                 PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Place, job.Kind);
             else jump(missing);
             if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
-                TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.CityLacks, missing.Name, missing.Amount));
+                TipsUtil.OpenTips(Words.Of(Texts.CityLacks, missing.Name, missing.Amount));
         };
 
     /// <summary>Makes the panel around a list of these rows just high enough for them; its lower edge stays.</summary>

@@ -68,8 +68,7 @@ namespace VelkGame
             panel.Countdown.Follow(job);
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
-            panel.m_txtCurrFreeTime.Text =
-                $"{LocalizationManager.Instance.GetString(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
+            panel.m_txtCurrFreeTime.Text = $"{Words.Of(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
             // What the player has chosen stays as long as there are the same items.
             if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != Held(item.m_Config!))) Offer(job.Items);
         }
@@ -139,7 +138,7 @@ namespace VelkGame
                 SpeedUpAdvice.Choose(job.Rest - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
             if (advice.Count == 0)
             {
-                string question = LocalizationManager.Instance.Format(Texts.AskFinishWithoutItems, job.Price);
+                string question = Words.Of(Texts.AskFinishWithoutItems, job.Price);
                 PopUpUtil.OpenPopUp(false, "", question, Common.MessageBoxStyleType.OK_CANCLE,
                     Texts.Ok, () => Model.OnClickSpeedupByCoin(_kind, _building!), Texts.Cancel);
                 return;

@@ -51,7 +51,7 @@ namespace UIPrefab
         /// <param name="levels">Level, how its effect is shown, power, effect.</param>
         internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
         {
-            string level = LocalizationManager.Instance.GetString(Texts.Lv);
+            string level = Words.Of(Texts.Lv);
             m_NameLevel.Text = $"{technology.m_Name} {level} {technology.m_Level}";
             m_Desc.Text = technology.m_Desc;
             IntIntIntFloat[] rows = [.. levels.Where(level => level.m_Key1 > 0)];

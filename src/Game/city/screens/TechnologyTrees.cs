@@ -19,7 +19,7 @@ public partial class UI_ResearchItem
         m_IconBG.Greyed = technology.m_Islocked;
         m_LevelText.Text =
             technology.m_Islocked ? $"<color=#9AB3C3FF>{level}</color>"
-            : isFull ? $"<color=#FFE300FF>{LocalizationManager.Instance.GetString(Texts.CityTopLevel)}</color>"
+            : isFull ? $"<color=#FFE300FF>{Words.Of(Texts.CityTopLevel)}</color>"
             : $"<color=#{(isReady || isRunning ? "FFFFFFFF" : "FF6A5CFF")}>{technology.m_Level}</color>"
                 + $"/<color=#FFE300FF>{technology.m_TopLevel}</color>";
     }

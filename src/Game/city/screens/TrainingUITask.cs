@@ -112,7 +112,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_txtDesc.Text = unit.m_Desc;
         panel.m_imgIcon.Icon = unit.m_Config.Icon;
         panel.m_imgIconOutline.Icon = "train_frame" + unit.m_Config.Element;
-        panel.m_txtTime.Text = LocalizationManager.Instance.GetString(Texts.Time)
+        panel.m_txtTime.Text = Words.Of(Texts.Time)
             + $": <color=#EDD897FF>{Duration.Full(unit.m_Time)}</color>";
         panel.m_btnTrainConfirm.Title = _camp!.TrainWord;
         panel.m_btnTrainConfirm.Lock(unit.AllNeedEnough ? null : () => GetMore(unit));

@@ -66,8 +66,7 @@ namespace VelkGame
             panel.m_btnInstantFinish.Show(Building.InstantUpgradePrice, toMissing);
             panel.m_btnStartUpgrade.Show(Building.m_FixedUpgradeTotalTime, toMissing);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
-            panel.m_txtFreeTime.Text = LocalizationManager.Instance.Format(
-                Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
+            panel.m_txtFreeTime.Text = Words.Of(Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
         }
 
         /// <summary>Some levels open other things; the others do more of the same.</summary>
@@ -82,7 +81,7 @@ namespace VelkGame
                     _ => null,
                 };
                 panel.m_gains.SelectedPage = "opens";
-                panel.m_txtUnlockLevel.Text = LocalizationManager.Instance.Format(Texts.UnlocksAtLevel, level);
+                panel.m_txtUnlockLevel.Text = Words.Of(Texts.UnlocksAtLevel, level);
                 panel.m_UnlockItemGroup.RenderRows<UI_UnlockItem>((index, item) => item.Show(opened[index], frame));
                 panel.m_UnlockItemGroup.ItemCount = opened.Count;
                 return;

@@ -32,7 +32,7 @@ public partial class UI_PveLose
     }
 
     /// <summary>A text with the VIP level that lets heroes rise.</summary>
-    private static string Word(string key) => LocalizationManager.Instance.Format(key, RevivalLevel);
+    private static string Word(string key) => Words.Of(key, RevivalLevel);
 
     private static void ResButtonClick()
     {

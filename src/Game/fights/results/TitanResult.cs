@@ -56,7 +56,7 @@ namespace Common
             m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetTop(Regrowth.TitanVigor)}";
             int rest = Model.lastTime;
             m_ResetColdDown.Text = rest < 1 ? Texts.TimeIsUp
-                : LocalizationManager.Instance.Format(Texts.TitanTimeLeft, Duration.Full(rest));
+                : Words.Of(Texts.TitanTimeLeft, Duration.Full(rest));
             m_Again.Lock(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 
@@ -101,7 +101,7 @@ namespace VelkGame
         }
 
         private static void Write(Text line, string label, int number) =>
-            line.Text = $"{LocalizationManager.Instance.GetString(label)}: [color=#E1CB7F]{number:N0}[/color]";
+            line.Text = $"{Words.Of(label)}: [color=#E1CB7F]{number:N0}[/color]";
 
         private static string NameOfTitan(int dungeonId)
         {

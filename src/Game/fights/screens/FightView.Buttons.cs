@@ -81,7 +81,7 @@ public partial class UI_FightView
         if (PlayerContext.Instance.vipData.m_VIPLevel < level)
         {
             PopUpUtil.OpenPopUp(
-                false, "", LocalizationManager.Instance.Format(Texts.AutoBattleOpensAtVip, level), MessageBoxStyleType.OK,
+                false, "", Words.Of(Texts.AutoBattleOpensAtVip, level), MessageBoxStyleType.OK,
                 Texts.Ok);
             return;
         }

@@ -84,7 +84,7 @@ namespace UIPrefab
         {
             m_text.Visible = false;
             m_Icon.Visible = true;
-            m_Icon.Icon = LocalizationManager.Instance.GetString(mark);
+            m_Icon.Icon = Words.Of(mark);
             Picture word = m_Icon.Picture!;
             float size = Math.Min(MarkWidth / word.Width, MarkHeight / word.Height);
             m_Icon.SetSize(word.Width * size, word.Height * size);

@@ -89,13 +89,12 @@ public sealed partial class DevelopModel
     {
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
-            TipsUtil.OpenTips(
-                LocalizationManager.Instance.Format(Texts.ExtendLacks, Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
+            TipsUtil.OpenTips(Words.Of(Texts.ExtendLacks, Owned.m_ExtendItemCost, Owned.m_ExtendDiamondCost));
             return;
         }
         string question = costType == Diamonds
-            ? LocalizationManager.Instance.Format(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
-            : LocalizationManager.Instance.Format(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
+            ? Words.Of(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
+            : Words.Of(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
         PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Extend, Texts.Cancel);
 
         void Extend() => Send<SetHeroExtendReply>(

@@ -104,11 +104,11 @@ public sealed partial class DevelopModel
     {
         int unlockLevel = Config.GetFunctionUnlockLevel(GrowthRules.Inheritance);
         if (PlayerContext.UserBase.Level < unlockLevel)
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format(Texts.InheritOpensAtLevel, unlockLevel));
+            TipsUtil.OpenTips(Words.Of(Texts.InheritOpensAtLevel, unlockLevel));
         else if (!Owned.GetHero(heroUid, out HeroDevelopData? hero))
             return;
         else if (hero.m_Quality > Owned.m_ExtendedHeroMaxQuality)
-            TipsUtil.OpenTips(LocalizationManager.Instance.Format(
+            TipsUtil.OpenTips(Words.Of(
                 Texts.InheritQualityLimit, Config.GetLanguageSetting("Quality_" + Owned.m_ExtendedHeroMaxQuality)));
         else
             Open(ComDef.HeroExtendUITask, ("Hero", hero));

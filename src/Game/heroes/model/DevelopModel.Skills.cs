@@ -114,7 +114,7 @@ public sealed partial class DevelopModel
     {
         int price = GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1);
         PopUpUtil.OpenPopUp(
-            false, "", LocalizationManager.Instance.Format(Texts.AskBuySkillPoints, price), MessageBoxStyleType.OK_CANCLE,
+            false, "", Words.Of(Texts.AskBuySkillPoints, price), MessageBoxStyleType.OK_CANCLE,
             Texts.Ok, BuySkillPoint, Texts.Cancel);
     }
 }

@@ -112,7 +112,7 @@ namespace Develop
             bool open = skill.m_UnlockState;
             m_Icon.Url = PathUtil.GetCommonIconURL(skill.m_Icon);
             m_Icon.Greyed = m_lock.Visible = m_UnlockTips.Visible = !open;
-            m_UnlockTips.Text = LocalizationManager.Instance.Format(Texts.UnlocksAtStars, skill.m_UnlockStar);
+            m_UnlockTips.Text = Words.Of(Texts.UnlocksAtStars, skill.m_UnlockStar);
             m_Level.Visible = open;
             m_Level.Text = skill.m_Level.ToString();
             m_SpecialGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;

@@ -95,7 +95,7 @@ namespace Develop
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
             m_ItemCell.Touchable = false;
             m_Name.Text = slot.m_Name;
-            m_CurrNum.Text = DevelopTexts.Word(Texts.OwnedOf) + " "
+            m_CurrNum.Text = Words.Of(Texts.OwnedOf) + " "
                 + ColorUtil.AddColorF(slot.m_CurrNum, slot.m_CurrNum == 0 ? DevelopTexts.Lacks : DevelopTexts.Enough);
             // A line ends between two bonuses, never within one.
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(bonus =>
@@ -107,7 +107,7 @@ namespace Develop
             m_BtnEquip.Visible = !slot.m_Equiped && (held || (composing && hasRecipe));
             m_BtnEquip.Lock(held ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
             m_BtnCompose.Visible = !slot.m_Equiped && !m_BtnEquip.Visible;
-            m_BtnCompose.Text = DevelopTexts.Word(hasRecipe ? Texts.Craft : Texts.Find);
+            m_BtnCompose.Text = Words.Of(hasRecipe ? Texts.Craft : Texts.Find);
         }
     }
 
@@ -119,10 +119,10 @@ namespace Develop
         {
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
             bool opensDraug = hero.m_HeroDraugList.Exists(draug => draug.OpensAt(hero.m_Quality + 1));
-            string brings = LocalizationManager.Instance.Format(
+            string brings = Words.Of(
                 opensDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
                 ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
-            m_WarningTips.Text = LocalizationManager.Instance.Format(Texts.AskEquipAndRaise,
+            m_WarningTips.Text = Words.Of(Texts.AskEquipAndRaise,
                 ColorUtil.AddColorF(hero.m_Name, "009DF0"))
                 + "\n" + ColorUtil.AddColorF(brings, DevelopTexts.Gain);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);

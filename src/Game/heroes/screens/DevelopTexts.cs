@@ -11,25 +11,23 @@ internal static class DevelopTexts
     private const double GainSeconds = 0.5;
 
     /// <summary>What stands before the level of a hero or a soldier.</summary>
-    public static string LevelTitle => Word(Texts.Level) + " ";
+    public static string LevelTitle => Words.Of(Texts.Level) + " ";
 
-    public static string Word(string key) => LocalizationManager.Instance.GetString(key);
-
-    public static string Quality(int quality) => Word("Quality_" + quality);
+    public static string Quality(int quality) => Words.Of("Quality_" + quality);
 
     /// <summary>The quality that opens a draug's slot.</summary>
-    public static string OpensWith(HeroDraugData slot) => Quality(slot.m_UnlockValue) + " " + Word(Texts.QualityNeeded);
+    public static string OpensWith(HeroDraugData slot) => Quality(slot.m_UnlockValue) + " " + Words.Of(Texts.QualityNeeded);
 
     /// <summary>What a hero says.</summary>
     /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>
     public static string Voice(HeroDevelopData hero, string occasion)
     {
         string key = $"{hero.m_RoleID:D9}Hero{occasion}";
-        return LocalizationManager.Instance.HasKey(key) ? Word(key) : "";
+        return LocalizationManager.Instance.HasKey(key) ? Words.Of(key) : "";
     }
 
     /// <summary>The teams that somebody stands in.</summary>
-    public static string Teams(IEnumerable<int> teams) => Word(Texts.Team) + string.Join(' ', teams);
+    public static string Teams(IEnumerable<int> teams) => Words.Of(Texts.Team) + string.Join(' ', teams);
 
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
@@ -42,15 +40,14 @@ internal static class DevelopTexts
         ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(coins), PlayerContext.UserBase.Coin < coins ? Lacks : Enough);
 
     /// <summary>The level of a hero and the one that the next quality asks for.</summary>
-    public static string LevelForQuality(HeroDevelopData hero) =>
-        LocalizationManager.Instance.Format(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
+    public static string LevelForQuality(HeroDevelopData hero) => Words.Of(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>The name of a bond with its level, in Roman numbers.</summary>
     public static string Bond(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>The heroes that a bond joins; those that the player has stand out.</summary>
-    public static string BondFriends(HeroRelationData bond) => Word(Texts.TogetherWith) + " " + string.Concat(
+    public static string BondFriends(HeroRelationData bond) => Words.Of(Texts.TogetherWith) + " " + string.Concat(
         CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
             PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing) + ", "));
@@ -66,12 +63,12 @@ internal static class DevelopTexts
     /// <summary>What the chosen levels add to attributes; before any is chosen, what the next one would.</summary>
     public static string LevelsBring(string? perLevel, int levels) => levels > 0
         ? List(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels))
-        : LocalizationManager.Instance.Format(Texts.LevelUpNext, LevelsBring(perLevel, 1));
+        : Words.Of(Texts.LevelUpNext, LevelsBring(perLevel, 1));
 
     /// <summary>What a hero gains up to a level; at his own, what the next one would bring.</summary>
     public static string LevelsBring(HeroDevelopData hero, int level) => level > hero.m_Level
         ? List(DevelopDataMgr.GetGainTexts(hero.LevelGains(level)))
-        : LocalizationManager.Instance.Format(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
+        : Words.Of(Texts.LevelUpNext, LevelsBring(hero, hero.m_Level + 1));
 
     /// <summary>Tells what somebody would gain. A line ends between two attributes, never within one.</summary>
     public static string List(IEnumerable<StringString> gains) =>

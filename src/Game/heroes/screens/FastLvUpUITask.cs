@@ -57,7 +57,7 @@ namespace Develop
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
             m_BtnAdd.Lock(_target < _pupil.Top ? null : Texts.LevelUpHighest);
-            m_ExpInfo.Text = LocalizationManager.Instance.Format(Texts.ExperienceN, gained);
+            m_ExpInfo.Text = Words.Of(Texts.ExperienceN, gained);
             m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
             Fill(m_ExpItemList, _picked[..books]);
             Fill(m_FragmentItemList, _picked[books..]);

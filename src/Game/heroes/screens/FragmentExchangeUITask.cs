@@ -36,8 +36,8 @@ namespace Develop
             m_FromItem.Refresh(GrowthRules.UniversalFragment, _held, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = isTop
-                ? ColorUtil.AddColorF(DevelopTexts.Word(Texts.MaximumReached), DevelopTexts.AtTheTop)
-                : LocalizationManager.Instance.Format(Texts.FragmentsForNextStar, _lacking);
+                ? ColorUtil.AddColorF(Words.Of(Texts.MaximumReached), DevelopTexts.AtTheTop)
+                : Words.Of(Texts.FragmentsForNextStar, _lacking);
             if (isTop) m_BtnQuickStarUp.Lock(Texts.HeroAllStars);
             else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
             m_NumSlider.Max = Math.Max(Most, 1);

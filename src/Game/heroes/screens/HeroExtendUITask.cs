@@ -21,7 +21,7 @@ namespace Develop
 
         /// <summary>Who can give.</summary>
         private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
-            ? LocalizationManager.Instance.Format(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
+            ? Words.Of(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
             : Texts.ExtendNobody;
 
         protected override void OnBuilt()
@@ -152,11 +152,10 @@ namespace Develop
             m_FromHeroItem.ShowThen(
                 0, 1, from.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1)));
 
-            string tips = DevelopTexts.Word(Texts.InheritHelp) + "\n"
-                + LocalizationManager.Instance.Format(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
+            string tips = Words.Of(Texts.InheritHelp) + "\n"
+                + Words.Of(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
             if (from.m_HeroDraugList.LastOrDefault(draug => !draug.m_IsSpecial && draug.m_UnlockValue > quality) is { } lost)
-                tips += "\n" + LocalizationManager.Instance.Format(Texts.DraugsWillBeLost,
-                    DevelopTexts.Quality(lost.m_UnlockValue));
+                tips += "\n" + Words.Of(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
             m_Tips1.Text = tips;
 
             // The cards keep what the two are now, when the records have changed already.

@@ -121,7 +121,7 @@ public partial class UI_Skill
         m_Name.Text = skill.m_Name;
         m_Name.Color = ColorUtil.StringToColor(open ? DevelopTexts.Enough : Quiet);
         m_UnlockTips.Visible = !open;
-        m_UnlockTips.Text = LocalizationManager.Instance.Format(Texts.UnlocksAtStars, skill.m_UnlockStar);
+        m_UnlockTips.Text = Words.Of(Texts.UnlocksAtStars, skill.m_UnlockStar);
 
         bool moreQualities = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
             && hero.m_Quality < hero.m_TopQuality;
@@ -159,7 +159,7 @@ public partial class UI_Skill
         (int level, List<StringString> gains) = skill.NextUp;
         string text = DevelopTexts.List(gains);
         return text == "" || level == skill.m_Level + 1 ? text
-            : LocalizationManager.Instance.Format(Texts.SkillLater, level, text);
+            : Words.Of(Texts.SkillLater, level, text);
     }
 }
 

@@ -94,7 +94,7 @@ namespace Develop
             EMDevelopInfoChangeType.Atk => DevelopTexts.Attribute(FightPropertyType.Attack),
             EMDevelopInfoChangeType.Def => DevelopTexts.Attribute(FightPropertyType.Defense),
             EMDevelopInfoChangeType.Hp => DevelopTexts.Attribute(FightPropertyType.Life),
-            _ => DevelopTexts.Word(Texts.Power),
+            _ => Words.Of(Texts.Power),
         };
 
         /// <summary>A figure that changed, or a skill that is new.</summary>
@@ -109,7 +109,7 @@ namespace Develop
             UI_SkillCellIcon icon = m_SkillItem.m_SkillCellIcon;
             icon.Refresh(skill);
             icon.m_Level.Visible = icon.m_SpecialGroup.Visible = icon.m_UnlockTips.Visible = icon.m_lock.Visible = false;
-            m_Attribute1.Text = DevelopTexts.Word(Texts.NewSkill);
+            m_Attribute1.Text = Words.Of(Texts.NewSkill);
             m_Before.Text = skill.m_Name;
             m_ActiveGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;
             m_PassiveGroup.Visible = skill.m_SkillType == EMSkillType.PassiveSkill;

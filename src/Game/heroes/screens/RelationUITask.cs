@@ -37,8 +37,8 @@ namespace Develop
                 !joinsHeroes ? DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)
                 : level < 1 ? ""
                 : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
-                    ? DevelopTexts.Word(Texts.MaximumReached)
-                : LocalizationManager.Instance.Format(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
+                    ? Words.Of(Texts.MaximumReached)
+                : Words.Of(Texts.NextBondLevelAtStars, "#E1CB7F", next.Value);
 
             // Of many levels those around the present one.
             int first = Math.Clamp(level - 1 - MostBonuses / 2, 0, Math.Max(0, bonuses.Count - MostBonuses));

@@ -40,7 +40,7 @@ public partial class UI_RiseStar
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
         ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
         m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-            ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word(Texts.Owned);
+            ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Owned);
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
         m_BtnStarUp.Lock(isTop || soldier.SameSoldierEnough ? null : () => Model.TellLack(
             nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));
@@ -74,11 +74,11 @@ public partial class UI_RiseStar
     {
         string text = Brings(hero.NextStarGains());
         return hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1) is { } skill
-            ? text + "\n" + LocalizationManager.Instance.Format(Texts.StarsOpen, skill.m_Name) : text;
+            ? text + "\n" + Words.Of(Texts.StarsOpen, skill.m_Name) : text;
     }
 
     private static string Brings(IEnumerable<IntIntFloat> gains) =>
-        LocalizationManager.Instance.Format(Texts.StarsNext, DevelopTexts.List(DevelopDataMgr.GetGainTexts(gains)));
+        Words.Of(Texts.StarsNext, DevelopTexts.List(DevelopDataMgr.GetGainTexts(gains)));
 
     private void ShowMaterial(int held, int needed, bool isTop)
     {

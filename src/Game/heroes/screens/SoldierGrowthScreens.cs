@@ -107,7 +107,7 @@ namespace Develop
             _price = levels.Price(_soldier.m_Exp, exp);
             m_CurrLevel.Text = $"{_target}";
             m_MaxLevel.Visible = _target >= levels.Top;
-            m_ExpInfo.Text = LocalizationManager.Instance.Format(Texts.ExperienceN, Worth);
+            m_ExpInfo.Text = Words.Of(Texts.ExperienceN, Worth);
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
             m_ItemList.ItemCount = _chosen.Count;
@@ -143,13 +143,13 @@ namespace Develop
         {
             _soldier = soldier;
             m_Price.Text = CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-                ? DevelopTexts.Price(cost.m_Value) : DevelopTexts.Word(Texts.Owned);
+                ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Owned);
             _choice.Show(soldier.SameSoldierList);
         }
 
         private void ShowCount()
         {
-            string chosen = LocalizationManager.Instance.Format(Texts.ChosenOf, _choice.Chosen.Count, Needed);
+            string chosen = Words.Of(Texts.ChosenOf, _choice.Chosen.Count, Needed);
             m_StarUpNeed.Text = chosen;
             m_BtnStarUp.Lock(_choice.Chosen.Count == Needed ? null : _choice.HasOffers ? chosen : Texts.SoldierNoSameKind);
         }

@@ -34,8 +34,7 @@ public partial class UI_TeamPanel
     {
         _soldiers = Owned.SoldiersInOrder;
         Soldiers.ItemCount = _soldiers.Count;
-        m_SoldierListPanel.m_SoldierNum.m_Collected.Text =
-            LocalizationManager.Instance.Format(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
+        m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Words.Of(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
     }
 
     public void ScrollToTop()
@@ -69,7 +68,7 @@ public partial class UI_TeamPanel
     private void ShowHero(int index, Node row)
     {
         if (row is UI_UnacquiredHero line)
-            line.m_Collected.Text = LocalizationManager.Instance.Format(Texts.BondHeroes, _heroes.Count, _toFind.Count);
+            line.m_Collected.Text = Words.Of(Texts.BondHeroes, _heroes.Count, _toFind.Count);
         else if (index < _heroes.Count)
             ((UI_HeroCard)row).Refresh(_heroes[index], hero => Model.OpenHasHeroInfo(hero.m_Uid));
         else

@@ -117,6 +117,6 @@ internal static class FormationParts
     public static void ShowTeams(this Node icon, Text text, string teams)
     {
         icon.Visible = text.Visible = teams != "";
-        text.Text = LocalizationManager.Instance.GetString(Texts.Team) + teams;
+        text.Text = Words.Of(Texts.Team) + teams;
     }
 }

@@ -126,7 +126,7 @@ public partial class UI_FormationHelpHeroItem
     internal void Init(UI_FormationView view, int index)
     {
         Index = index;
-        m_LockText.Text = LocalizationManager.Instance.Format(Texts.TeamUnlocksAtLevel, FormationData.HelperLevels[index]);
+        m_LockText.Text = Words.Of(Texts.TeamUnlocksAtLevel, FormationData.HelperLevels[index]);
         m_ClickBg.Clicked.Set(() =>
         {
             if (IsLocked) TipsUtil.OpenTips(m_LockText.Text);

@@ -13,7 +13,7 @@ public partial class UI_FormationPagingPanel
 
     public void SetPage(int team)
     {
-        m_TeamNum.Text = LocalizationManager.Instance.GetString(Texts.Team) + team;
+        m_TeamNum.Text = Words.Of(Texts.Team) + team;
         FormationData shown = PlayerContext.Instance.formationModel.GetFormationData(team);
         (m_Btn1.Visible, m_Btn2.Visible) = (team > 1, team < FormationData.Teams);
         (m_Fights.Visible, m_Defends.Visible) = (shown.isFightTeam, shown.isDefend);

@@ -89,7 +89,7 @@ public partial class UI_FormatinPreItem
         if (!open)
         {
             string technology = PlayerContext.Instance.cityData.GetResearchConfigByID(stance.scienceId)?.m_Name ?? "";
-            m_Text.Text = LocalizationManager.Instance.Format(Texts.NeedsLevel, technology, stance.scienceLevel);
+            m_Text.Text = Words.Of(Texts.NeedsLevel, technology, stance.scienceLevel);
         }
         Clicked.Set(() =>
         {
@@ -213,7 +213,7 @@ public partial class UI_FormationModelItem
         m_AtkText.Visible = m_StarGroup.Visible = hero != null;
         if (hero != null)
         {
-            m_AtkText.Text = $"{LocalizationManager.Instance.GetString(Texts.Power)}: {hero.m_Power}";
+            m_AtkText.Text = $"{Words.Of(Texts.Power)}: {hero.m_Power}";
             m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);

@@ -32,7 +32,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
         SamplePlayer.Grow(_server, player);
         _site = new LoginSite(() => _server, PopUpUtil.Tell);
-        Web.AnswerFrom(_site);
+        Web.AnswerFrom(new PromptSite(_site));
         Logger.LogLevel = LogLevel.Warning;
         GameLogicMgr.StartGame();
         Drafts.ReadTexts();

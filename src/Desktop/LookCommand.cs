@@ -70,9 +70,9 @@ internal static class LookCommand
         using var game = new GuidedGame(app.App, () =>
         {
             app.Step();
-            // The server lives in real time: however busy the machine is, the game's time goes on when it has answered.
-            Thread.Sleep(1);
-            SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn, longestAnswer);
+            // However busy the machine is, the game's time goes on when the server has answered and the first layouts are read.
+            SpinWait.SpinUntil(() => !NetworkManager.Instance.IsServersTurn
+                && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, longestAnswer);
         }, (x, y) => app.Click(x, y));
         return game.Start(player, language) && look(game, file =>
         {

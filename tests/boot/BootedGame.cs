@@ -1,3 +1,4 @@
+using VelkGame.Desktop;
 using VelkGame.LocalServer;
 using VelkGame.UI;
 
@@ -18,7 +19,7 @@ public sealed class BootedGame : IDisposable
         else App.WaitForOthers();
         if (!isNew) _server?.Edit(game => game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config));
         Site = site ?? new LoginSite(() => _server!, PopUpUtil.Tell);
-        Lockstep.Serve(Site);
+        Web.AnswerFrom(new PromptSite(Site));
         GameLogicMgr.StartGame();
     }
 

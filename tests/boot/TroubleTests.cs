@@ -53,7 +53,7 @@ public sealed class TroubleTests
     [Fact]
     public void An_answer_without_end_is_none()
     {
-        Lockstep.Serve(new ScriptedSite(_ => new string(' ', 2 << 20)));
+        Web.AnswerFrom(new ScriptedSite(_ => new string(' ', 2 << 20)));
         WebAnswer answer = Web.Get("http://login.velkgame.example/?r=hero/DeviceID");
         Assert.Equal((true, "", true), (answer.Done, answer.Text, answer.Error != null));
     }

@@ -26,20 +26,7 @@ internal static class Lockstep
             && (isServerSilent?.Invoke() == true || !NetworkManager.Instance.IsServersTurn);
     }
 
-    /// <summary>Lets a site answer the game's web requests while time stands still.</summary>
-    public static void Serve(HttpMessageHandler site) => Web.AnswerFrom(new PromptSite(site));
-
     /// <summary>Runs frames until something is so.</summary>
     public static void Until(this HeadlessApp app, Func<bool> condition) =>
         Assert.True(app.StepUntil(condition, LongestWait), "The awaited never happened");
-
-    private sealed class PromptSite(HttpMessageHandler site) : DelegatingHandler(site)
-    {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
-        {
-            var answer = Task.Run(() => base.SendAsync(request, cancel), cancel);
-            Task.WaitAny(answer);
-            return answer;
-        }
-    }
 }

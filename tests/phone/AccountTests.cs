@@ -14,7 +14,7 @@ public sealed class AccountTests : IDisposable
     public AccountTests()
     {
         UIManager.CreteUIMgr().Initlize();
-        Lockstep.Serve(new ScriptedSite(route =>
+        Web.AnswerFrom(new ScriptedSite(route =>
         {
             _routes.Add(route["hero/GameCenter/".Length..]);
             return _answer;

@@ -13,7 +13,6 @@ internal sealed class Choice<TRow>
         _pager = new Pager(pages);
         left.Clicked.Set(_pager.TurnLeft);
         right.Clicked.Set(_pager.TurnRight);
-        pages.ItemClicked.Set(page => _pager.OnClickSlide(pages.IndexOfItem(page.Sender)));
         pages.ItemRenderer = (index, page) => draw(page, _rows[index]);
         pages.ItemCount = _rows.Count;
     }

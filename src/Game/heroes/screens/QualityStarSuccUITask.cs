@@ -16,6 +16,7 @@ namespace Develop
         {
             Begin(isStar: false, "ui-he_advance");
             m_QualityUp.m_BeforeHead.Url = m_QualityUp.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
+            m_QualityUp.m_BeforeGround.Color = m_QualityUp.m_AfterGround.Color = ElementLook.Ground(hero.m_Element);
             m_QualityUp.m_BeforeQuality.SetQuality(hero.m_Quality - 1);
             m_QualityUp.m_AfterQuality.SetQuality(hero.m_Quality);
             m_QualityUp.m_BeforeName.m_quality.SelectedIndex = hero.m_Quality - 1;

@@ -59,7 +59,7 @@ public partial class UI_MainUI
         }
 
         EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
-        TimerController.Instance.createTimer(1, 0, Scope).addTimerEventListener(_ => UpdateTimes());
+        App.Current.Every(1, UpdateTimes, Scope);
     }
 
     /// <summary>When the next point comes back; nothing while the player is full.</summary>

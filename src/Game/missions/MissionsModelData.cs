@@ -109,7 +109,7 @@ public sealed partial class MissionsModelData
     {
         NewDay = new DailyReset(Config.Coefficient("EverydayTaskRefreshTime"), GetDailyMissions);
         NewJobs = new DailyReset(Config.Coefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
-        TimerController.Instance.createTimer(1, 0).addTimerEventListener(_ => EndJob());
+        App.Current.Every(1, EndJob, Player.Session);
         ServerMessages.On<GetStoryMissionsReply>(reply =>
         {
             chapterConfigId = reply.configId;

@@ -21,7 +21,7 @@ public static partial class PopUpUtil
 
     /// <summary>Tells the player something, from whatever thread.</summary>
     public static void Tell(string text) =>
-        LoomUtil.QueueOnMainThread(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));
+        App.Current.Post(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));
 
     /// <summary>Closes a message box if it still stands; another one in its place stays.</summary>
     public static void ClosePopUp(PopUpPanelParams box)

@@ -16,14 +16,14 @@ public sealed class DailyReset
     public DailyReset(int afterMidnight, Action ask)
     {
         _afterMidnight = afterMidnight;
-        TimerController.Instance.createTimer(1, 0).addTimerEventListener(_ =>
+        App.Current.Every(1, () =>
         {
             // Before the login nobody knows the server's clock.
             if (PlayerContext.UserBase.UserID == 0) return;
             DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
             if (_day != default && day != _day) ask();
             _day = day;
-        });
+        }, PlayerContext.Instance.Session);
     }
 
     /// <summary>The time that is left, as on a clock.</summary>

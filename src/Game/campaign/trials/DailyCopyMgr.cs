@@ -75,7 +75,7 @@ public sealed class DailyCopyMgr
             });
         }
         LookAtClock();
-        TimerController.Instance.createTimer(1, 0).addTimerEventListener(_ => LookAtClock());
+        App.Current.Every(1, LookAtClock, PlayerContext.Instance.Session);
     }
 
     /// <summary>The player has won the next node of a copy.</summary>

@@ -72,12 +72,12 @@ public sealed partial class DevelopModel
         Figures before = FiguresOf(hero);
         int quality = hero.m_Quality;
         EventManager.BrocastT(DevelopNotice.QualityStarts, hero);
-        LoomUtil.QueueOnMainThread(() =>
+        App.Current.After(EquipmentFlight, () =>
         {
             // The server may have told of the new quality meanwhile.
             if (hero.m_Quality == quality) hero.HeroUpQuality(fast);
             SumUp(hero, HeroGrowthStep.Quality, before);
-        }, EquipmentFlight);
+        }, Player.Session);
     }
 
     /// <summary>Tells what a step has changed and unlocked.</summary>

@@ -58,7 +58,7 @@ public sealed class MainScreenTests : IDisposable
     [Fact]
     public void The_menus_return_when_a_way_to_an_item_leads_nowhere()
     {
-        JumpTable.Instance.Register(4, (_, _) => false);
+        JumpTable.Instance.Register(JumpType.Shop, (_, _) => false);
         Screens.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
         var ways = (UI_AccessPanel)Screens.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
         ways.m_GetItemList.Children.Cast<Develop.UI_AccessCell>().Last().m_Goto.Click();

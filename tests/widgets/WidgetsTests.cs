@@ -118,7 +118,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal(["Chapter1", Texts.Shop], [rows.First().m_Name.Text, rows.Last().m_Name.Text]);
         Assert.False(panel.m_NoChannelTips.Visible);
         int tab = -1;
-        JumpTable.Instance.Register(4, (to, _) => (tab = to[0]) >= 0);
+        JumpTable.Instance.Register(JumpType.Shop, (to, _) => (tab = to[0]) >= 0);
 
         rows.Last().m_Goto.Click();
 

@@ -49,8 +49,8 @@ namespace UIPrefab
             m_outside.Changed.Add(ShowOutside);
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
-            m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto("4;2"));
-            m_AllianceMissionBtn.Clicked.Set(() => VelkUtil.Goto("19;2"));
+            m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 2));
+            m_AllianceMissionBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, 2));
             m_AllianceBaseInfoUI.m_ApplyJoinToBtn.Clicked.Set(OpenApplications);
             m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamage);
         }

@@ -36,7 +36,7 @@ public partial class UI_ArenaMainPanel
         });
         m_Grade.m_JiangLi.Clicked.Set(() => UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", 0)));
         m_Grade.m_PaiHang.Clicked.Set(() => Rank.UI_RankPanel.Open(EmRankSource.Arena));
-        m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto("4;1"));
+        m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 1));
     }
 
     private void ShowLadder()

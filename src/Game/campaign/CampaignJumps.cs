@@ -3,24 +3,22 @@ namespace VelkGame;
 /// <summary>The ways from elsewhere to a node, a chapter and a dungeon, and what is told of a node where an item drops.</summary>
 internal static class CampaignJumps
 {
-    private const int ToNode = 1, ToTrials = 13, ToChapter = 17, ToDungeon = 18;
-
     private static WorldMap Map => WorldMap.Instance;
     private static bool AreTrialsOpen => PlayerContext.UserBase.Level >= TrialWindow.FromLevel;
 
     public static void Register()
     {
         JumpTable jumps = JumpTable.Instance;
-        jumps.Register(ToNode, (to, _) => GoToNode(to[0], to[1]));
-        jumps.Register(ToTrials, (_, _) => GoToTrials());
-        jumps.Register(ToChapter, (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
-        jumps.Register(ToDungeon, (to, _) =>
+        jumps.Register(JumpType.Node, (to, _) => GoToNode(to[0], to[1]));
+        jumps.Register(JumpType.Trials, (_, _) => GoToTrials());
+        jumps.Register(JumpType.Chapter, (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
+        jumps.Register(JumpType.Dungeon, (to, _) =>
         {
             Dungeon? dungeon = Map.GetDungeonById(to[0]);
             return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
         });
-        ObtainWays.Instance.Register(ToNode, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
-        ObtainWays.Instance.Register(ToTrials, _ => new ObtainWay(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
+        ObtainWays.Instance.Register(JumpType.Node, way => Describe(way.m_Key2, way.m_Value), way => Ask(way.m_Key2));
+        ObtainWays.Instance.Register(JumpType.Trials, _ => new ObtainWay(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
         {
             IsOpen = AreTrialsOpen,
         });

@@ -16,19 +16,17 @@ public sealed record ObtainWay(string Name, string Describe, string Picture)
 /// </summary>
 public sealed class ObtainWays : Singleton<ObtainWays>
 {
-    private const int Map = 2, Shop = 4, Draw = 11, Building = 20;
-
     private static readonly string[] shops =
         [Texts.SoldForCoinsAndDiamonds, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
 
-    private readonly Dictionary<int, (Func<IntIntInt, ObtainWay?> Describe, Action<IntIntInt>? Ask)> _kinds = [];
+    private readonly Dictionary<JumpType, (Func<IntIntInt, ObtainWay?> Describe, Action<IntIntInt>? Ask)> _kinds = [];
 
     public ObtainWays()
     {
-        Register(Map, _ => new ObtainWay(Texts.Campaign, Texts.WonInBattles, "CampaignChannel"));
-        Register(Shop, way => new ObtainWay(Texts.Shop, shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
-        Register(Draw, _ => new ObtainWay(Texts.LuckyDraw, Texts.TryYourLuck, "SummonChannel"));
-        Register(Building, way =>
+        Register(JumpType.Campaign, _ => new ObtainWay(Texts.Campaign, Texts.WonInBattles, "CampaignChannel"));
+        Register(JumpType.Shop, way => new ObtainWay(Texts.Shop, shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
+        Register(JumpType.LuckyDraw, _ => new ObtainWay(Texts.LuckyDraw, Texts.TryYourLuck, "SummonChannel"));
+        Register(JumpType.Building, way =>
         {
             var type = (EMBuildingType)way.m_Key2;
             ConfigDataMgr config = ConfigDataMgr.Instance;
@@ -48,10 +46,10 @@ public sealed class ObtainWays : Singleton<ObtainWays>
     /// <param name="ask">
     /// Asks the server for what the row shows; <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> tells the rows of the answer.
     /// </param>
-    public void Register(int kind, Func<IntIntInt, ObtainWay?> describe, Action<IntIntInt>? ask = null) =>
+    public void Register(JumpType kind, Func<IntIntInt, ObtainWay?> describe, Action<IntIntInt>? ask = null) =>
         _kinds[kind] = (describe, ask);
 
-    public ObtainWay? Describe(IntIntInt way) => _kinds.GetValueOrDefault(way.m_Key1).Describe?.Invoke(way);
+    public ObtainWay? Describe(IntIntInt way) => _kinds.GetValueOrDefault((JumpType)way.m_Key1).Describe?.Invoke(way);
 
-    public void Ask(IntIntInt way) => _kinds.GetValueOrDefault(way.m_Key1).Ask?.Invoke(way);
+    public void Ask(IntIntInt way) => _kinds.GetValueOrDefault((JumpType)way.m_Key1).Ask?.Invoke(way);
 }

@@ -14,7 +14,7 @@ public partial class UI_AllianceMissionsPanel
         m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.AllianceMissionsHelp));
-        m_AddUnionTip.m_AddUnion.Clicked.Set(() => VelkUtil.Goto("14"));
+        m_AddUnionTip.m_AddUnion.Clicked.Set(() => VelkUtil.Goto(JumpType.Alliance));
     }
 
     public void Refresh()

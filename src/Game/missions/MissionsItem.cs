@@ -114,7 +114,7 @@ public partial class UI_MissionsItem
     {
         int building = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;
         if (_missionsDataItem is { VipLevel: 0, PlayerLevel: 0 } && building != 0)
-            VelkUtil.Goto($"21;{building}", ComDef.FunctionalMissionsUI);
+            VelkUtil.Goto(JumpType.Upgrade, building, ComDef.FunctionalMissionsUI);
         TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
     }
 

@@ -66,6 +66,6 @@ public static partial class PopUpUtil
             return;
         }
         OpenPopUp(fromPackage, Texts.ToTheShop, Texts.AskOpenShop, MessageBoxStyleType.OK_CANCLE,
-            Texts.Confirm, () => VelkUtil.Goto("4;" + toNum), Texts.Cancel);
+            Texts.Confirm, () => VelkUtil.Goto(JumpType.Shop, toNum), Texts.Cancel);
     }
 }

@@ -8,31 +8,31 @@ internal static class ScreenJumps
 
     public static void AddTo(JumpTable jumps)
     {
-        jumps.Register(2, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
-        jumps.Register(3, (_, _) => IsOpen(City.m_ArenaData) && GoToArena());
-        jumps.Register(4, (to, _) => Show(ComDef.ShopUI, ("Tag", to[0])));
-        jumps.Register(8, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
-        jumps.Register(9, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
-        jumps.Register(10, (_, _) => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
-        jumps.Register(11, (_, _) => Show(ComDef.LuckyUITask));
-        jumps.Register(12, (_, _) => Show(ComDef.RankUITask));
-        jumps.Register(14, (_, _) => IsOpen(City.m_AllianceHallData)
+        jumps.Register(JumpType.Campaign, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
+        jumps.Register(JumpType.Arena, (_, _) => IsOpen(City.m_ArenaData) && GoToArena());
+        jumps.Register(JumpType.Shop, (to, _) => Show(ComDef.ShopUI, ("Tag", to[0])));
+        jumps.Register(JumpType.Heroes, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
+        jumps.Register(JumpType.Soldiers, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
+        jumps.Register(JumpType.Vip, (_, _) => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
+        jumps.Register(JumpType.LuckyDraw, (_, _) => Show(ComDef.LuckyUITask));
+        jumps.Register(JumpType.Ranking, (_, _) => Show(ComDef.RankUITask));
+        jumps.Register(JumpType.Alliance, (_, _) => IsOpen(City.m_AllianceHallData)
             && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);
-        jumps.Register(15, (_, _) => Show(ComDef.Activityies, ("Open", 0)));
-        jumps.Register(16, (to, _) => Show(ComDef.Activityies, ("Open", to[0])));
-        jumps.Register(19, (to, _) => ShowMissions(to[0]));
+        jumps.Register(JumpType.Events, (_, _) => Show(ComDef.Activityies, ("Open", 0)));
+        jumps.Register(JumpType.Event, (to, _) => Show(ComDef.Activityies, ("Open", to[0])));
+        jumps.Register(JumpType.Missions, (to, _) => ShowMissions(to[0]));
         // These leave the screen that they came from open.
-        jumps.Register(23, (to, _) =>
+        jumps.Register(JumpType.BuyVigor, (to, _) =>
         {
             PopUpUtil.OpenPopUp_BuyVigor(to[0], false);
             return false;
         });
-        jumps.Register(24, (_, _) =>
+        jumps.Register(JumpType.BuyVipPoints, (_, _) =>
         {
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1));
             return false;
         });
-        jumps.Register(25, (to, _) => ShowMissions(to[0]) && false);
+        jumps.Register(JumpType.MissionsOverThis, (to, _) => ShowMissions(to[0]) && false);
     }
 
     private static CityData City => PlayerContext.Instance.cityData;

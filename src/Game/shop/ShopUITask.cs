@@ -93,10 +93,10 @@ namespace Shop
     {
         protected override void OnBuilt()
         {
-            m_Missions.Clicked.Set(() => VelkUtil.Goto("19;0"));
-            m_Story.Clicked.Set(() => VelkUtil.Goto("19;3"));
-            m_Campaign.Clicked.Set(() => VelkUtil.Goto("2"));
-            m_Arena.Clicked.Set(() => VelkUtil.Goto("3"));
+            m_Missions.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions));
+            m_Story.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, 3));
+            m_Campaign.Clicked.Set(() => VelkUtil.Goto(JumpType.Campaign));
+            m_Arena.Clicked.Set(() => VelkUtil.Goto(JumpType.Arena));
         }
 
         public void Show(IReadOnlyList<DiamondShopItemList> packs)

@@ -3,7 +3,6 @@ namespace VelkGame;
 // The ways that lead into the city from missions, requirements and the tutorial.
 public sealed partial class CityModel
 {
-    private const int ToFunction = 20, ToUpgrade = 21, ToBuild = 22;
     private const double UntilCameraMoves = 0.5;
 
     /// <summary>
@@ -115,9 +114,9 @@ public sealed partial class CityModel
     /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>
     private void RegisterJumps()
     {
-        JumpTable.Instance.Register(ToFunction, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
-        JumpTable.Instance.Register(ToUpgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
-        JumpTable.Instance.Register(ToBuild, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(JumpType.Building, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(JumpType.Upgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(JumpType.Build, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
 
     private static void TellLocked(BuildingData building) =>

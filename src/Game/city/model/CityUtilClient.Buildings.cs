@@ -39,21 +39,21 @@ public static partial class CityUtilClient
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
                     int produce = hasBonus ? (int)MathF.Round(building.m_ProducePerSecondIncrease) : 0;
-                    data = $"<color=#{colour}>{output.m_Key:N0}{Bonus(produce)}</color>\n"
-                        + $"<color=#{colour}>{output.m_Value:N0}{Bonus(building.m_CurrContainmentIncrease)}</color>";
+                    data = $"[color=#{colour}]{output.m_Key:N0}{Bonus(produce)}[/color]\n"
+                        + $"[color=#{colour}]{output.m_Value:N0}{Bonus(building.m_CurrContainmentIncrease)}[/color]";
                     break;
             }
         }
 
         private static string DescribeBuff(int id) => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id] is { } buff
-            ? $"<color=#FFFFFFFF>{Words.Of(buff.Describe)}</color>"
+            ? $"[color=#FFFFFFFF]{Words.Of(buff.Describe)}[/color]"
             : "";
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
             $"{capacity:N0}{Bonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
             + $"{safeShare * capacity:N0}{Bonus(warehouse.m_ResourcesSafeRate * capacity)}";
 
-        private static string Bonus(float amount) => amount < 1 ? "" : $" <color=#17DF02FF>+{amount:N0}</color>";
+        private static string Bonus(float amount) => amount < 1 ? "" : $" [color=#17DF02FF]+{amount:N0}[/color]";
 
         private static string Lines(string first, string second) => $"{Words.Of(first)}\n{Words.Of(second)}";
     }

@@ -18,10 +18,10 @@ public partial class UI_ResearchItem
             : isReady ? "ready" : "waiting";
         m_IconBG.Greyed = technology.m_Islocked;
         m_LevelText.Text =
-            technology.m_Islocked ? $"<color=#9AB3C3FF>{level}</color>"
-            : isFull ? $"<color=#FFE300FF>{Words.Of(Texts.CityTopLevel)}</color>"
-            : $"<color=#{(isReady || isRunning ? "FFFFFFFF" : "FF6A5CFF")}>{technology.m_Level}</color>"
-                + $"/<color=#FFE300FF>{technology.m_TopLevel}</color>";
+            technology.m_Islocked ? $"[color=#9AB3C3FF]{level}[/color]"
+            : isFull ? $"[color=#FFE300FF]{Words.Of(Texts.CityTopLevel)}[/color]"
+            : $"[color=#{(isReady || isRunning ? "FFFFFFFF" : "FF6A5CFF")}]{technology.m_Level}[/color]"
+                + $"/[color=#FFE300FF]{technology.m_TopLevel}[/color]";
     }
 
     protected override void OnUpdate(float seconds)

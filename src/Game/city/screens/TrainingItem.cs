@@ -27,7 +27,7 @@ public partial class UI_TrainingItem
         m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : "BUILDING_FAIL_STATUS"));
         m_UnlockInfo.Text = Words.Of(Texts.UnitUnlocksAtLevel, camp.m_BuildingName, unit.m_UnlockLevel);
         m_Num.Text = Words.Of(Texts.Owned)
-            + $"   <color=#7CCD7CFF>{camp.m_RestTrainCount}</color>";
+            + $"   [color=#7CCD7CFF]{camp.m_RestTrainCount}[/color]";
         m_CanAdd.PlainText = $"{unit.CanTrainNum}";
     }
 

@@ -72,7 +72,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_TrainingItemContent.ItemCount = _rows.Count;
 
         panel.m_CollectBG.Visible = _camp.m_FinishedTrainCount > 0;
-        panel.m_txtCollectCount.Text = $"<color=#7CCD7CFF>{_camp.m_FinishedTrainCount}</color>/{_camp.m_TotalTrainCount}";
+        panel.m_txtCollectCount.Text = $"[color=#7CCD7CFF]{_camp.m_FinishedTrainCount}[/color]/{_camp.m_TotalTrainCount}";
         if (_asked == null) return;
         if (panel.m_panelTrainConfirm.Visible) ShowQuestion(_asked);
         else ShowLack(_asked);
@@ -113,7 +113,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_imgIcon.Icon = unit.m_Config.Icon;
         panel.m_imgIconOutline.Icon = "train_frame" + unit.m_Config.Element;
         panel.m_txtTime.Text = Words.Of(Texts.Time)
-            + $": <color=#EDD897FF>{Duration.Full(unit.m_Time)}</color>";
+            + $": [color=#EDD897FF]{Duration.Full(unit.m_Time)}[/color]";
         panel.m_btnTrainConfirm.Title = _camp!.TrainWord;
         panel.m_btnTrainConfirm.Lock(unit.AllNeedEnough ? null : () => GetMore(unit));
         panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
@@ -167,7 +167,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         {
             var (item, held, need) = stock[index];
             row.m_Icon.Icon = item.Icon;
-            row.m_Text.Text = $"<color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}>{write(held)}</color>/{write(need)}";
+            row.m_Text.Text = $"[color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}]{write(held)}[/color]/{write(need)}";
         });
         resources.ItemCount = stock.Length;
     }

@@ -185,7 +185,7 @@ public partial class UI_FightView : IFightView
     }
 
     private void ShowBout(int bout, int most) =>
-        m_residueBoutText.Text = $"<color=#56B642FF>{Math.Max(0, most - bout)}</color>/{most}";
+        m_residueBoutText.Text = $"[color=#56B642FF]{Math.Max(0, most - bout)}[/color]/{most}";
 
     private void SetMask(bool isOn)
     {

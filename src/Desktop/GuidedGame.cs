@@ -28,7 +28,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         app.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
         app.Store.SetString(PlayerPrefsKey.Language, language);
         // The day's greeting would lie over everything.
-        app.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        app.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
         SamplePlayer.Grow(_server, player);
         _site = new LoginSite(() => _server, PopUpUtil.Tell);

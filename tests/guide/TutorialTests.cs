@@ -204,7 +204,7 @@ public class TutorialTests
             player.Save.City.Buildings.Find(building => building.baseId == Warehouse)!.level = warehouse;
         });
         // The day's greeting would cover whatever is tapped.
-        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         return game;
     }
 

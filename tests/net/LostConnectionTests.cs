@@ -16,7 +16,7 @@ public sealed class LostConnectionTests : IDisposable
     {
         _game.Server.Edit(game => game.Grow(120));
         // The day's greeting would lie over everything.
-        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.UntilUsable();
         _game.App.Step(5);
     }

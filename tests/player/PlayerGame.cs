@@ -18,7 +18,7 @@ public sealed class PlayerGame : IDisposable
             prepare?.Invoke(game);
         });
         // The day's greeting would cover whatever is tapped.
-        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         UIManager.CreteUIMgr().Initlize();
         Player.RegisterServerMessage();
         MessagePublisher.Instance.RaiseEvent(Online.Ask<LoginReply>(new ClientMessage { login = new() }));

@@ -80,7 +80,7 @@ public sealed class DeadEndTests : IDisposable
     {
         SamplePlayer.Grow(_game.Server, player);
         // The day's greeting would lie over everything.
-        App.Current.Store.SetInt("vipLogin", (int)EngineUtil.GetSystemTime());
+        App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.UntilUsable();
         Settle();
         // The way to the campaign leads into a chapter: on the open land it is a place that is tapped, not a button.

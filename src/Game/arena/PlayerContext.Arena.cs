@@ -9,7 +9,6 @@ public sealed partial class PlayerContext
     /// <summary>The kinds of a search for an opponent.</summary>
     public const int FindOpponent = 1, ChangeOpponent = 2;
 
-    private const string MaxLogIndex = "MaxLogIndex", LastFight = "LastLogFight";
 
     /// <summary>The fight that the server granted last.</summary>
     private int _curPvpId;
@@ -185,8 +184,9 @@ public sealed partial class PlayerContext
     {
         KeyValueStore store = App.Current.Store;
         // The server forgets old fights, and then the others stand further in front.
-        int seen = store.Has(LastFight)
-            ? fights.FindIndex(fight => fight.pvpId == store.GetInt(LastFight)) : store.GetInt(MaxLogIndex, -1);
+        int seen = store.Has(PlayerPrefsKey.ArenaLogLast)
+            ? fights.FindIndex(fight => fight.pvpId == store.GetInt(PlayerPrefsKey.ArenaLogLast))
+            : store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);
         HashSet<int> reported = [.. DefLogList.Select(fight => fight.log.pvpId)];
         WarLogList =
         [
@@ -195,8 +195,8 @@ public sealed partial class PlayerContext
                 isNew = fight.isAttack == 0 && i > seen && !reported.Contains(fight.pvpId),
             }),
         ];
-        store.SetInt(MaxLogIndex, fights.Count - 1);
-        store.SetInt(LastFight, fights.LastOrDefault()?.pvpId ?? 0);
+        store.SetInt(PlayerPrefsKey.ArenaLogLength, fights.Count - 1);
+        store.SetInt(PlayerPrefsKey.ArenaLogLast, fights.LastOrDefault()?.pvpId ?? 0);
     }
 
     private void OnDefenceReport(GetDefPvpLogReply reply)

@@ -3,7 +3,6 @@ namespace VelkGame;
 /// <summary>Knows the login sites of the player's country and goes from one to the next when a site fails.</summary>
 public class DataCenter
 {
-    private const string cacheKey = "countrycode_cache";
     private const string DefaultCountry = "us";
 
     private string countryCode = DefaultCountry;
@@ -32,13 +31,13 @@ public class DataCenter
     }
 
     /// <summary>Remembers a country also for later starts.</summary>
-    public void CacheCountryCode(string code) => App.Current.Store.SetString(cacheKey, code);
+    public void CacheCountryCode(string code) => App.Current.Store.SetString(PlayerPrefsKey.CountryCode, code);
 
     /// <summary>Reads the country again and begins with its first site.</summary>
     public void InitNewCountry()
     {
         string fallback = LocalizationManager.Instance.CurrentLanguage == "zh-CN" ? "cn" : DefaultCountry;
-        countryCode = App.Current.Store.GetString(cacheKey) is { Length: > 0 } known ? known : fallback;
+        countryCode = App.Current.Store.GetString(PlayerPrefsKey.CountryCode) is { Length: > 0 } known ? known : fallback;
         Debug.Log("DataCenter.countryCode is: " + countryCode);
         loginURL = areaMap.GetValueOrDefault(countryCode) ?? areaMap.GetValueOrDefault(DefaultCountry) ?? [];
         loginIndex = 0;

@@ -3,8 +3,6 @@ namespace VelkGame;
 // What the login site tells of game data to fetch and of linked accounts, and what the platform tells of its own.
 public sealed partial class KernelEvent
 {
-    private const string UpdateFileNums = "updateFileNums";
-
     /// <summary>Hears of the next sign-in to the platform's game account.</summary>
     public Action? OnGooglePlayLogin { get; set; }
 
@@ -44,7 +42,7 @@ public sealed partial class KernelEvent
             if (need && update.Text("latest_version") != null && update.Text("active_file_nums") is { } files)
             {
                 size = update.Size("file_size");
-                App.Current.Store.SetString(UpdateFileNums, files);
+                App.Current.Store.SetString(PlayerPrefsKey.UpdateFileNums, files);
                 App.Current.Store.Save();
             }
         }

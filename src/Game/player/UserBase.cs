@@ -6,8 +6,6 @@ namespace VelkGame;
 /// </summary>
 public sealed class UserBase
 {
-    private const string FightOperationKey = "fightOperation";
-
     private EmOperation _fightOperation = EmOperation.None;
 
     public int UserID { get; set; }
@@ -62,14 +60,14 @@ public sealed class UserBase
         get
         {
             if (_fightOperation == EmOperation.None)
-                _fightOperation = (EmOperation)App.Current.Store.GetInt(FightOperationKey, (int)EmOperation.Slide);
+                _fightOperation = (EmOperation)App.Current.Store.GetInt(PlayerPrefsKey.FightOperation, (int)EmOperation.Slide);
             return _fightOperation;
         }
         set
         {
             if (value == _fightOperation) return;
             _fightOperation = value;
-            App.Current.Store.SetInt(FightOperationKey, (int)value);
+            App.Current.Store.SetInt(PlayerPrefsKey.FightOperation, (int)value);
         }
     }
 

@@ -7,28 +7,28 @@ public sealed partial class InfoSettingData
 
     public bool MusicSwitch
     {
-        get => IsOn("MusicSwitch");
-        set => Set("MusicSwitch", value);
+        get => IsOn(PlayerPrefsKey.MusicSwitch);
+        set => Set(PlayerPrefsKey.MusicSwitch, value);
     }
 
     public bool SoundSwitch
     {
-        get => IsOn("SoundSwitch");
-        set => Set("SoundSwitch", value);
+        get => IsOn(PlayerPrefsKey.SoundSwitch);
+        set => Set(PlayerPrefsKey.SoundSwitch, value);
     }
 
     /// <summary>0 to 100.</summary>
     public int MusicVolume
     {
-        get => Store.GetInt("MusicVolume", 100);
-        set => Set("MusicVolume", value);
+        get => Store.GetInt(PlayerPrefsKey.MusicVolume, 100);
+        set => Set(PlayerPrefsKey.MusicVolume, value);
     }
 
     /// <summary>0 to 100.</summary>
     public int SoundVolume
     {
-        get => Store.GetInt("SoundVolume", 100);
-        set => Set("SoundVolume", value);
+        get => Store.GetInt(PlayerPrefsKey.SoundVolume, 100);
+        set => Set(PlayerPrefsKey.SoundVolume, value);
     }
 
     /// <summary>Makes the sound as the player left it; a start of the game begins with this.</summary>

@@ -10,17 +10,16 @@ public enum QualityLevel
 /// <summary>How much the game may ask of the graphics. The player's choice is kept on this device.</summary>
 public static class QualityUtil
 {
-    private const string StoredLevel = "Quality";
-
     /// <summary>Frames a second: half of them are half the work.</summary>
     private const int Calm = 30, Smooth = 60;
 
     public static QualityLevel QualityLevel =>
-        (QualityLevel)Math.Clamp(App.Current.Store.GetInt(StoredLevel, (int)QualityLevel.Medium), 0, (int)QualityLevel.High);
+        (QualityLevel)Math.Clamp(
+            App.Current.Store.GetInt(PlayerPrefsKey.Quality, (int)QualityLevel.Medium), 0, (int)QualityLevel.High);
 
     public static void SetQualityLevel(QualityLevel level)
     {
-        App.Current.Store.SetInt(StoredLevel, (int)level);
+        App.Current.Store.SetInt(PlayerPrefsKey.Quality, (int)level);
         App.Current.Host.TargetFrameRate = Smooth;
         Apply();
     }

@@ -21,14 +21,14 @@ public sealed class GiftNoticeData(BuiltInGiftPushConfig config)
 /// <summary>The packs that are offered now. Their beginnings are kept, so that they go on after a restart.</summary>
 public sealed class GiftNoticeModel
 {
-    private const string GiftNoticeKey = "GiftNoticeKey";
     private const int Priority = 10;
 
     private bool isShowBtn;
 
     public GiftNoticeModel()
     {
-        foreach (string[] entry in App.Current.Store.GetString(GiftNoticeKey).Split('|').Select(entry => entry.Split(':')))
+        string known = App.Current.Store.GetString(PlayerPrefsKey.GiftNotice);
+        foreach (string[] entry in known.Split('|').Select(entry => entry.Split(':')))
         {
             if (entry is [var id, var start] && int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out int push)
                 && int.TryParse(start, NumberStyles.Integer, CultureInfo.InvariantCulture, out int time)
@@ -53,7 +53,7 @@ public sealed class GiftNoticeModel
         foreach (PushGiftList entry in reply.pushGiftList)
             if (GetGiftDataByKey(entry.configId) is { } notice) notice.serverTime = (int)EngineUtil.GetServerTime();
         string running = string.Concat(useDataList.Select(notice => $"{notice.config.PushID}:{notice.serverTime}|"));
-        App.Current.Store.SetString(GiftNoticeKey, running);
+        App.Current.Store.SetString(PlayerPrefsKey.GiftNotice, running);
         if (GetShowNotice() != null)
             UIManager.Instance.AddMainPopupAction(
                 () => GetShowNotice() == null ? null : UIManager.Instance.Open(ComDef.GiftNoticeTipsUITask, push: false),

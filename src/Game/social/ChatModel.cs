@@ -41,8 +41,9 @@ public sealed class ChatModel
     /// <summary>The tab that the player chose, kept on this machine. It counts only with an alliance.</summary>
     public ChatChannel ChatTab
     {
-        get => Player.AllianceModuleData.haveAlliance ? (ChatChannel)App.Current.Store.GetInt("ChatTab", 0) : ChatChannel.World;
-        set => App.Current.Store.SetInt("ChatTab", (int)value);
+        get => Player.AllianceModuleData.haveAlliance
+            ? (ChatChannel)App.Current.Store.GetInt(PlayerPrefsKey.ChatTab, 0) : ChatChannel.World;
+        set => App.Current.Store.SetInt(PlayerPrefsKey.ChatTab, (int)value);
     }
 
     public int NowChannelId

@@ -8,8 +8,6 @@ public sealed class VIPDataMgr
     /// <summary>States of a chest.</summary>
     public const int Open = 0, Claimed = 1, Locked = 2;
 
-    private const string LastLoginKey = "vipLogin";
-
     public int m_VIPLevel { get; private set; }
 
     public int m_VIPExp { get; private set; }
@@ -115,8 +113,8 @@ public sealed class VIPDataMgr
     {
         KeyValueStore store = App.Current.Store;
         int now = (int)EngineUtil.GetServerTime();
-        m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(store.GetInt(LastLoginKey)).Date
+        m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(store.GetInt(PlayerPrefsKey.VipLogin)).Date
             == TimeUtils.GetDateTimeBySeconds(now).Date;
-        store.SetInt(LastLoginKey, now);
+        store.SetInt(PlayerPrefsKey.VipLogin, now);
     }
 }

@@ -12,14 +12,14 @@ namespace VelkGame;
 /// </summary>
 internal sealed class FightConsole(FightControllerBase controller)
 {
-    private const string Setting = "FightConsole", Workbook = "GM消除统计.xlsx";
+    private const string Workbook = "GM消除统计.xlsx";
     private const int OnlyTell = 99;
 
     private static readonly int[] buffs = [400430001, 400430002, 400160001, 400470001];
 
     private FightTrials? _trials;
 
-    public static bool IsOn => App.Current.Store.GetInt(Setting) != 0;
+    public static bool IsOn => App.Current.Store.GetInt(PlayerPrefsKey.FightConsole) != 0;
 
     private FightModelBase Fight => controller.Model;
 

@@ -2,12 +2,10 @@ namespace VelkGame;
 
 public sealed partial class DevelopDataMgr
 {
-    private const string NewHeroesKey = "newHero";
-
     private List<int> _newHeroes = [];
 
     /// <summary>Reads which heroes the player hasn't looked at yet; the marks outlive a restart.</summary>
-    public void InitNewHero() => _newHeroes = CityUtil.GetInt(App.Current.Store.GetString(NewHeroesKey));
+    public void InitNewHero() => _newHeroes = CityUtil.GetInt(App.Current.Store.GetString(PlayerPrefsKey.NewHeroes));
 
     public bool CurrHeroIsNew(int uid) => _newHeroes.Contains(uid);
 
@@ -23,5 +21,5 @@ public sealed partial class DevelopDataMgr
         if (_newHeroes.Remove(uid)) SaveNewHeroes();
     }
 
-    private void SaveNewHeroes() => App.Current.Store.SetString(NewHeroesKey, string.Join(';', _newHeroes));
+    private void SaveNewHeroes() => App.Current.Store.SetString(PlayerPrefsKey.NewHeroes, string.Join(';', _newHeroes));
 }

@@ -32,7 +32,7 @@ internal static class AllianceHelpRules
         {
             var reply =
                 new GetAllianceHelpListReply { result = RESULT.RESULT_SUCCESS, dailyRewardCount = game.DoneToday(Reward) };
-            reply.allianceHelpList.AddRange(Open(game));
+            reply.allianceHelpList.AddRange(Open(game).Select(help => Describe(game, help)));
             game.KnownHelps = [.. reply.allianceHelpList.Select(help => help.helpId)];
             return reply;
         });
@@ -47,7 +47,7 @@ internal static class AllianceHelpRules
     private static void TellRequests(GameSession game)
     {
         if (game.KnownHelps is not { } known || game.Envelope.SystemNoticeReply != null) return;
-        HashSet<int> open = [.. Open(game).Select(help => help.helpId)];
+        HashSet<int> open = [.. Open(game).Select(help => help.Id)];
         if (known.SetEquals(open)) return;
         game.KnownHelps = open;
         game.Envelope.SystemNoticeReply = new()
@@ -57,40 +57,44 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>What members want help with and the player hasn't given it for.</summary>
-    private static List<AllianceHelp> Open(GameSession game)
+    private static IEnumerable<(int Id, Neighbour Member, int Given)> Open(GameSession game)
     {
         var dice = new Dice(game.Save.World.Seed);
         // One begins an hour before noon, so that who comes home then finds somebody to help.
         int watch = (game.Now + Watch / 4) / Watch, begin = watch * Watch - Watch / 4;
-        List<AllianceHelp> open = [];
         foreach (Neighbour member in AllianceMembers.Others(game))
         {
             int id = watch % 5000 * 10000 + member.Id % 10000, asked = begin + dice.Roll(id, "time", Watch / 2);
             int given = (game.Now - asked) / Pace;
-            if (dice.Roll(id, "asks") > Asks || asked > game.Now || given >= Helpers || game.Save.Alliance.Helped.Contains(id))
-                continue;
-            bool isBuilding = dice.Roll(id, "what") < 0.7;
-            IReadOnlyList<int> things = isBuilding
-                ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys] : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
-            open.Add(new AllianceHelp
-            {
-                helpId = id, userId = member.Id, userName = member.Name, userLevel = member.Level, avatar = member.Avatar,
-                avatarFrame = member.AvatarFrame, nationalFlag = member.Flag, helpTimes = given, maxTimes = Helpers,
-                helpType = $"{(isBuilding ? OfBuilding : OfResearch)}", showId = $"{dice.Pick(id, "thing", things)}",
-            });
+            if (dice.Roll(id, "asks") <= Asks && asked <= game.Now && given < Helpers && !game.Save.Alliance.Helped.Contains(id))
+                yield return (id, member, given);
         }
-        return open;
+    }
+
+    private static AllianceHelp Describe(GameSession game, (int Id, Neighbour Member, int Given) help)
+    {
+        (int id, Neighbour member, int given) = help;
+        var dice = new Dice(game.Save.World.Seed);
+        bool isBuilding = dice.Roll(id, "what") < 0.7;
+        IReadOnlyList<int> things = isBuilding
+            ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys] : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
+        return new AllianceHelp
+        {
+            helpId = id, userId = member.Id, userName = member.Name, userLevel = member.Level, avatar = member.Avatar,
+            avatarFrame = member.AvatarFrame, nationalFlag = member.Flag, helpTimes = given, maxTimes = Helpers,
+            helpType = $"{(isBuilding ? OfBuilding : OfResearch)}", showId = $"{dice.Pick(id, "thing", things)}",
+        };
     }
 
     /// <summary>Helps one or, with 0, all.</summary>
     private static SetAllianceHelpReply Help(GameSession game, int helpId)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
-        AllianceHelp[] helped = [.. Open(game).Where(help => helpId == 0 || help.helpId == helpId)];
+        int[] helped = [.. Open(game).Select(help => help.Id).Where(id => helpId == 0 || id == helpId)];
         if (helped.Length == 0) return new() { result = RESULT.ALLIANCE_FAIL_HELP_TOP };
         // What was asked for in the watch before is over.
         if (game.DoneToday(Reward) == 0) game.Save.Alliance.Helped.Clear();
-        foreach (AllianceHelp help in helped) game.Save.Alliance.Helped.Add(help.helpId);
+        foreach (int id in helped) game.Save.Alliance.Helped.Add(id);
         game.Report(Deed.Helped, amount: helped.Length);
 
         int left = game.Config.Coefficient("AllianceHelpGetAllianceCurrencyTop") - game.DoneToday(Reward);

@@ -24,12 +24,14 @@ internal static class ArenaDefence
         if (arena.Season == 0) return;
         var dice = new Dice(game.Save.World.Seed);
         int last = game.Now / Watch;
+        // Each fight changes the world a little; to work it out anew each time would take longer than the fights.
+        World? world = null;
         for (int watch = Math.Max(arena.Defended / Watch, last - 2 * Most); watch <= last; watch++)
         {
             int time = watch * Watch + dice.Roll(watch, "attack", Watch);
             if (time <= arena.Defended || time > game.Now) continue;
             arena.Defended = time;
-            if (dice.Roll(watch, "comes") < Often) Defend(game, time);
+            if (dice.Roll(watch, "comes") < Often) Defend(game, world ??= game.World, time);
         }
     }
 
@@ -69,11 +71,11 @@ internal static class ArenaDefence
     private static FormationData Team(GameSession game) =>
         game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
 
-    private static void Defend(GameSession game, int time)
+    private static void Defend(GameSession game, World world, int time)
     {
         if (Team(game).HeroIsNull) return;
         ArenaSave arena = game.Save.Arena;
-        Neighbour[] near = [.. game.World.NearPower(game.Power).Where(near => near.Cups > 0).Take(20)];
+        Neighbour[] near = [.. world.NearPower(game.Power).Where(near => near.Cups > 0).Take(20)];
         if (near.Length == 0) return;
         Neighbour attacker = new Dice(game.Save.World.Seed).Pick(time, "attacker", near);
 

@@ -25,8 +25,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private readonly WindowInput _input;
     private long _frameStart, _due;
     private int _frames, _pacedRate;
-    // Seconds from frame to frame, and from picture to picture of the screen that the frames are tied to: 0 without one.
-    private double _period, _refresh;
+    // Seconds from frame to frame.
+    private double _period;
+    private bool _tied;
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
@@ -260,10 +261,11 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     {
         if (_pacedRate != TargetFrameRate) Synchronize();
         double seconds = Unseen ? 1.0 / UnseenRate : Focused ? _period : Math.Max(_period, 1.0 / UnfocusedRate);
+        // A tied frame ends half a period early, since a busy system wakes the game late; the swap waits for the rest.
+        if (_tied) seconds -= _period / 2;
         long now = Stopwatch.GetTimestamp(), period = (long)(seconds * Stopwatch.Frequency);
-        // A tied frame ends half a refresh early, since a busy system wakes the game late; the swap waits for the rest. Otherwise each
-        // frame is due a period after the one before, and a late one doesn't hurry the next.
-        _due = _refresh > 0 ? _frameStart + period - (long)(_refresh / 2 * Stopwatch.Frequency) : Math.Max(_due + period, now);
+        // Otherwise each frame is due a period after the one before, and a late one doesn't hurry the next.
+        _due = _tied ? _frameStart + period : Math.Max(_due + period, now);
         if (_due > now) SDL_DelayPrecise((ulong)((_due - now) * 1e9 / Stopwatch.Frequency));
     }
 
@@ -274,13 +276,13 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private void Synchronize()
     {
         _pacedRate = TargetFrameRate;
-        (_period, _refresh) = (TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0, 0);
+        (_period, _tied) = (TargetFrameRate > 0 ? 1.0 / TargetFrameRate : 0, false);
         if (_surface is not GraphicsSurface) return;
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         float rate = mode == null ? 0 : mode->refresh_rate;
         // Screens are a little slower than they say: 59.94 Hz is 60.
         int interval = rate > 0 && TargetFrameRate > 0 ? Math.Max((int)(rate / TargetFrameRate + 0.05f), 1) : 0;
-        if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_period, _refresh) = (interval / rate, 1 / rate);
+        if (SDL_GL_SetSwapInterval(interval) && interval > 0) (_period, _tied) = (interval / rate, true);
     }
 
     private void PlaceWindow()

@@ -5,7 +5,9 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>A game server whose test decides what comes back for each envelope, and when: nothing, one reply or several.</summary>
+/// <summary>
+/// A game server whose test decides what comes back for each envelope, and when: nothing, one reply or several.
+/// </summary>
 public sealed class AnsweringServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);

@@ -17,7 +17,9 @@ internal static class Lockstep
         return server;
     }
 
-    /// <summary>From now on time goes on when the server has answered and other threads have drawn and read what they do.</summary>
+    /// <summary>
+    /// From now on time goes on when the server has answered and other threads have drawn and read what they do.
+    /// </summary>
     public static void WaitForOthers(this HeadlessApp app, Func<bool>? isServerSilent = null)
     {
         app.Stepped += () => Assert.True(SpinWait.SpinUntil(IsOurTurn, longestFrame), "The server, a drawing or a reading never ends");

@@ -19,7 +19,9 @@ public sealed class DeadEndTests : IDisposable
     /// <summary>Frames in which something has to happen after a tap. The server may have to answer.</summary>
     private const int Patience = 180;
 
-    /// <summary>Where the walk begins anew: screens that the main one doesn't lead to by itself, and what they are told.</summary>
+    /// <summary>
+    /// Where the walk begins anew: screens that the main one doesn't lead to by itself, and what they are told.
+    /// </summary>
     private static readonly (string Screen, Func<(string, object?)[]> Told)[] starts =
     [
         (ComDef.HeroInfoUITask, () => [("HasHero", Owned.GetHeroData().Values.First().m_Uid)]),

@@ -254,7 +254,9 @@ static class GuideLessons
             Say(Tell)),
     ];
 
-    /// <summary>What fights bring, each when it first matters. An obstacle comes alone at first, on a board that teaches it.</summary>
+    /// <summary>
+    /// What fights bring, each when it first matters. An obstacle comes alone at first, on a board that teaches it.
+    /// </summary>
     public static readonly Lesson[] InFights =
     [
         new("numbers", PveWaveStarted, "0;201010001;2;1",

@@ -141,7 +141,9 @@ public class HostFacts(string dataFolder, string contentFolder)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    /// <summary>A folder where everybody can make one: another one if somebody else was faster, who could change all in it.</summary>
+    /// <summary>
+    /// A folder where everybody can make one: another one if somebody else was faster, who could change all in it.
+    /// </summary>
     private static string Own(string folder)
     {
         try

@@ -270,8 +270,8 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     }
 
     /// <summary>
-    /// Ties the frames to the screen, so that each stays for the same time: on one of 144 Hz there are 72 a second. In memory the cap
-    /// alone paces them.
+    /// Ties the frames to the screen, so that each stays for the same time: on one of 144 Hz there are 72 a second. In memory the
+    /// cap alone paces them.
     /// </summary>
     private void Synchronize()
     {

@@ -1,6 +1,8 @@
 namespace VelkGame.Engine;
 
-/// <summary>Plays one sound at a time; a new one replaces the old. Fades take so many seconds, and both sound meanwhile.</summary>
+/// <summary>
+/// Plays one sound at a time; a new one replaces the old. Fades take so many seconds, and both sound meanwhile.
+/// </summary>
 public sealed class SoundChannel : IDisposable
 {
     private sealed class Voice(IPlayback? playback, float ownVolume)

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Plays sounds by key: short ones that may overlap, and channels that play one sound at a time.</summary>
 public sealed class SoundPlayer : IDisposable
 {
-    /// <param name="Varies">By which part its pitch changes each time, so that what comes often doesn't sound like a machine.</param>
+    /// <param name="Varies">By which part its pitch changes each time, so that what comes often doesn't sound made.</param>
     internal sealed record Entry(string File, float Volume, bool Loop, float Varies = 0);
 
     // Equal sounds that begin together add up until they distort.

@@ -16,7 +16,9 @@ public static class SafeFile
         Move(draft, path);
     }
 
-    /// <summary>Moves a file over another. Windows refuses that while a program looks into one of them, which soon ends.</summary>
+    /// <summary>
+    /// Moves a file over another. Windows refuses that while a program looks into one of them, which soon ends.
+    /// </summary>
     public static void Move(string from, string to)
     {
         for (int tries = 1; ; tries++)

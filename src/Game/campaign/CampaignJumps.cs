@@ -11,7 +11,8 @@ internal static class CampaignJumps
         JumpTable jumps = JumpTable.Instance;
         jumps.Register(JumpType.Node, (to, _) => GoToNode(to[0], to[1]));
         jumps.Register(JumpType.Trials, (_, _) => GoToTrials());
-        jumps.Register(JumpType.Chapter, (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
+        jumps.Register(JumpType.Chapter,
+            (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
         jumps.Register(JumpType.Dungeon, (to, _) =>
         {
             Dungeon? dungeon = Map.GetDungeonById(to[0]);

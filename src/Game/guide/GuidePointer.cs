@@ -14,7 +14,9 @@ public sealed partial class GuidePointer(
     private const float Middle = App.CanvasHeight / 2f, Gap = 24, Hand = 130, Edge = 10;
     private const string Accent = "#B4482A";
 
-    /// <summary>The button that leads out of the lesson. It lies on the right, or on the left where it would cover the hole.</summary>
+    /// <summary>
+    /// The button that leads out of the lesson. It lies on the right, or on the left where it would cover the hole.
+    /// </summary>
     public Node? Skip { get; init; }
 
     /// <summary>Shows what a step says, and from where it points.</summary>

@@ -191,7 +191,9 @@ public sealed class GuideSegment
         && CastleLevel >= CellText.Int(levels.ElementAtOrDefault(1) ?? "")
         && PlayerContext.UserBase.Level >= CellText.Int(levels.ElementAtOrDefault(2) ?? "");
 
-    /// <summary>Whether the present fight is meant: source;dungeon;node, and the wave where it counts. Dungeon 0 is any.</summary>
+    /// <summary>
+    /// Whether the present fight is meant: source;dungeon;node, and the wave where it counts. Dungeon 0 is any.
+    /// </summary>
     private bool IsCfgMap(string value, int wave)
     {
         int[] cells = CellText.Ints(value);

@@ -16,7 +16,8 @@ internal sealed class PendingRequests
     /// Whether a request is the second tap of the newest one of its kind. An older one doesn't count: the player has chosen
     /// something else since, and now goes back.
     /// </summary>
-    public bool Has(PendingRequest request) => _requests.FindLast(request.WantsTheSameReply) is { } newest && request.Repeats(newest);
+    public bool Has(PendingRequest request) =>
+        _requests.FindLast(request.WantsTheSameReply) is { } newest && request.Repeats(newest);
 
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>
     public void Add(PendingRequest request)

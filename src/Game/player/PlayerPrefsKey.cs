@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// What the game remembers on this machine. Keys that go on with the number of a player, a building or a trial stand where they are
-/// made.
+/// What the game remembers on this machine. Keys that go on with the number of a player, a building or a trial stand where they
+/// are made.
 /// </summary>
 public static class PlayerPrefsKey
 {

@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>A choice among the rows of a table: each has a page. Two buttons turn them; a tap on a page beside chooses it.</summary>
+/// <summary>
+/// A choice among the rows of a table: each has a page. Two buttons turn them; a tap on a page beside chooses it.
+/// </summary>
 internal sealed class Choice<TRow>
 {
     private readonly Pager _pager;

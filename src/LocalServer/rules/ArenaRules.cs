@@ -68,7 +68,9 @@ internal static class ArenaRules
         if (Grade(game).DanGrading > grade) game.Report(Deed.ArenaGrade, Grade(game).DanGrading);
     }
 
-    /// <summary>The player's place in the world, which the others change, too; 0 as long as he has too few cups for one.</summary>
+    /// <summary>
+    /// The player's place in the world, which the others change, too; 0 as long as he has too few cups for one.
+    /// </summary>
     private static void NoteRank(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;

@@ -132,7 +132,9 @@ public enum EMNumberShow
     XX = 20,
 }
 
-/// <summary>How heroes and soldiers change. A hero is told by his record, or by his number with the part of him that changes.</summary>
+/// <summary>
+/// How heroes and soldiers change. A hero is told by his record, or by his number with the part of him that changes.
+/// </summary>
 public static class EMDevelopEventType
 {
     public static readonly Notice<HeroDevelopData> OnUpdateHero_Exp = new();

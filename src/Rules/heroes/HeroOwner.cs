@@ -17,7 +17,9 @@ public class HeroOwner(ConfigDataMgr config)
     /// <summary>Whether the player hasn't looked at the hero yet.</summary>
     public virtual bool IsNew(int uid) => false;
 
-    /// <summary>Hears how a hero changes, with what the change is about. Only the one who plays has screens that show it.</summary>
+    /// <summary>
+    /// Hears how a hero changes, with what the change is about. Only the one who plays has screens that show it.
+    /// </summary>
     public virtual void Hear<T>(Notice<T> change, T what)
     {
     }

@@ -73,7 +73,9 @@ public sealed class FileLogger : BaseLogger
 {
     private const int BufferedBit = 32;
 
-    /// <summary>Far more than a day of play writes: a fault that repeats, or a server that provokes it, must not fill the disk.</summary>
+    /// <summary>
+    /// Far more than a day of play writes: a fault that repeats, or a server that provokes it, must not fill the disk.
+    /// </summary>
     private const long MostBytes = 100 << 20;
 
     private readonly Lock _lock = new();

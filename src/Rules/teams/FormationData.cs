@@ -133,7 +133,9 @@ public sealed class FormationData
 
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
 
-    /// <summary>What helpers pass on to each fighter of their team, in ten-thousandths: a small share of what they can do.</summary>
+    /// <summary>
+    /// What helpers pass on to each fighter of their team, in ten-thousandths: a small share of what they can do.
+    /// </summary>
     public static long HelpOf(IEnumerable<HeroDevelopData> helpers, FightPropertyType type) => helpers.Sum(helper =>
         (long)((helper.GetPorp(type)?.m_TrueValue ?? 0) * (helper.m_QualityUpConfig?.InheritRatio ?? 0)));
 

@@ -78,7 +78,8 @@ public static partial class CityUtilClient
             _ => "",
         };
 
-        public static string GetBuildingMaterialNameByType(EMBuildingType type) => Enum.IsDefined(type) && type > 0 ? $"{type}" : "";
+        public static string GetBuildingMaterialNameByType(EMBuildingType type) =>
+            Enum.IsDefined(type) && type > 0 ? $"{type}" : "";
 
         /// <summary>The glow behind a chest of the VIP screen, by the chest's picture.</summary>
         public static string GetVIPChestEffectNameByIcon(string icon) => icon switch

@@ -142,7 +142,9 @@ public partial class UI_FightView : IFightView
             if (!fighter.Fighter.isDie && fighter is UI_HeroItem == isSuccess) After(BetweenCheers * cheering++, fighter.Cheer);
     }
 
-    /// <summary>What the tutorial points at: by name, what lies on the board, a hero by id or place, or a part of a monster.</summary>
+    /// <summary>
+    /// What the tutorial points at: by name, what lies on the board, a hero by id or place, or a part of a monster.
+    /// </summary>
     public Node? GetGuideUI(IReadOnlyList<string> ss) => ss switch
     {
         ["ByName", var name, ..] => FindDeep(name),

@@ -42,7 +42,9 @@ internal sealed class FeedingItems
         _chosen = null;
     }
 
-    /// <summary>Shows what there is to choose. What the player has chosen already stays, as long as he learns from the same.</summary>
+    /// <summary>
+    /// Shows what there is to choose. What the player has chosen already stays, as long as he learns from the same.
+    /// </summary>
     public void Show(Pupil pupil)
     {
         if (_cells.Exists(cell => cell.m_CurrCount > 0) && (pupil.Exp, pupil.Top) == (_pupil.Exp, _pupil.Top))

@@ -13,23 +13,23 @@ public static class Web
     /// <summary>Lets something else than the network answer all requests.</summary>
     public static void AnswerFrom(HttpMessageHandler site) => _client = Open(site);
 
-    public static WebAnswer Get(string address) => new(_client.GetAsync(address));
+    public static WebAnswer Get(string address) => new(() => _client.GetAsync(address));
 
     /// <summary>Posts a text as the login site wants it: under the type of a form, whatever it is.</summary>
     public static WebAnswer Post(string address, string body) =>
-        new(_client.PostAsync(address, new StringContent(body, Encoding.UTF8, "application/x-www-form-urlencoded")));
+        new(() => _client.PostAsync(address, new StringContent(body, Encoding.UTF8, "application/x-www-form-urlencoded")));
 
     public static WebAnswer PostForm(string address, params IEnumerable<KeyValuePair<string, string>> fields) =>
-        new(_client.PostAsync(address, new FormUrlEncodedContent(fields)));
+        new(() => _client.PostAsync(address, new FormUrlEncodedContent(fields)));
 
     private static HttpClient Open(HttpMessageHandler handler) =>
         new(handler) { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = MostBytes };
 }
 
-/// <summary>The answer to a web request, which a routine can wait for.</summary>
-public sealed class WebAnswer(Task<HttpResponseMessage> request) : IPolled
+/// <summary>The answer to a web request, which a routine can wait for. No address at all fails like a silent one.</summary>
+public sealed class WebAnswer(Func<Task<HttpResponseMessage>> ask) : IPolled
 {
-    private readonly Task<string> _text = Read(request);
+    private readonly Task<string> _text = Read(ask);
 
     public bool Done => _text.IsCompleted;
 
@@ -40,9 +40,9 @@ public sealed class WebAnswer(Task<HttpResponseMessage> request) : IPolled
     /// <summary>Empty without an answer.</summary>
     public string Text => _text.IsCompletedSuccessfully ? _text.Result : "";
 
-    private static async Task<string> Read(Task<HttpResponseMessage> request)
+    private static async Task<string> Read(Func<Task<HttpResponseMessage>> ask)
     {
-        using HttpResponseMessage response = await request.ConfigureAwait(false);
+        using HttpResponseMessage response = await ask().ConfigureAwait(false);
         response.EnsureSuccessStatusCode();
         return await response.Content.ReadAsStringAsync().ConfigureAwait(false);
     }

@@ -28,7 +28,7 @@ public sealed partial class GameLogicMgr
         WebAnswer answer = Web.Post(url, JsonSerializer.Serialize(new
         {
             timeZone = "Asia/Shanghai",
-            deviceID = store.GetString(PlayerPrefsKey.LocalDeviceId),
+            deviceID = store.GetString(GateKeeper.DeviceIdKey),
             uuid = GameUtil.GenerateUuid(),
         }));
         yield return answer;
@@ -37,7 +37,7 @@ public sealed partial class GameLogicMgr
         else Debug.Log($"The login site answered with {answer.Text.Length} characters");
         if (SiteAnswer.Read(answer.Text) is { } site && site.Text("error") == "" && site.Text("deviceID") is { } id)
         {
-            store.SetString(PlayerPrefsKey.LocalDeviceId, id);
+            store.SetString(GateKeeper.DeviceIdKey, id);
             store.Save();
         }
         KernelEvent.Instance.notifyLoginResult(answer.Text);

@@ -7,9 +7,13 @@ public static partial class GateKeeper
 
     public static string getSiteDomainUpdate => "https://" + SITE_DOMAIN;
 
+    /// <summary>Where the id of this device is kept: each site gives one of its own, which no other may learn.</summary>
+    public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
+
     /// <summary>Makes one host the login site of all countries.</summary>
     public static void UseSite(string host)
     {
+        DeviceIdKey = $"{PlayerPrefsKey.LocalDeviceId}@{host}";
         foreach (List<string> sites in new[] { SITE_DOMAIN_US, SITE_DOMAIN_CN })
         {
             sites.Clear();

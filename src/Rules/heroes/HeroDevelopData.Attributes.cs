@@ -71,7 +71,7 @@ public sealed partial class HeroDevelopData
             foreach (IntIntFloat entry in entries)
             {
                 if (Item(entry) is not { } item) continue;
-                for (int i = 0; i < times; i++)
+                for (int i = 0; i < Math.Min(times, PropertySums.MostLevels); i++)
                 {
                     if (entry.m_Key2 == FlatMode) item.AddToE(entry.m_Value);
                     else if (entry.m_Key2 == RateMode) item.AddToD(entry.m_Value);

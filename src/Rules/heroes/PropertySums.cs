@@ -3,6 +3,9 @@ namespace VelkGame;
 /// <summary>Attribute bonuses added up, flat ones and rates, in the order in which the attributes first came.</summary>
 public sealed class PropertySums
 {
+    /// <summary>More levels than anybody reaches: a mad number must not stop the game.</summary>
+    public const int MostLevels = 1000;
+
     private readonly OrderedDictionary<FightPropertyType, (float Flat, float Rate)> _sums = [];
 
     public IReadOnlyList<FightPropertyType> Types => _sums.Keys;
@@ -18,7 +21,7 @@ public sealed class PropertySums
         {
             (float flat, float rate) = _sums.GetValueOrDefault((FightPropertyType)entry.m_Key1);
             // Repeated addition, not a product: the rounding must be that of the hero's own attributes.
-            for (int i = 0; i < times; i++)
+            for (int i = 0; i < Math.Min(times, MostLevels); i++)
             {
                 if (entry.m_Key2 == 0) flat += entry.m_Value;
                 else if (entry.m_Key2 == 1) rate += entry.m_Value;

@@ -30,7 +30,7 @@ public partial class UI_VIPShop
     }
 
     private void OfferShop() => PopUpUtil.OpenPopUp(
-        true, Texts.ToTheShop, "PrefabText371", MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
+        true, Texts.ToTheShop, Texts.AskOpenShopForPoints, MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
         {
             Left();
             VelkUtil.Goto(ToTheShop);

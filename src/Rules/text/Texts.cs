@@ -8,6 +8,7 @@ public static class Texts
 {
     // activities.txt
     public const string AlreadySignedIn = "PrefabText1217";
+    public const string AskOpenShopForPoints = "PrefabText371";
     public const string AskTakeFinalReward = "PrefabText478";
     public const string BuyChest = "PrefabText304";
     public const string CardDaysLeft = "PrefabText865";

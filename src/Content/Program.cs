@@ -12,6 +12,9 @@ if (args is ["times", var files])
     TableTimes.Print(files);
     return 0;
 }
+// A build shows errors and nothing else, so whatever is thrown becomes one.
+AppDomain.CurrentDomain.UnhandledException += (_, thrown) =>
+    Console.Error.WriteLine($"content : error VG1: {thrown.ExceptionObject.ToString()!.ReplaceLineEndings(" ")}");
 string content = args[0];
 string target = args[1];
 

@@ -24,7 +24,7 @@ static class CoefficientTables
         ("MinControlProbabilityAdjust", -0.5f), ("MaxControlProbabilityAdjust", 0.5f), ("MinEffectProbabilityAdjust", -0.5f),
         ("MaxEffectProbabilityAdjust", 0.5f), ("PlayerStaminaBuyPackNum", 50), ("PlayerStaminaCD", 600),
         ("SkillPointsLimit", 20), ("SkillPointsBuyPackNum", 20), ("SkillPointsCD", 300), ("DraugRinseConsume", 200),
-        ("ArenaStaminaTop", 6), ("ArenaStaminaBuyPackNum", 1), ("ArenaStaminaCD", 5400), ("ArenaRankingFloor", 800),
+        ("ArenaStaminaTop", 6), ("ArenaStaminaBuyPackNum", 1), ("ArenaStaminaCD", 5400), ("ArenaRankingFloor", ArenaRanks.CupsOfPlayer),
         ("ArenaGamePeriod", 86400), ("PlayerRenameConsume", 50), ("BazaarExchangeRate", 2), ("BazaarExchangeUnit", 100),
         ("EverydayTaskRefreshTime", 0), ("HelpFight1UnlockLv", 15), ("HelpFight2UnlockLv", 20), ("HelpFight3UnlockLv", 25),
         ("HelpFight4UnlockLv", 30), ("HelpFight5UnlockLv", 40), ("AllianceCreateConsume", 50), ("AllianceBossStaminaTop", 3),

@@ -254,7 +254,7 @@ internal static class ArenaRules
         ArenaSeason now = ArenaSeason.At(game.Now);
         if (arena.Season == 0 || arena.Season == now.Id || game.Now < now.Settled) return;
         int rank = game.WorldAt(new ArenaSeason(arena.Season).End).RankOf(arena.Cups);
-        bool isRanked = arena.Cups >= game.Config.Coefficient("ArenaRankingFloor");
+        bool isRanked = ArenaRanks.Counts(arena.Cups);
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
         if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
         string[] with = isRanked ? [game.Text(Grade(game).Name), $"{rank}"] : [game.Text(Grade(game).Name)];

@@ -2,7 +2,9 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
-    /// <summary>Times, speeds and energies of the board battle; the table of coefficients overwrites them.</summary>
+    /// <summary>
+    /// Times, speeds and energies of the board battle as the table of coefficients has them. The rules of fights hold their own.
+    /// </summary>
     public class BattleParameter
     {
         public float comboTime = 0.5f;

@@ -62,6 +62,7 @@ new FightCheck(tables).Run();
 var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
 layouts.Run(Path.Combine(content, "ui"));
 
+foreach (string gap in texts.Gaps) Console.Error.WriteLine($"content : warning VG2: {gap}");
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 foreach (string problem in layouts.Problems) Console.Error.WriteLine(problem);
 if (tables.Problems.Count + layouts.Problems.Count > 0) return 1;

@@ -5,6 +5,8 @@ namespace VelkGame.Content;
 /// <summary>The texts of every language, joined from a file per domain. What a language lacks stays English.</summary>
 public sealed class TextSet
 {
+    private const int MostNamed = 10;
+
     private readonly Dictionary<string, string> _files = [];
     private readonly HashSet<string> _keys;
 
@@ -23,8 +25,16 @@ public sealed class TextSet
         }
         _keys = keys[LanguageFile.Default];
         foreach ((string code, HashSet<string> others) in keys)
+        {
             problems.AddRange(others.Except(_keys).Select(key => $"{code}: {key} has no English text"));
+            string[] missing = [.. _keys.Except(others)];
+            if (missing.Length > 0)
+                Gaps.Add($"{code} lacks texts ({missing.Length}): {string.Join(", ", missing.Take(MostNamed))}");
+        }
     }
+
+    /// <summary>What isn't translated yet, language by language.</summary>
+    public List<string> Gaps { get; } = [];
 
     public bool Has(string key) => _keys.Contains(key);
 

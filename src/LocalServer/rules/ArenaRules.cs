@@ -50,7 +50,7 @@ internal static class ArenaRules
             Note(game, new PvpLog
             {
                 UserInfo = opponent.Summary, isAttack = attacked ? 1 : 0, isWin = won ? 1 : 0, addCup = won ? 14 + i : -9 - i,
-                addFood = loot, addOre = loot * 4 / 5,
+                addFood = loot, addOre = OreWith(loot),
                 isShowRevenge = attacked || won ? 0 : 1, createtime = game.Now - (opponents.Length - i) * between,
             });
         }
@@ -145,7 +145,7 @@ internal static class ArenaRules
             targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
             team = opponent.Team,
             cup = arena.Cups, rank = game.Save.User.rank, grade = grade.DanGrading,
-            showAddFood = plunder, showAddOre = plunder * 4 / 5, showWinCup = win, showLoseCup = -lose,
+            showAddFood = plunder, showAddOre = OreWith(plunder), showWinCup = win, showLoseCup = -lose,
             targetFlagBG = opponent.Alliance?.Ground ?? 1, targetFlagDP = opponent.Alliance?.Sign ?? 0,
         };
         reply.targetDefHeroList.AddRange(opponent.Heroes);
@@ -202,7 +202,7 @@ internal static class ArenaRules
         {
             pvpId = pvpId, UserInfo = opponent.Summary, createtime = game.Now, isAttack = 1, isWin = won ? 1 : 0,
             isRevenge = offer.Revenge == 0 ? 0 : 1, addCup = after - before, addFood = won ? offer.Plunder : 0,
-            addOre = won ? offer.Plunder * 4 / 5 : 0,
+            addOre = won ? OreWith(offer.Plunder) : 0,
         });
         game.Report(Deed.ArenaFought, won ? 1 : 0);
 
@@ -214,12 +214,15 @@ internal static class ArenaRules
             rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
             targetUserId = opponent.Id, targetCup = opponent.Cups + before - after, targetRank = opponent.Rank,
-            showAddFood = offer.Plunder, showAddOre = offer.Plunder * 4 / 5, showWinCup = win, showLoseCup = -lose,
+            showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = -lose,
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };
         reply.itemList.item.AddRange(gains);
         return reply;
     }
+
+    /// <summary>The ore that is plundered with so much food.</summary>
+    private static int OreWith(int food) => food * 4 / 5;
 
     /// <summary>A defeat pays a third of a victory, and plunders nobody.</summary>
     private static IEnumerable<IntInt> Gains(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
@@ -228,7 +231,7 @@ internal static class ArenaRules
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, won ? grade.WinGet : grade.LoseGet);
         if (!won) yield break;
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, offer.Plunder);
-        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, offer.Plunder * 4 / 5);
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, OreWith(offer.Plunder));
     }
 
     /// <summary>The attacks on the player that he hasn't heard of.</summary>

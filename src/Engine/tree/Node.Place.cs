@@ -112,11 +112,6 @@ public partial class Node
     /// <summary>The upright rectangle around this node on the canvas.</summary>
     public SKRect GlobalRect => Around(new SKRect(0, 0, Width, Height), ToGlobal);
 
-    public SKRect LocalToGlobal(SKRect rect) => Around(rect, ToGlobal);
-
-    public SKRect GlobalToLocal(SKRect rect) =>
-        Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Around(rect, inverse) : SKRect.Empty;
-
     /// <summary>Gives a node whose size follows from its content this size. Runs before anybody asks for it.</summary>
     protected virtual void Measure() => Flow?.Arrange(this);
 

@@ -9,7 +9,6 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
     private int _selected;
 
     public string Name => name;
-    public IReadOnlyList<string> Pages => pages;
     public int PageCount => pages.Count;
 
     /// <summary>The chosen page's index. A page that doesn't exist leaves the choice as it is.</summary>

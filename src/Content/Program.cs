@@ -44,6 +44,7 @@ SoldierTables.Write(tables);
 SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
 CampaignLoot.TellWays(tables);
+ShopTables.TellWays(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())

@@ -39,6 +39,22 @@ static class ShopTables
         WriteDiamonds(t);
     }
 
+    /// <summary>Leads from each item to a tab that sells it, or not to the shop. All items must have been written.</summary>
+    public static void TellWays(TableSet t)
+    {
+        ILookup<string, int> tabs = t.Rows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
+        // Coins lie in packs there.
+        foreach (ItemListConfig item in t.Rows<ItemListConfig>().Where(item => item.Type != (int)ItemBase.ItemType.Coin))
+        {
+            IEnumerable<int> selling = tabs[$"{item.ItemID}"];
+            string[] ways = [.. item.Output.Split('|').SelectMany(way =>
+                way.Split(';') is not ["4", var tab, _] || selling.Contains(int.Parse(tab))
+                    ? [way]
+                    : selling.Take(1).Select(other => $"4;{other};0"))];
+            item.Output = ways.Length > 0 ? Cell.List(ways) : "0";
+        }
+    }
+
     /// <summary>Packs that a server may offer for a while: for builders, for heroes and for everybody else.</summary>
     private static void WritePacks(TableSet t)
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The paints that give pictures their look. Everything but alpha is one colour matrix, kept for the next picture that needs it.
+/// The paints that give pictures their look. Everything but alpha is one colour filter, kept for the next picture that needs it.
 /// </summary>
 internal static class LookPaint
 {
@@ -27,7 +27,10 @@ internal static class LookPaint
         Dictionary<(SKColor, bool, byte, byte), SKColorFilter> filters = _filters ??= [];
         if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
         if (filters.Count >= MostFilters) filters.Clear();
-        return filters[key] = SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Greyed, key.Item3 / 63f, key.Item4 / 63f));
+        // Without a matrix a large picture takes about half the time in memory.
+        return filters[key] = key is (_, false, 0, 0)
+            ? SKColorFilter.CreateBlendMode(look.Tint, SKBlendMode.Modulate)
+            : SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Greyed, key.Item3 / 63f, key.Item4 / 63f));
     }
 
     private static float[] Matrix(SKColor tint, bool greyed, float glow, float dim)

@@ -1,13 +1,14 @@
+using System.Collections.Concurrent;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
 
 namespace VelkGame.Engine;
 
-/// <summary>Draws in memory on all cores, each a band of the window: for machines without a graphics card.</summary>
+/// <summary>Draws in memory on all cores, a band of the window at a time: for machines without a graphics card.</summary>
 internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
 {
-    private const int LeastRows = 64;
+    private const int BandRows = 96;
 
     private readonly SKPictureRecorder _recorder = new();
 
@@ -27,8 +28,9 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
         SDL_Surface* pixels = converts ? SDL_CreateSurface(shown->w, shown->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888) : shown;
         int width = pixels->w, height = pixels->h, pitch = pixels->pitch;
         nint start = pixels->pixels;
-        int bands = Math.Clamp(height / LeastRows, 1, Environment.ProcessorCount);
-        Parallel.For(0, bands, band =>
+        int bands = Math.Max(height / BandRows, 1);
+        // Some take many times as long as others, so each core takes the next one when it is done with one.
+        Parallel.ForEach(Partitioner.Create(Enumerable.Range(0, bands), EnumerablePartitionerOptions.NoBuffering), band =>
         {
             int top = height * band / bands, end = height * (band + 1) / bands;
             var size = new SKImageInfo(width, end - top, SKColorType.Bgra8888, SKAlphaType.Opaque);

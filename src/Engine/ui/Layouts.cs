@@ -115,7 +115,9 @@ public static class Layouts
         private static Dictionary<string, (XElement, LayoutReader)> Load(string package)
         {
             var elements = new Dictionary<string, (XElement, LayoutReader)>();
-            foreach (string file in Directory.EnumerateFiles(Folder, package + ".*").Order(StringComparer.Ordinal))
+            // Without options a pattern has a meaning of its own on Windows, which not every Wine knows.
+            var files = Directory.EnumerateFiles(Folder, package + ".*", new EnumerationOptions());
+            foreach (string file in files.Order(StringComparer.Ordinal))
             {
                 var reader = new LayoutReader(package, file);
                 foreach (XElement element in ReadFile(file))

@@ -108,13 +108,18 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void The_way_from_one_tab_of_the_missions_to_another_leaves_them_open()
+    public void The_way_from_one_tab_of_the_missions_to_another_leaves_them_open_and_counts_once()
     {
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         book.m_Task_btn.SelectedPage = "achievement";
         MissionsDataItem deed = Model.AchievementMissionsList.Find(item => item.Describe == "MissionMissionsDone")!;
         VelkUtil.Goto(deed.Trace, ComDef.FunctionalMissionsUI);
         Assert.Equal((true, "daily"), (book.Shown, book.m_Task_btn.SelectedPage));
+
+        book.m_Task_btn.SelectedPage = "achievement";
+        UIManager.Instance.Open(ComDef.ShopUI, push: true);
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        Assert.Equal("achievement", book.m_Task_btn.SelectedPage);
     }
 
     [Fact]

@@ -21,7 +21,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (Intent?.TargetMode == AtTitan) panel.ShowTitan();
+            if (!ComesBack && Intent?.TargetMode == AtTitan) panel.ShowTitan();
             Refresh();
         }
 

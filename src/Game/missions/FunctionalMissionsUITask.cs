@@ -10,8 +10,12 @@ namespace VelkGame
 
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 
-        // Who names no page finds the one that he left.
-        protected override void StartUpdateView() => panel.Open(GetStructParam("Tag", panel.m_Task_btn.SelectedIndex));
+        protected override void StartUpdateView()
+        {
+            // Who names no page finds the one that he left.
+            if (!ComesBack) panel.m_Task_btn.SelectedIndex = GetStructParam("Tag", panel.m_Task_btn.SelectedIndex);
+            Refresh();
+        }
 
         public override void Refresh() => panel.Refresh();
     }
@@ -24,12 +28,6 @@ namespace MissionsUI
         private Button[] Tabs => [m_Btn_DailyMissions, m_Btn_AchievementMissions, m_Btn_AllianceMissions];
 
         private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
-
-        public void Open(int tab)
-        {
-            m_Task_btn.SelectedIndex = tab;
-            Refresh();
-        }
 
         public void Tick()
         {

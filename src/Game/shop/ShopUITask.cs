@@ -160,7 +160,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            var tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
+            EMShopTagType tab = ComesBack ? EMShopTagType.None : (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
             // Whoever lacks diamonds sees the goods first; where diamonds come from is a tap away.
             panel.ShowTab(tab == EMShopTagType.Diamond ? EMShopTagType.General : tab);
         }

@@ -9,6 +9,7 @@ namespace NoviceActivities
     {
         private const int Gifts = 1, Offers = 3;
 
+        private readonly DueNews _days = new(PlayerContext.Instance.GetNewbieActivityData);
         private List<RookieActivityListData> _tasks = [];
         private int _shownScore = -1;
         private UIWindow? _rules;
@@ -63,11 +64,17 @@ namespace NoviceActivities
             if (Model.currSelectActivity == Offers) Model.SetClickShop(Model.currSelectDay);
             ShowTab();
             ShowScore();
-            Tick();
+            ShowTimes();
         }
 
         /// <summary>A second has passed.</summary>
         public void Tick()
+        {
+            ShowTimes();
+            _days.AskIf(Model.HasNewDay);
+        }
+
+        private void ShowTimes()
         {
             long rest = Model.canGetTime - EngineUtil.GetServerTime();
             m_Time.Text = rest < 1 ? "" : Duration.Full(rest);
@@ -78,7 +85,6 @@ namespace NoviceActivities
             if (m_Receive.Enabled) FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
             else FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
             foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
-            if (Model.HasNewDay) PlayerContext.Instance.GetNewbieActivityData();
         }
 
         private void ShowTab()

@@ -6,12 +6,11 @@ namespace UIPrefab;
 public partial class UI_UIControllerAllianceBossUI : ITitanLook
 {
     private const float Size = 2.4f;
-    private const int AskAgainSeconds = 10;
     private const string OwnColour = "42CFEB";
 
+    private readonly DueNews _titan = new(() => Model.GetAllianceTitan());
     private Figure? _figure;
     private int _model;
-    private long _asked;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -37,16 +36,13 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         ShowRanks();
     }
 
-    /// <summary>Counts the seconds. At the end it asks for the Titan, but doesn't press a server that has no news yet.</summary>
+    /// <summary>Counts the seconds, and asks for the Titan at their end.</summary>
     public void Tick()
     {
         bool hasLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
         if (hasLeft) Refresh();
         else ShowTime();
-        long now = EngineUtil.GetServerTime();
-        if (!Model.haveAlliance || (Rest > 0 && !hasLeft) || now < _asked + AskAgainSeconds) return;
-        _asked = now;
-        Model.GetAllianceTitan();
+        _titan.AskIf(Model.haveAlliance && (Rest <= 0 || hasLeft));
     }
 
     private static int Rest => Model.CanFightTitan ? Model.lastTime : Model.newTitan;

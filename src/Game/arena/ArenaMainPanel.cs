@@ -100,7 +100,8 @@ public partial class UI_ArenaMainPanel
         ShowLadder();
         ShowNews();
         RefreshTime();
-        if (!_isInMain) m_Ready.Refresh();
+        // A new opponent shows himself behind the gate.
+        if (!_isInMain && !Player.needChangeTarget) m_Ready.Refresh();
         QueueNews();
     }
 
@@ -122,6 +123,7 @@ public partial class UI_ArenaMainPanel
         m_Btn.Alpha = 0;
         EnableFight(false);
         Refresh();
+        m_Ready.Refresh();
     }
 
     private void OfferFight()

@@ -48,6 +48,7 @@ public partial class UI_RankPanel : ISelfClosing
 
 public partial class UI_RankPersonPanel
 {
+    private readonly DueNews _ranking = new(() => Model.GetWorldRank(0));
     private bool _isWorld = true;
 
     private static RankModel Model => PlayerContext.Instance.rankModel;
@@ -96,8 +97,7 @@ public partial class UI_RankPersonPanel
     {
         if (!_isWorld || Model.currType != EMRankType.Person || Model.seasonId == 0) return;
         if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header) header.ShowTime();
-        long due = Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime;
-        if (EngineUtil.GetServerTime() > due) Model.GetWorldRank(0);
+        _ranking.AskIf(EngineUtil.GetServerTime() > (Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime));
     }
 }
 

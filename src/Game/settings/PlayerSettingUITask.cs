@@ -24,16 +24,11 @@ namespace Set
         public void Init(Action close)
         {
             m_BackBtn.Clicked.Set(close);
-            m_c1.Changed.Add(Refresh);
+            m_c1.Changed.Add(() => m_Setting.m_c2.SelectedPage = "basic");
             m_PlayerInfo.Init(this);
             m_Setting.Init();
         }
 
-        /// <summary>Shows the chosen tab as things are now.</summary>
-        public void Refresh()
-        {
-            if (m_c1.SelectedPage == "player") m_PlayerInfo.Refresh();
-            else m_Setting.Refresh();
-        }
+        public void Refresh() => m_PlayerInfo.Refresh();
     }
 }

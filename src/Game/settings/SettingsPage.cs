@@ -18,8 +18,6 @@ public partial class UI_Setting
         m_BasicSetting.Init();
     }
 
-    public void Refresh() => m_c2.SelectedPage = "basic";
-
     // Without messages there is nothing to choose from.
     private void HideTabs()
     {

@@ -12,6 +12,7 @@ internal static class ScreenTour
     /// </summary>
     private const string Stations = """
         Activityies ; --tap 218,150 ; --tap 350,150 ; --tap 480,150 ; --tap 610,150
+        Activityies --param Open=1
         AllianceInfoUI AllianceSettingUI --tap 560,115 --wait 1 --tap 300,350 --wait 2
         AllianceUI ; --tap 560,115 --wait 2
         ArenaGradeUp --wait 4

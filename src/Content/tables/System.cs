@@ -42,7 +42,8 @@ static class SystemTables
     private static void WriteBanners(TableSet t)
     {
         const int ofTheBag = 3, ofTheMail = 4;
-        (string Picture, string Way)[] banners = [("BannerLucky", "11"), ("BannerEquipment", "8"), ("BannerCampaign", "2")];
+        (string Picture, string Way)[] banners =
+            [("BannerLucky", "11"), ("BannerEquipment", "8"), ("BannerCampaign", "2"), ("BannerCards", "16;1")];
         foreach (int place in (int[])[ofTheBag, ofTheMail])
         {
             for (int i = 0; i < banners.Length; i++)

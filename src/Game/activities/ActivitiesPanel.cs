@@ -60,7 +60,8 @@ namespace Activities
             for (int i = 0; i < tabs.Length; i++)
             {
                 var tab = (UI_ActivityTab)Tabs.ChildAt(i);
-                tab.Visible = IsOpen(i);
+                // A banner leads to the monthly cards.
+                tab.Visible = i != ActivitiesModel.CardsTab && IsOpen(i);
                 tab.m_Title.Text = tabs[i].Title;
                 tab.m_Icon.Url = $"ui://Activities/Tab{tabs[i].Icon}{(i == chosen ? "On" : "")}";
                 tab.m_Red.Visible = Model.HasRedPoint(i);

@@ -35,9 +35,7 @@ namespace Develop
                 _preview = new(
                     new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price),
                     ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating), soldier.m_TopLevel, soldier.m_Exp);
-            _choice.Show(PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid)
-                .OrderBy(other => other.m_Rating).ThenBy(other => other.m_Stars).ThenBy(other => other.m_Level)
-                .ThenByDescending(other => other.m_SoldierID));
+            _choice.Show(PlayerContext.Instance.m_DevelopData.TeachersFor(soldier.m_Uid));
         }
 
         private void Preview()
@@ -89,7 +87,7 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            _offered = PlayerContext.Instance.m_DevelopData.GetOtherSoldierListWithoutInTeam(soldier.m_Uid);
+            _offered = PlayerContext.Instance.m_DevelopData.TeachersFor(soldier.m_Uid);
             m_NoItemTips.Visible = _offered.Count == 0;
             Aim(_target);
         }

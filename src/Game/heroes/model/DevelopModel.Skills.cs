@@ -75,12 +75,19 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Calls a new draug for a slot. It comes in only if the player keeps it.</summary>
-    public void DraugRinse(int heroUid, int index) => Send<SetHeroDraugRinseReply>(
-        new() { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } }, reply =>
-        {
-            Owned.DraugRinseTime = reply.rinseNum;
-            if (reply.draug is { } draug) EventManager.BrocastT(DevelopNotice.DraugDrawn, draug);
-        });
+    public void DraugRinse(int heroUid, int index, Action? refused = null) =>
+        NetworkManager.Instance.Send<SetHeroDraugRinseReply>(
+            new ClientMessage { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } },
+            reply =>
+            {
+                Owned.DraugRinseTime = reply.rinseNum;
+                EventManager.BrocastT(DevelopNotice.DraugDrawn, reply.draug ?? new());
+            },
+            result =>
+            {
+                ServerMessages.Log(result);
+                refused?.Invoke();
+            });
 
     /// <summary>Puts the draug that was drawn into its slot.</summary>
     public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId) => Send<SetHeroDraugRinseSaveReply>(

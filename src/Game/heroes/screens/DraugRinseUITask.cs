@@ -43,7 +43,6 @@ namespace Develop
             m_NewDraugGroup.Visible = false;
             m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = m_Skip.Visible = true;
             m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
-            m_Btn_Close.Touchable = false;
             m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(kind.Icon);
             for (int i = FirstRunning; i <= LastRunning; i++)
             {
@@ -70,8 +69,10 @@ namespace Develop
 
         private void Call()
         {
-            if (Model.CanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS))
-                Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex);
+            if (!Model.CanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
+            // Nobody leaves before he has seen what he paid for.
+            m_Btn_Close.Touchable = false;
+            Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex, refused: () => m_Btn_Close.Touchable = true);
         }
 
         private void Keep()

@@ -41,7 +41,7 @@ namespace Develop
             m_SoldierInfo.Show(Soldier!);
             m_RiseStarPanel.SetSoldierData(Soldier!, isNew);
             m_BtnRiseStar.m_Read.Visible =
-                m_BtnRiseStar.Touchable && Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
+                m_BtnRiseStar.Enabled && Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
             m_InformationPanel.Show(Soldier!);
         }
 

@@ -25,7 +25,7 @@ public class GrowingTests : IDisposable
     public void A_hero_climbs_from_quality_to_quality_and_gets_stronger_at_each_step()
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        int power = hero.m_Power;
+        int power = hero.m_Power, top = hero.m_TopLevel;
 
         _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 5)));
         Assert.True(hero.AtTopLevel);
@@ -39,6 +39,7 @@ public class GrowingTests : IDisposable
 
         _game.Do(DevelopNotice.HeroGrown, () => Model.FastHeroUpQuality(hero.m_Uid));
         Assert.Equal((1, 1, false), (hero.m_Quality, hero.m_Level, hero.m_EquipmentList.Exists(empty => empty.m_Equiped)));
+        _game.Online.Server.Edit(game => Assert.Equal(top, MissionCounts.Of(game, MissionKind.TopHeroLevel, 0)));
         Stronger();
 
         _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpStar(hero.m_Uid));

@@ -48,13 +48,19 @@ internal static class MissionCounts
             MissionKind.TeamSize =>
                 save.Teams.Select(FormationData.Create).Max(team => (int?)team.heroList.Count(hero => hero > 0)) ?? 0,
             MissionKind.PlayerLevel => save.User.level,
-            MissionKind.TopHeroLevel => save.Heroes.Max(hero => (int?)hero.level) ?? 0,
+            MissionKind.TopHeroLevel => save.Heroes.Max(hero => (int?)TopLevel(game, hero)) ?? 0,
             MissionKind.TopHeroQuality => save.Heroes.Max(hero => (int?)hero.qualityLevel) ?? 0,
             MissionKind.TopHeroStar => save.Heroes.Max(hero => (int?)hero.starLevel) ?? 0,
             MissionKind.SecondsPlayed => save.SecondsPlayed,
             _ => save.Done.GetValueOrDefault(kind),
         };
     }
+
+    /// <summary>The highest level that a hero has reached: with a new quality he begins anew.</summary>
+    private static int TopLevel(GameSession game, Hero hero) =>
+        hero.qualityLevel > 0 && game.Config.GetRoleListConfig4ID(hero.mHeroId) is { } role
+            ? Math.Max(hero.level, game.Config.GetTopLevelByRatingQuality(role.Rating, hero.qualityLevel - 1))
+            : hero.level;
 
     private static (MissionKind Kind, int Amount) Read(GameSession game, Happening happening) => happening.Deed switch
     {

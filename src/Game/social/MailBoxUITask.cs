@@ -65,11 +65,7 @@ namespace UIPrefab
         {
             m_ListScro.RenderRows<UI_MailItem>((index, row) =>
                 row.UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel));
-            m_OneKeyGetBtn.Clicked.Set(() =>
-            {
-                if (Mails.Exists(mail => mail.IsWaiting || !mail.IsRead)) Model.GetMailAll();
-                else TipsUtil.OpenTips(Texts.NothingToClaim);
-            });
+            m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
             m_SetBtn.Clicked.Set(() => Manage(true));
             m_CancesBtn.Clicked.Set(() => Manage(false));
             m_SelectAllBtn.Changed.Set(() =>
@@ -91,6 +87,7 @@ namespace UIPrefab
             _manages &= Mails.Count > 0;
             m_NoMail.Visible = Mails.Count == 0;
             m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !_manages && Mails.Count > 0;
+            m_OneKeyGetBtn.Lock(Mails.Exists(mail => mail.IsWaiting || !mail.IsRead) ? null : Texts.NothingToClaim);
             m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _manages;
             m_ListScro.ItemCount = Mails.Count;
             if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();

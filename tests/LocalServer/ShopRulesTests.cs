@@ -78,7 +78,9 @@ public sealed class ShopRulesTests : IDisposable
         Assert.Equal((1, 60), Visit());
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal((2, 130), Visit());
-        _player.Clock.Advance(TimeSpan.FromDays(2));
+        _player.Clock.Advance(TimeSpan.FromDays(-1));
+        Assert.Equal((2, 130), Visit());
+        _player.Clock.Advance(TimeSpan.FromDays(3));
         Assert.Equal((1, 190), Visit());
 
         (int, int) Visit() => _player.Answer(new() { setVipInfo = new() }).setVipInfoReply is { } reply ? (reply.loginDay, reply.vipExp) : default;

@@ -78,6 +78,8 @@ internal static class VipRules
     {
         int away = game.Save.LastLoginDay == 0 ? 0 : game.Today - game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
+        // A clock that was set back brings no new day.
+        if (away < 0) return;
         game.Save.LoginDays = away <= 1 ? game.Save.LoginDays + 1 : 1;
         game.Report(Deed.CameBack, away);
         game.Save.FirstVipLevelToday = level;

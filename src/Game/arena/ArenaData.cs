@@ -48,11 +48,12 @@ public sealed partial class PlayerContext
         /// <summary>The player has enough cups to have a rank.</summary>
         public bool IsRanked => GlobalRank > 0 && ArenaRanks.Counts(Score);
 
-        /// <summary>What the player's own record says.</summary>
+        /// <summary>What the player's own record says. Only other cups change the grade: a server may protect it.</summary>
         internal void Take(User user)
         {
-            Score = VelkUtil.ProtoDefValue(Score, user.cup);
             GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
+            if (user.cup < 0 || user.cup == Score) return;
+            Score = user.cup;
             Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
         }
 

@@ -213,7 +213,7 @@ public partial class UI_FormationModelItem
         m_AtkText.Visible = m_StarGroup.Visible = hero != null;
         if (hero != null)
         {
-            m_AtkText.Text = $"{Words.Of(Texts.Power)}: {hero.m_Power}";
+            m_AtkText.Text = $"{Words.Of(Texts.Power)}: {hero.m_Power:N0}";
             m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);

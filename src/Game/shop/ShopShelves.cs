@@ -11,6 +11,8 @@ public partial class UI_ShopListItem
     /// <summary>The server's clock may be a second behind.</summary>
     private const int Grace = 2;
 
+    private const int InARow = 3;
+
     private EMShopTagType _tab;
     private long _asked;
 
@@ -28,7 +30,11 @@ public partial class UI_ShopListItem
                select (shop.shopId, offer),
         ];
         m_ShopList.RenderRows<UI_ShopItem>((index, row) =>
-            row.Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer)));
+        {
+            row.Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer));
+            // The last shelf goes on to the wall.
+            row.m_Shelf.Width = row.Width * (index == offers.Length - 1 ? InARow - index % InARow : 1);
+        });
         m_ShopList.ItemCount = offers.Length;
 
         IntInt? price = Model.ResetPrice(tab);

@@ -8,7 +8,8 @@ namespace VelkGame.UI;
 /// </summary>
 /// <remarks>
 /// Orders, from below: maps −1, screens 0, the resource bar 1, pop-ups, results and clouds 2, the tutorial 2 to 4,
-/// the reconnect panel 4, the foreground 100. Equal orders lie as they were shown.
+/// the reconnect panel 4, the foreground 100. Equal orders lie as they were shown: a pop-up that leads on to other screens
+/// stays at 0, so that they lie over it.
 /// </remarks>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScreenAttribute(string name) : Attribute

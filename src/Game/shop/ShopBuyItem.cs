@@ -86,7 +86,7 @@ namespace Shop
 
 namespace VelkGame
 {
-    [Screen(ComDef.ShopBuyItemUI, Order = 2)]
+    [Screen(ComDef.ShopBuyItemUI)]
     public sealed class ShopBuyItemUITask(string name) : PanelTask<UI_ShopBuyItemPanel>(name)
     {
         protected override void StartUpdateView()

@@ -96,7 +96,7 @@ namespace PVE
 
 namespace VelkGame
 {
-    [Screen(ComDef.SweepTip, Order = 2, Modal = true)]
+    [Screen(ComDef.SweepTip, Modal = true)]
     public sealed class SweepTipUITask(string name) : PanelTask<PVE.UI_SweepTip>(name)
     {
         protected override void OnOpened()

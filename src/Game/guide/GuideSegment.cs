@@ -103,6 +103,8 @@ public sealed class GuideSegment
         SegmentState = GuideSegmentState.Working;
         IsSkipped = false;
         Work = new Scope();
+        // What it will point at lies on the first line of the board, unless it turns the board itself.
+        UIManager.Instance.MainUITask?.SwitchButtomMenu(true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
         List<GuideStepBase> steps = IsClickMode && m_Steps_ClickMode.Count > 0 ? m_Steps_ClickMode : m_Steps;
         App.Current.Routines.Start(Run(steps), Work);

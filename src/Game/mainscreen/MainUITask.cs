@@ -133,8 +133,6 @@ namespace VelkGame
                 panel.ShowBottonMenu(menuIsLonger ? null : told);
                 m_IsBottomOut = false;
             }
-            // The tutorial counts on the first line; others go on where they were.
-            if (GuideManager.Instance.HasWorkingGuide()) panel.SwitchButtomMenu(true);
         }
 
         private void ShowHideBoard(bool show, bool map)

@@ -46,7 +46,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public bool IsHit(Node clicked) =>
         _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
 
-    /// <summary>Whether this button was clicked, or the same one in another row.</summary>
+    /// <summary>
+    /// Whether this button was clicked, or the same one in another row. Buttons of one name do other things in other layouts.
+    /// </summary>
     public bool IsAlike(Node clicked)
     {
         UITaskBase? screen = type switch
@@ -57,11 +59,11 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         };
         Node? place = screen != null ? screen.mWindow : type == CityUi ? PlayerContext.Instance.cityModel.m_CityView : null;
         if (place == null || !clicked.IsInside(place)) return false;
-        string? name = type == GuideUITargetType.Fight ? _words[^1]
-            : _words[1] == "ByName" ? _words[2]
-            : screen!.GetUIByFunc(_words[1], _words[2])?.Name;
+        Node? own = type == GuideUITargetType.UI ? screen!.GetUIByFunc(_words[1], _words[2]) : null;
+        string? name = type == GuideUITargetType.UI ? own?.Name : _words[^1];
+        Type? layout = own?.Parent?.GetType();
         for (Node? node = clicked; node != null; node = node.Parent)
-            if (node.Name != "" && node.Name == name) return true;
+            if (node.Name != "" && node.Name == name && (layout == null || layout == node.Parent?.GetType())) return true;
         return false;
     }
 

@@ -141,6 +141,7 @@ namespace Guide
             _place = place;
             bool isOpen = isWords
                 ? !GameSceneMgr.CloudsAreClosed && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems)
+                    && !UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask)
                 : place != null;
             if (IsPointing && isOpen) Follow();
             else if (IsPointing)

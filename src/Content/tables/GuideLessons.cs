@@ -171,8 +171,8 @@ static class GuideLessons
     /// <summary>Short ones for what comes later. Each waits for its own moment.</summary>
     public static readonly Lesson[] Later =
     [
-        // By then the first chapter of the story has paid the food that a call takes.
-        new("hero-camp", MainUIShowPlayerLv, "3",
+        // By then story and missions have paid the food that a call takes.
+        new("hero-camp", MainUIShowCityLv, "3",
             Do(CityCameraLook, 7),
             TapPlot(Glad, 7),
             TapOver(Tell, 7, "HeroCampTrain")),

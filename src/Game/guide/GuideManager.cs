@@ -226,6 +226,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             return;
         }
         _restsUntil = App.Current.Clock.UnscaledTime + Rest;
+        App.Current.After(Rest, LookSoon, _scope, unscaled: true);
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
         // Who skips how to build isn't told of the building either.

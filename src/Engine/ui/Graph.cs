@@ -9,6 +9,9 @@ public class Graph : Node
 {
     private const float Area = 20;
 
+    /// <summary>Keeps edges off the very middle of a pixel, where two areas that share one may both round away from it.</summary>
+    private const float OffMiddle = 0.0005f;
+
     private static readonly SKPaint Paint = new();
 
     public Shape Shape { get; set; }
@@ -37,6 +40,6 @@ public class Graph : Node
         Paint.IsAntialias = Shape == Shape.Ellipse || Corner > 0 || Math.Min(Width, Height) < Area;
         if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
         else if (Corner > 0) canvas.DrawRoundRect(0, 0, Width, Height, Corner, Corner, Paint);
-        else canvas.DrawRect(0, 0, Width, Height, Paint);
+        else canvas.DrawRect(OffMiddle, OffMiddle, Width, Height, Paint);
     }
 }

@@ -78,7 +78,9 @@ public partial class UI_PveWin
         int whole = levels.getUpLevelExp();
         (double most, double now) = whole > 0 ? (whole, User.Exp) : (1, 1);
         m_Exp.Visible = whole > 0 || isHigher;
-        m_levelProgress.Max = isHigher ? levels.getLevelExp(levelBefore) : most;
+        // Measured by the next level, unless that is the top, which has no length.
+        int next = levels.getLevelExp(levelBefore + 1);
+        m_levelProgress.Max = !isHigher ? most : next > 0 ? next : levels.getLevelExp(levelBefore);
         m_levelProgress.Value = isHigher || whole > 0 ? expBefore : now;
         if (!isHigher)
         {

@@ -126,7 +126,11 @@ public partial class UI_MonsterItem : IFighterView
     public Effect? ShowEffect(string? name, string bodyPoint) =>
         Effect.Show(_figure.Child(bodyPoint) ?? _figure.Child("Body")!, name, scale: 1 / _figure.ScaleX);
 
-    internal void ShowBuffs() => FighterBuffs.Fill(m_buffList, Monster.buffs);
+    internal void ShowBuffs()
+    {
+        FighterBuffs.Fill(m_buffList, Monster.buffs);
+        m_buffList.Touchable = m_buffList.ItemCount > 0;
+    }
 
     /// <summary>A hard control holds the figure: 1 where it stands, 2 dizzy.</summary>
     internal void PauseAnimation(int pose)

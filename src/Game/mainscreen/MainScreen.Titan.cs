@@ -20,7 +20,8 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        if (UIManager.Instance.MainUITask is { isInCity: false, Map: not { ShowsOverview: true } }) ShowBossBtn(true);
+        // He shows where there is a way back to the overview: not in the city, nor beside a list of stages.
+        if (m_BtnMap.Visible) ShowBossBtn(true);
     }
 
     private void UpdateTitanTime()

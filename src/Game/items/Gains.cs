@@ -27,7 +27,7 @@ public sealed class Gains : Singleton<Gains>
         foreach (LuckyTurnData somebody in cards[false]) _waiting.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
         List<Item> things = [.. cards[true].Select(card => card.serverItem)];
         if (things.Count > 0) _waiting.Enqueue((ComDef.ObtainingItems, ("list", things)));
-        if (_screen is not { IsShow: true } || _screen.Intent != _shown) Next();
+        if (_screen is not { State: TaskBase.TaskState.Running } || _screen.Intent != _shown) Next();
     }
 
     private void Next()

@@ -38,6 +38,6 @@ public sealed class FunctionRing : Node
 
     protected override void OnUpdate(float seconds) => Follow();
 
-    // Below the name, however near the camera is.
-    private void Follow() => SetPosition(0, _plot.FrontEdge - 30);
+    // Below the name and the work, however near the camera is.
+    private void Follow() => SetPosition(0, _plot.FrontEdge - 14);
 }

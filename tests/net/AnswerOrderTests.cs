@@ -101,10 +101,12 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(3, _asked.Count);
     }
 
-    [Fact]
-    public void Questions_that_are_asked_again_and_again_do_not_pile_up_while_there_is_no_connection()
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 3)]
+    public void Questions_that_are_asked_again_and_again_do_not_pile_up_while_nobody_answers(bool isConnected, int vigor)
     {
-        Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
+        if (!isConnected) Net.CloseConnection(NetworkManager.NET_ERROR_PROXY_ERROR);
         for (int i = 0; i < 3; i++)
         {
             foreach (int room in (int[])[1, 2])
@@ -112,9 +114,9 @@ public sealed class AnswerOrderTests : IDisposable
             Net.SendProtobufMessage(new ClientMessage { sendChatMessage = new() { message = "Hello" } });
             Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
         }
-        Until(() => _asked.Count == 6);
+        Until(() => _asked.Count == 5 + vigor);
         _app.Step(1);
-        Assert.Equal(["getChatChannelLogs 2", "getVigorPoint 1", "sendChatMessage 3"],
+        Assert.Equal(["getChatChannelLogs 2", $"getVigorPoint {vigor}", "sendChatMessage 3"],
             _asked.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
     }
 

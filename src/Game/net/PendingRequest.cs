@@ -53,6 +53,10 @@ internal sealed class PendingRequest(
     public bool Replaces(PendingRequest older) =>
         _topic != null && _topic.Equals(older._topic) && (older.SentOn == null || older.PassedOver);
 
+    /// <summary>Whether the lines of its room may be on their way. Vigor is only asked for when it has changed.</summary>
+    public bool IsAskedBy(PendingRequest older) =>
+        Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, PassedOver: false };
+
     public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
 
     /// <summary>Takes one of the replies; false while the wanted one is missing.</summary>

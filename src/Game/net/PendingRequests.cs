@@ -13,11 +13,12 @@ internal sealed class PendingRequests
     public bool PlayerWaits => _requests.Exists(request => request.PlayerWaits);
 
     /// <summary>
-    /// Whether a request is the second tap of the newest one of its kind. An older one doesn't count: the player has chosen
-    /// something else since, and now goes back.
+    /// Whether a request is the second tap of the newest one of its kind, or asks for chat that is on its way. An older tap
+    /// doesn't count: the player has chosen something else since, and now goes back.
     /// </summary>
     public bool Has(PendingRequest request) =>
-        _requests.FindLast(request.WantsTheSameReply) is { } newest && request.Repeats(newest);
+        (_requests.FindLast(request.WantsTheSameReply) is { } newest && request.Repeats(newest))
+        || _requests.Exists(request.IsAskedBy);
 
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>
     public void Add(PendingRequest request)

@@ -66,7 +66,7 @@ public partial class UI_RiseStar
     protected override void OnShown()
     {
         base.OnShown();
-        StartEffect();
+        if (_stars >= 0) StartEffect();
     }
 
     /// <summary>What the next star adds, and the skill that it opens.</summary>

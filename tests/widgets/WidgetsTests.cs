@@ -120,11 +120,14 @@ public sealed class WidgetsTests : IDisposable
         int tab = -1;
         JumpTable.Instance.Register(JumpType.Shop, (to, _) => (tab = to[0]) >= 0);
 
+        rows.First().m_Goto.Click();
+        Assert.Equal(50, PlayerContext.Instance.BackPackData.Followed!.m_Value);
         rows.Last().m_Goto.Click();
 
         Assert.Equal(0, tab);
         Assert.False(Manager.IsUIShow(ComDef.GetItemUITask));
-        Assert.Equal(50, PlayerContext.Instance.BackPackData.Followed!.m_Value);
+        // No fight counts what is bought.
+        Assert.Null(PlayerContext.Instance.BackPackData.Followed);
 
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1)));
         Assert.True(panel.m_NoChannelTips.Visible);

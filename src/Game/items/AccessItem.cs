@@ -42,8 +42,9 @@ public sealed class AccessItem(UI_AccessCell packageItem)
             manager.CloseUI(ComDef.SpeedUpUITask);
         }
         PlayerContext player = PlayerContext.Instance;
-        player.BackPackData.Followed =
-            new IntIntInt(wanted.m_Key, player.cityData.GetItemCurrCount(wanted.m_Key), wanted.m_Value);
+        // Only a fight counts it.
+        player.BackPackData.Followed = _data.m_Key1 != (int)JumpType.Node ? null
+            : new IntIntInt(wanted.m_Key, player.cityData.GetItemCurrCount(wanted.m_Key), wanted.m_Value);
         if (manager.MainUITask is { } main) main.MakeRoomFor(Follow);
         else Follow();
 

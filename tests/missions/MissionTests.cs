@@ -36,13 +36,13 @@ public sealed class MissionTests : IDisposable
                 .Where(MissionsModelData.CanGoTo).Distinct(),
         ];
         Assert.True(ways.Length > 15);
-        string notYet = Words.Of(Texts.NotOpenYet);
+        string[] refusals = [Words.Of(Texts.NotOpenYet), Words.Of(Texts.AreaLocked)];
         foreach (string way in ways)
         {
             UIManager.Instance.CloseUI(ComDef.TipsPanel);
             VelkUtil.Goto(way, ComDef.FunctionalMissionsUI);
             _game.App.Step(0.1);
-            Assert.False(MainScreenGame.Tip == notYet, $"{way} leads nowhere");
+            Assert.False(refusals.Contains(MainScreenGame.Tip), $"{way} leads nowhere");
         }
     }
 

@@ -91,19 +91,19 @@ static class StoryTables
         [
             new(HeroQualities, 3, 0, "8"),
             new(ItemsWorn, 40, 0, "8"),
-            new(ChaptersDone, 3, 0, "2"),
+            new(ChaptersDone, 3, 0, "17"),
             new(SoldierStars, 3, 0, "9"),
         ]),
         new("SagaBarrow", "icon-skull",
         [
             new(Draugs, 5, 0, "8"),
-            new(ChaptersDone, 4, 0, "2"),
+            new(ChaptersDone, 4, 0, "17"),
             new(SkillLevels, 60, 0, "8"),
         ]),
         new("SagaSerpent", "icon-drop",
         [
             new(TrialsWon, 15, 0, "13"),
-            new(ChaptersDone, 6, 0, "2"),
+            new(ChaptersDone, 6, 0, "17"),
             new(Stars, 300, 0, "2"),
             new(BuildingLevel, 8, 1, "21;1"),
         ]),
@@ -122,7 +122,7 @@ static class StoryTables
         ]),
         new("SagaLanding", "icon-food",
         [
-            new(ChaptersDone, 10, 0, "2"),
+            new(ChaptersDone, 10, 0, "17"),
             new(ArenaWon, 100, 0, "3"),
             new(MissionsDone, 300, 0, "19;0"),
             new(BuildingLevel, 15, 1, "21;1"),

@@ -11,8 +11,12 @@ internal static class CampaignJumps
         JumpTable jumps = JumpTable.Instance;
         jumps.Register(JumpType.Node, (to, _) => GoToNode(to[0], to[1]));
         jumps.Register(JumpType.Trials, (_, _) => GoToTrials());
-        jumps.Register(JumpType.Chapter,
-            (to, _) => GoToMap(Map.chapterMap.GetValueOrDefault(to[0]) is { unlocked: true }, to[0], -1));
+        // Who names no chapter gets to the farthest open one.
+        jumps.Register(JumpType.Chapter, (to, _) =>
+        {
+            int chapter = to[0] > 0 ? to[0] : Map.IndexToChapterId(Map.farestChapterIndex);
+            return GoToMap(Map.chapterMap.GetValueOrDefault(chapter) is { unlocked: true }, chapter, -1);
+        });
         jumps.Register(JumpType.Dungeon, (to, _) =>
         {
             Dungeon? dungeon = Map.GetDungeonById(to[0]);

@@ -24,7 +24,6 @@ public partial class UI_ArenaMainPanel
     {
         List ladder = m_Grade.m_ArenaLevel;
         ladder.RenderRows<UI_ArenaLevelItem>(ShowGrade);
-        ladder.ScrollsToClicked = false;
         ladder.Scrolled.Add(_ => DoSpecialEffect());
         ladder.DragStarted.Add(() => App.Current.Sound.Play("ui_rank_slide"));
         ladder.ItemCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;

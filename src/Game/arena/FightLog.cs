@@ -14,7 +14,6 @@ namespace PVP
 
         public void Init(Action close)
         {
-            m_LogList.ScrollsToClicked = false;
             foreach (Button button in new[] { m_closeButton, m_Def.m_Close, m_Any })
                 button.Clicked.Set(() =>
                 {

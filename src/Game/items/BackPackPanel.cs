@@ -21,7 +21,6 @@ public partial class UI_BackPack
         });
         m_ItemList.ItemProvider = index => IsDetail(index) ? UI_ItemOperation.URL : UI_ItemGroup.URL;
         m_ItemList.ItemRenderer = RenderListItem;
-        m_ItemList.ScrollsToClicked = false;
         ShowBanners();
     }
 

@@ -30,7 +30,6 @@ namespace MissionsUI
         protected override void OnBuilt()
         {
             List rewards = m_ItemRewards.m_ItemRewards;
-            rewards.ScrollsToClicked = false;
             rewards.Scrolled.Add(() => TipsUtil.CloseItemTips());
             m_StoryMissionsList.RenderRows<UI_StoryMissionsItem>((index, row) => row.UpdateItem(Model.StoryMissionsList[index]));
             m_CollectAll.Clicked.Set(Model.StoryMissionsAward);

@@ -117,7 +117,6 @@ namespace Chat
         private void SetUpList(List list, Func<int> room)
         {
             list.Virtual = true;
-            list.ScrollsToClicked = false;
             list.ItemProvider = index => LineAt(index).type switch
             {
                 EMChatLine.Own => UI_ChatRight.URL,

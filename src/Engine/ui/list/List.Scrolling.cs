@@ -38,9 +38,6 @@ public partial class List
     /// <summary>Whether the player can move the content with a finger or the mouse.</summary>
     public bool TouchScrolls { get; set; } = true;
 
-    /// <summary>Brings a clicked item wholly into view.</summary>
-    public bool ScrollsToClicked { get; set; } = true;
-
     /// <summary>A drag is about to move the content; stopping the event keeps it where it is.</summary>
     public Listeners<PointerEvent> DragStarted { get; } = new("A drag's start");
     public Listeners<List> Scrolled { get; } = new("A scroll");

@@ -36,7 +36,8 @@ public partial class List
         int index = IndexOfItem(item);
         if (Selection == Selection.Single) SelectedIndex = index;
         else if (Selection == Selection.Multiple) Select(index, !IsSelected(index));
-        if (ScrollsToClicked) ScrollTo(index, animated: true);
+        // What was chosen comes wholly into view.
+        if (Selection != Selection.None) ScrollTo(index, animated: true);
         e.Sender = item;
         ItemClicked.Raise(e);
     }

@@ -131,7 +131,7 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
     private static string Shown(int kind, int value) => kind switch
     {
         Rate => $"{value / 100.0:0.##}%",
-        Switch => value != 0 ? Texts.On : Texts.Off,
+        Switch => value != 0 ? Texts.Yes : Texts.No,
         _ => $"{value}",
     };
 }

@@ -346,6 +346,7 @@ public static class Texts
     public const string MinuteUnit = "PrefabText776";
     public const string MinutesAgo = "PrefabText88";
     public const string NameTaken = "PrefabText376";
+    public const string No = "PrefabText293";
     public const string NoPurchasesLeftToday = "PrefabText493";
     public const string None = "PrefabText634";
     public const string NotEnoughCoins = "PrefabText931";
@@ -358,9 +359,7 @@ public static class Texts
     public const string NoticeOfResult = "PrefabText1029";
     public const string NumberGroup = nameof(NumberGroup);
     public const string NumberPoint = nameof(NumberPoint);
-    public const string Off = "PrefabText293";
     public const string Ok = "PrefabText3";
-    public const string On = "PrefabText294";
     public const string OwnedOf = "PrefabText439";
     public const string Power = "PrefabText168";
     public const string Progress = "PrefabText524";
@@ -387,6 +386,7 @@ public static class Texts
     public const string VigorFullForPurchase = "PrefabText960";
     public const string WatchForRewards = "PrefabText619";
     public const string WordsNotAllowed = "PrefabText81";
+    public const string Yes = "PrefabText294";
 
     // fights.txt
     public const string FightElements = nameof(FightElements);

@@ -91,8 +91,7 @@ static class ItemTables
             {
                 new Item(1300 + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
                 {
-                    Describe = "PackDescribe", Value = Cell.Pair(currency, amount * factor), Star = 1 + size,
-                    IsUsed = true, Tab = TableType.Res,
+                    Value = Cell.Pair(currency, amount * factor), Star = 1 + size, IsUsed = true, Tab = TableType.Res,
                 }.AddTo(t);
             }
         }

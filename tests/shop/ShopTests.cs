@@ -121,7 +121,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void The_first_diamonds_spent_bring_a_gift_and_packs_last_for_their_time()
     {
-        Assert.True(_game.Screen.m_FirstGiftIcon.Visible);
+        Assert.False(_game.Screen.m_FirstGiftIcon.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
         // On a slow line somebody taps twice.
         for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);
@@ -131,7 +131,7 @@ public sealed class ShopTests : IDisposable
         var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
         int coins = PlayerContext.UserBase.Coin;
         _game.Tap(gift.m_GoToPay);
-        _game.Online.Until(() => !_game.Screen.m_FirstGiftIcon.Visible);
+        _game.Online.Until(() => !Player.firstChargeModel.IsWaiting);
         Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
         Assert.Equal(5 + 10, Player.GetItemNumByConfigID(GrowthRules.UniversalFragment));
 

@@ -12,6 +12,7 @@ public partial class UI_MainUI
 
     private Counter[] _counters = [];
 
+    /// <summary>The entry of the first purchase, which stays hidden.</summary>
     public UI_FirstRecharge m_FirstGiftIcon => m_RightUp.m_FirstRecharge;
     public UI_SevenDay m_SevenDay => m_RightUp.m_SevenDay;
     public UI_OperationalActivities m_OperationalActivities => m_RightUp.m_OperationalActivities;

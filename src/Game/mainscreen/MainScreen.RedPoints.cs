@@ -27,8 +27,6 @@ public partial class UI_MainUI
             new(MainRedPoint.Arena, m_Sports.m_Read),
             // Without an offer there is no entry either.
             new(MainRedPoint.Offers, m_GiftNoticeIcon),
-            new(MainRedPoint.FirstGift, m_FirstGiftIcon),
-            new(MainRedPoint.FirstGiftWaits, m_FirstGiftIcon.m_Read),
         ];
     }
 

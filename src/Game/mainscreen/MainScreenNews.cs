@@ -3,8 +3,7 @@ namespace VelkGame;
 /// <summary>The red points of the main screen.</summary>
 public enum MainRedPoint
 {
-    Story, Missions, Alliance, Bag, Heroes, Mail, Player, Vip, FiveDays, LuckyDraw, Events, Arena, Offers, FirstGift,
-    FirstGiftWaits,
+    Story, Missions, Alliance, Bag, Heroes, Mail, Player, Vip, FiveDays, LuckyDraw, Events, Arena, Offers,
 }
 
 /// <summary>The Titan that the player's alliance fights.</summary>

@@ -64,9 +64,6 @@ namespace VelkGame
 
         public bool IsWaiting => m_FirstChargeState == Waits;
 
-        /// <summary>The main screen has an entry for the gift until it is claimed.</summary>
-        public bool IsOffered => m_FirstChargeState != Claimed;
-
         public List<Item> Content => VIPModel.ContentOf(ConfigDataMgr.Instance.Coefficient("FirstPayChest"));
 
         /// <summary>Takes over the state that comes with the player's record; a record may leave it out.</summary>

@@ -15,7 +15,5 @@ public sealed partial class PlayerContext
     {
         giftNoticeModel.Register();
         News[MainRedPoint.Offers] = () => giftNoticeModel.GetShowNotice() != null;
-        News[MainRedPoint.FirstGift] = () => firstChargeModel.IsOffered;
-        News[MainRedPoint.FirstGiftWaits] = () => firstChargeModel.IsWaiting;
     }
 }

@@ -42,6 +42,6 @@ public partial class UI_HeroList
     {
         bar.Max = 1;
         bar.Value = share;
-        count.Text = CityUtil.GetFixedResourcesNum((long)amount);
+        count.Text = $"{amount:f0}";
     }
 }

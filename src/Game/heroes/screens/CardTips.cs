@@ -42,7 +42,9 @@ namespace CardTips
             m_HeroName.Text = data.m_Name;
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
-            m_AdText.Text = ad != "" ? ad : DevelopTexts.Voice(data, "Cry");
+            m_AdText.Text = ad;
+            m_AdText.Visible = ad != "";
+            m_Cry.Text = ad == "" ? DevelopTexts.Voice(data, "Cry") : "";
             m_HeroAttributes.RenderRows<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = attributes.Length;
             ShowSkill(data.m_ActiveSkill);

@@ -22,7 +22,7 @@ namespace Develop
         /// <summary>Who can give.</summary>
         private string Wanted => Owned.GetCanExtendHeroList(_to).Exists(CanGive)
             ? Words.Of(Texts.ChooseHeroAbove, DevelopTexts.Quality(_to.m_Quality))
-            : Texts.ExtendNobody;
+            : Words.Of(Texts.ExtendNobody);
 
         protected override void OnBuilt()
         {
@@ -68,8 +68,8 @@ namespace Develop
             m_BtnExtend.Lock(OpenChooser);
             m_ToHeroItem.Show(to);
             m_FromHeroItem.Show(null);
-            m_FromHeroItem.m_Hint.Text = Wanted;
-            m_Tips1.Text = Texts.InheritHelp;
+            m_FromHeroItem.m_Hint.Text = Wanted + "\n\n" + Words.Of(Texts.InheritHelp);
+            m_Tips1.Text = "";
             m_Jinru.Play();
         }
 

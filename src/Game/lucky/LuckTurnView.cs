@@ -11,6 +11,9 @@ public partial class UI_LuckTurnView
     private List<UI_LuckyTurnItem> _cards = [];
     private bool _turnsAll, _isBusy;
 
+    /// <summary>Runs when all cards are turned and the player may go on.</summary>
+    internal Action Ended { get; set; } = () => { };
+
     /// <summary>Runs when the player has seen it all.</summary>
     internal Action Done { get; set; } = () => { };
 
@@ -105,7 +108,11 @@ public partial class UI_LuckTurnView
     private void End()
     {
         m_OneKeyBtn.Visible = false;
-        App.Current.After(ButtonsAfter, () => m_SureBtn.Visible = m_RepBtn.Visible = true, _showing);
+        App.Current.After(ButtonsAfter, () =>
+        {
+            m_SureBtn.Visible = m_RepBtn.Visible = true;
+            Ended();
+        }, _showing);
     }
 }
 

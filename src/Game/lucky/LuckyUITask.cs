@@ -13,6 +13,9 @@ namespace UIPrefab
         private readonly UI_LuckTurnView _cards = UI_LuckTurnView.CreateInstance();
         private Scope _draw = new();
 
+        /// <summary>Gets whether the purse may show: during a draw it would lead the player away from his cards.</summary>
+        internal Action<bool> ShowPurse { get; set; } = _ => { };
+
         private static LuckyModel Model => PlayerContext.Instance.luckyModel;
 
         protected override void OnBuilt()
@@ -26,6 +29,7 @@ namespace UIPrefab
             };
             _pool.m_Back.Clicked.Set(ShowPools);
             _pool.Bought = Buy;
+            _cards.Ended = () => ShowPurse(true);
             _cards.Done = ShowPool;
             _cards.Again = count =>
             {
@@ -41,6 +45,7 @@ namespace UIPrefab
             _pool.Visible = false;
             m_view.Visible = true;
             m_view.Refresh();
+            ShowPurse(true);
         }
 
         public void Refresh()
@@ -61,6 +66,7 @@ namespace UIPrefab
             _cards.Hide();
             m_view.Visible = false;
             _pool.Show();
+            ShowPurse(true);
         }
 
         /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
@@ -78,6 +84,7 @@ namespace UIPrefab
             Scope draw = _draw = Scope.Own(new Scope());
             List<LuckyTurnData>? cards = null;
             bool isCharged = Model.isSkip;
+            ShowPurse(false);
             if (isCharged)
             {
                 _pool.m_Mask.Visible = true;
@@ -133,6 +140,16 @@ namespace VelkGame
             funcStrEx == "LuckyItem" && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
 
         protected override Node WayOut => panel.m_view.m_Back;
+
+        protected override void OnGameObjectCreate()
+        {
+            panel.ShowPurse = shows =>
+            {
+                m_ResourceShow = shows ? ResourceLabShowType.Lucky : ResourceLabShowType.Hide;
+                if (IsShow) UIManager.Instance.RefreshResourceLabShow(m_ResourceShow);
+            };
+            base.OnGameObjectCreate();
+        }
 
         protected override void OnOpened()
         {

@@ -6,7 +6,7 @@ namespace UIPrefab
     /// <summary>Somebody new steps forward, or what came with him lies in a row.</summary>
     public partial class UI_LuckyObtainTips : ISelfClosing
     {
-        private const double SecondsToSee = 0.8, SecondsToShowOff = 1.6;
+        private const double SecondsToShowOff = 1.6;
         private const float FigureSize = 2.2f;
 
         private Scope _entrance = new();
@@ -34,6 +34,7 @@ namespace UIPrefab
                         ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
                     : DevelopTexts.Voice(hero, "Drawn");
                 Greet(hero);
+                if (!isKnown) LetShowOff();
                 EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
             }
             else if (card.soldierDevelopData is { } soldier)
@@ -76,8 +77,7 @@ namespace UIPrefab
             m_hero.Visible = m_HeroName.Visible = m_HeroText.Visible = isHero;
             m_soldier.Visible = m_SoldierName.Visible = isSoldier;
             m_ItemPanel.Visible = m_items.Visible = !isHero && !isSoldier;
-            m_CloseText.Alpha = 0;
-            App.Current.After(isHero ? SecondsToShowOff : SecondsToSee, ShowHint, _entrance);
+            m_CloseText.Alpha = 1;
             SoundManager.Instance.Play2DSound("ch_hero_compose");
         }
 
@@ -90,6 +90,13 @@ namespace UIPrefab
             m_Model.Hold(_figure);
             _figure.Play("Ui");
             SoundManager.Instance.PlayVO(model.ShowVoice);
+        }
+
+        /// <summary>Only somebody new asks for the player's patience.</summary>
+        private void LetShowOff()
+        {
+            m_CloseText.Alpha = 0;
+            App.Current.After(SecondsToShowOff, ShowHint, _entrance);
         }
 
         private void ShowHint() => m_CloseText.FadeTo(1, 0.2);

@@ -65,6 +65,8 @@ namespace Activities
                 tab.m_Title.Text = tabs[i].Title;
                 tab.m_Icon.Url = $"ui://Activities/Tab{tabs[i].Icon}{(i == chosen ? "On" : "")}";
                 tab.m_Red.Visible = Model.HasRedPoint(i);
+                if (i == chosen) FXManager.KeepEffectAtPackage("fx_UI_activity01", tab.m_Effect);
+                else FXManager.HideEffectAtPackage(tab.m_Effect);
             }
             ShowPage(chosen);
         }

@@ -273,6 +273,7 @@ namespace VelkGame
             PlayerContext.Instance.GetNewbieActivityData();
             App.Current.Every(1, panel.Tick, Scope);
             Scope.OnEnd(panel.HideRules);
+            if (!ComesBack) panel.m_RookieList2.ScrollToTop();
         }
 
         public override void Refresh() => panel.Refresh();

@@ -28,7 +28,7 @@ public partial class UI_RankPersonItem
         m_NameText.PlainText = fighter.playerName;
         RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_AllianceText.PlainText = fighter.allianceName == ""
-            ? Words.Of(Texts.NoAlliance) : fighter.allianceName;
+            ? Words.Of(Texts.NoAlliance) : $"{Words.Of(Texts.Alliance)}: {fighter.allianceName}";
         m_CupPointText.Text = $"{fighter.cupPoint:N0}";
         m_LevelText.Text = $"{fighter.playerLevel}";
         m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";

@@ -15,13 +15,19 @@ public sealed class ShopModel
     public IReadOnlyList<ShopGroupList> GroupsOf(EMShopTagType tab) => _groups.GetValueOrDefault(tab) ?? [];
 
     /// <summary>Asks what a tab offers.</summary>
-    public void GetShop(EMShopTagType tab)
+    public void GetShop(EMShopTagType tab, Action? refused = null)
     {
         if (tab == EMShopTagType.Diamond) NetworkManager.Instance.Send<GetDiamondShopInfoReply>(
-            new ClientMessage { getDiamondShopInfo = new() }, reply => Packs = reply.shopItemList, ServerMessages.Show);
+            new ClientMessage { getDiamondShopInfo = new() }, reply => Packs = reply.shopItemList, Refuse);
         else NetworkManager.Instance.Send<GetShopGroupInfoReply>(
             new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
-            reply => _groups[tab] = reply.shopGroupList, ServerMessages.Show);
+            reply => _groups[tab] = reply.shopGroupList, Refuse);
+
+        void Refuse(RESULT result)
+        {
+            refused?.Invoke();
+            ServerMessages.Show(result);
+        }
     }
 
     /// <summary>Pays for new goods, after a question.</summary>

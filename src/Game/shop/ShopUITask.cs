@@ -52,7 +52,9 @@ namespace Shop
             if (tab != EMShopTagType.None) _tab = tab;
             Refresh();
             Turned(_tab);
-            if (_asked.Add(_tab) || _tab == EMShopTagType.VIP) Model.GetShop(_tab);
+            // Who was refused asks again when he comes back.
+            EMShopTagType shown = _tab;
+            if (_asked.Add(shown) || shown == EMShopTagType.VIP) Model.GetShop(shown, () => _asked.Remove(shown));
         }
 
         public void Refresh()

@@ -41,6 +41,13 @@ namespace Guide
             });
             m_Skip.Clicked.Set(End);
             m_Skip.BringToFront();
+            // Developers can leave the whole tutorial from here.
+            m_CompleteAllGuide.Visible = App.Current.Store.GetInt(ComDef.GuideTest) != 0;
+            m_CompleteAllGuide.Clicked.Set(() =>
+            {
+                _close();
+                GuideManager.Instance.TestCompleteAllGuide();
+            });
             m_BlackSkip.Clicked.Set(() =>
             {
                 if (m_CurBlackIdx >= m_NarratageWords.Length)

@@ -216,6 +216,13 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         PlayerContext.Instance.SetNewbieHelp(record);
     }
 
+    /// <summary>Not while a finger is down: a lesson would tear the map away that it holds.</summary>
+    private void LookWhenFree()
+    {
+        if (App.Current.Input.Pointers.Any(pointer => pointer.Down)) App.Current.After(1, LookWhenFree, _scope, unscaled: true);
+        else LookSoon();
+    }
+
     /// <summary>A lesson is through: the next one of its route waits from now on.</summary>
     private void OnSegmentEnd(GuideSegment segment)
     {
@@ -226,7 +233,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             return;
         }
         _restsUntil = App.Current.Clock.UnscaledTime + Rest;
-        App.Current.After(Rest, LookSoon, _scope, unscaled: true);
+        App.Current.After(Rest, LookWhenFree, _scope, unscaled: true);
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
         // Who skips how to build isn't told of the building either.

@@ -136,9 +136,13 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 4;
         _app.Step();
         Assert.Equal(4, _list.PageCount);
+        int told = 0;
+        _list.PageTurned.Add(list => told = list.Page);
         _app.Drag(250, 50, 150, 50, frames: 6).Step(1);
-        Assert.Equal((1, 300f), (_list.Page, _list.ScrollPosition));
-        _list.TurnPage(1);
+        Assert.Equal((1, 300f, 1), (_list.Page, _list.ScrollPosition, told));
+        _app.Drag(50, 50, 250, 50, frames: 6).Step(1);
+        Assert.Equal((0, 0), (_list.Page, told));
+        _list.TurnPage(2);
         _app.Step(1);
         Assert.Equal(600, _list.ScrollPosition);
         _list.TurnPage(9);

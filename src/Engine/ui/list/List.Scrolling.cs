@@ -11,6 +11,7 @@ public partial class List
     private readonly Scroller _scroller = new();
     private Vector2 _pressedAt, _last;
     private double _lastTime;
+    private int _grabbedPage;
 
     /// <summary>Comes to rest only on pages of the list's own length.</summary>
     public bool Paged { get; set => Rearrange(ref field, value); }
@@ -144,6 +145,8 @@ public partial class List
                 break;
             case TouchKind.Ended when _scroller.Dragging:
                 _scroller.EndDrag();
+                // The finger itself has turned the page when it went more than half the way.
+                if (Page != _grabbedPage) TurnedPage();
                 break;
             case TouchKind.Clicked:
                 ClickItem(e);
@@ -177,6 +180,7 @@ public partial class List
         DragStarted.Raise(start);
         if (start.Stopped || Root?.ClaimDrag(e.Finger, this) != true) return false;
         _last = point;
+        _grabbedPage = Page;
         _scroller.BeginDrag();
         return true;
     }

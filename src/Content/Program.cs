@@ -45,6 +45,7 @@ SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
 CampaignLoot.TellWays(tables);
 ShopTables.TellWays(tables);
+LuckyTables.TellWays(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())

@@ -34,6 +34,16 @@ static class LuckyTables
         WriteSky(t);
     }
 
+    /// <summary>Leads to the draws from each item that has no other way. All others must have been written.</summary>
+    public static void TellWays(TableSet t)
+    {
+        HashSet<string> pools = [.. t.Rows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput })];
+        HashSet<string> drawn = [.. t.Rows<CommonItemOutputConfig>().Where(row => pools.Contains($"{row.ItemOutputID}"))
+            .Select(row => row.ItemNumber.Split(';')[0])];
+        foreach (ItemListConfig item in t.Rows<ItemListConfig>())
+            if (item.Output == "0" && drawn.Contains($"{item.ItemID}")) item.Output = Item.Draw;
+    }
+
     private static void WritePool(
         TableSet t, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1) => t.Add(
         new LuckyDrawConfig

@@ -52,7 +52,8 @@ public sealed class Report : ILogger
         string trace = exception.StackTrace ?? "";
         lock (reportedDic)
             if (reportedDic.Count >= MostReports || !reportedDic.Add(trace)) return;
-        ReportError($"{exception.Message}\n{trace}", "add");
+        string content = exception.Message == "" ? trace : $"{exception.Message}\n{trace}";
+        if (content != "") ReportError(content, "add");
     }
 
     private void ReportError(string message, string type)

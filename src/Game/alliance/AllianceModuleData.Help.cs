@@ -28,14 +28,18 @@ public sealed partial class AllianceModuleData
         : kind == $"{OfBuilding}" ? ConfigDataMgr.Instance.GetBuildingNameByID(number) ?? ""
         : ConfigDataMgr.Instance.GetResearchNameByID(number) ?? "";
 
-    public void GetAllianceHelpList() => NetworkManager.Instance.Send<GetAllianceHelpListReply>(
-        new ClientMessage { getAllianceHelpList = new() { allianceId = AllianceId } },
-        reply =>
-        {
-            DailyRewardCount = reply.dailyRewardCount;
-            ShowHelps(reply.allianceHelpList);
-        },
-        ServerMessages.Log);
+    public void GetAllianceHelpList()
+    {
+        if (!haveAlliance) return;
+        NetworkManager.Instance.Send<GetAllianceHelpListReply>(
+            new ClientMessage { getAllianceHelpList = new() { allianceId = AllianceId } },
+            reply =>
+            {
+                DailyRewardCount = reply.dailyRewardCount;
+                ShowHelps(reply.allianceHelpList);
+            },
+            ServerMessages.Log);
+    }
 
     /// <summary>Helps with one thing, or with 0 with all.</summary>
     public void SetAllianceHelp(int helpId) => NetworkManager.Instance.Send<SetAllianceHelpReply>(

@@ -25,6 +25,8 @@ namespace UIPrefab
         {
             TechnologyPopup.Fill(this, technology);
             _countdown.Follow(research);
+            if (PlayerContext.UserBase.Diamond >= research.Price) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
+            else FXManager.HideEffectAtPackage(m_Glow);
         }
 
         protected override void OnUpdate(float seconds)

@@ -126,6 +126,25 @@ namespace VelkGame
             else panel.Show(GetClassParam<IReadOnlyList<LuckyTurnData>>("cards") ?? []);
         }
 
+        protected override void OnOpened() => ClearStage(true);
+
+        protected override void OnPause()
+        {
+            base.OnPause();
+            // Somebody else may step forward at once.
+            if (m_GOCreated) App.Current.After(0, () => ClearStage(State == TaskState.Running), panel.Scope);
+        }
+
+        /// <summary>Whoever comes out of a building has the city to himself: menus and the camp's page make room for him.</summary>
+        private static void ClearStage(bool isClear)
+        {
+            UIManager screens = UIManager.Instance;
+            if (screens.GetTaskBaseByName(ComDef.TrainingUITask)?.mWindow?.Content is { } camp) camp.Visible = !isClear;
+            if (screens.MainUITask is not { isInCity: true } main || !screens.IsShowMainUI(false)) return;
+            if (isClear) main.HideMenuAndBottom();
+            else main.ShowMenuAndBottom();
+        }
+
         protected override void Close()
         {
             var closed = GetClassParam<Action>("closed");

@@ -134,6 +134,8 @@ namespace Develop
             {
                 HeroDraugData draug = hero.m_HeroDraugList[index];
                 row.Refresh(draug);
+                row.m_DraugIcon.m_Name.Visible = draug.m_UnlockState == EMDraugLockState.Unlocked;
+                row.m_DraugIcon.m_Name.Text = draug.m_DraugName;
                 row.m_DraugIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenDraugDesc(draug));
             });
             m_ItemList.ItemCount = hero.m_HeroDraugList.Count;

@@ -42,6 +42,7 @@ namespace UIPrefab
             m_ListScro.RenderRows<UI_InjuryRankItem>((index, row) =>
                 TitanRankRow.Show(row, titan.titanRank[index], titan.titanLevel));
             m_ListScro.ItemCount = titan.titanRank.Count;
+            m_ListScro.ScrollToTop();
 
             m_RewardParent.RemoveAll(dispose: true);
             List<Item> gained = titan.itemList?.item ?? [];

@@ -11,6 +11,7 @@ namespace VelkGame
         {
             panel.m_BackBtn.Clicked.Set(Close);
             panel.m_Panel.Visible = false;
+            panel.m_ListScro.ScrollToTop();
             EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
         }
 

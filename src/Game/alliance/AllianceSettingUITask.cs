@@ -11,6 +11,7 @@ namespace VelkGame
             panel.m_BackBtn.Clicked.Set(Close);
             EventManager.AddListener(EventNameConstant.EventCloseAllianceSetting, _ => Close(), Scope);
             panel.Open();
+            panel.m_OtherAlliance.m_ListScro.ScrollToTop();
             PlayerContext.Instance.AllianceModuleData.GetFirstAlliances();
         }
 

@@ -17,6 +17,7 @@ namespace VelkGame
             Model.GetAllianceInfo(isMy: true, 0);
             Model.TakeGift();
             if (Model.haveAlliance) PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
+            if (!ComesBack) panel.ScrollToTop();
         }
 
         protected override void StartUpdateView()
@@ -66,6 +67,12 @@ namespace UIPrefab
         }
 
         public void ShowTitan() => m_inside.SelectedPage = "titan";
+
+        public void ScrollToTop()
+        {
+            m_AllianceListUi.m_ListScro.ScrollToTop();
+            m_AllianceMemberUI.m_ListScro.ScrollToTop();
+        }
 
         /// <summary>Shows the half that fits the player: with or without an alliance.</summary>
         public void Refresh()
@@ -145,6 +152,7 @@ namespace UIPrefab
             if (_applications == null) m_PanelChild.Add(_applications = UI_Panel_AllianceApplyToJoin.CreateInstance());
             _applications.Visible = true;
             _applications.Refresh();
+            _applications.m_ListScro.ScrollToTop();
         }
 
         private void OpenDamage()
@@ -152,6 +160,7 @@ namespace UIPrefab
             if (_damage == null) m_PanelChild.Add(_damage = UI_Panel_InjuryStatistics.CreateInstance());
             _damage.Visible = true;
             _damage.Refresh();
+            _damage.m_ListScro.ScrollToTop();
             Model.GetAllianceTitanRank();
         }
     }

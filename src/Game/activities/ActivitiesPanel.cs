@@ -38,13 +38,13 @@ namespace Activities
         protected override void OnBuilt()
         {
             Tabs.FoldsInvisible = true;
-            Chosen.Changed.Add(_ => Refresh());
+            Chosen.Changed.Add(_ => Turn());
         }
 
         public void Open(int tab)
         {
             Chosen.SelectedIndex = tab;
-            Refresh();
+            Turn();
             Tabs.ScrollTo(tab);
         }
 
@@ -72,6 +72,13 @@ namespace Activities
         }
 
         public void Tick() => ((IActivityPage?)_page)?.Tick();
+
+        /// <summary>Shows the page of the chosen tab from its top.</summary>
+        private void Turn()
+        {
+            Refresh();
+            if (_page is UI_RechargeReward chests) chests.m_IconList.ScrollToTop();
+        }
 
         private static bool IsOpen(int tab) =>
             tab <= ActivitiesModel.TabsBefore || Model.GetActIsOpen(tab - ActivitiesModel.TabsBefore);

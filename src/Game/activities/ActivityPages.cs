@@ -166,12 +166,10 @@ public partial class UI_RechargeReward : IActivityPage
 
     public void Refresh(int type)
     {
-        bool isOther = type != _type;
         _type = type;
         _boxes = [.. Model.GetBoxListByType(type)];
         m_Image.Url = "ui://Activities/" + ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[type]?.Banner;
         m_IconList.ItemCount = _boxes.Count;
-        if (isOther) m_IconList.ScrollToTop();
         Tick();
     }
 

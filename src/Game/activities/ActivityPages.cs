@@ -237,6 +237,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
         m_ItemCell.m_Days.Visible = false;
         m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.Coefficient(isSurvey ? "SurveyReward" : "FBReward")));
+        FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
         Tick();
     }
 

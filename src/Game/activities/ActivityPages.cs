@@ -14,8 +14,7 @@ public partial class UI_DailySignin : IActivityPage
     {
         m_Btn_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.SignInHelp));
         m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips(Texts.AlreadySignedIn));
-        m_Btn_SingIn.Clicked.Set(() => Model.SignIn(
-            () => ((UI_SignCell?)m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1))?.m_t0.Play()));
+        m_Btn_SingIn.Clicked.Set(() => Model.SignIn(Celebrate));
         m_DailySigninList.m_IconList.RenderRows<UI_SignCell>((index, cell) =>
             cell.Show(Gifts[index], StateOf(Gifts[index].Time)));
     }
@@ -33,6 +32,14 @@ public partial class UI_DailySignin : IActivityPage
     {
         long rest = Model.nextTime - EngineUtil.GetServerTime();
         if (rest >= 0) m_CountDown.Text = Words.Of(Texts.NextSignInIn, Duration.Clock(rest));
+    }
+
+    /// <summary>The day's gift leaves the calendar.</summary>
+    private void Celebrate()
+    {
+        if (m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is not UI_SignCell day) return;
+        day.m_t0.Play();
+        FXManager.ShowEffectAtPackage("fx_UI_huodedaoju", day.m_ItemCell.m_Effect);
     }
 
     /// <summary>After the last day the calendar begins anew.</summary>

@@ -87,6 +87,8 @@ public sealed class ChatTests : IDisposable
         // Meanwhile the room is asked several times.
         _game.App.Step(12);
         Assert.True(chat.m_Operating.Visible);
+        _game.Tap(chat.m_Title);
+        Assert.False(chat.m_Operating.Visible);
 
         int lines = list.ItemCount;
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(30));

@@ -48,6 +48,10 @@ namespace Chat
             m_c1_btn.Changed.Add(ChooseChat);
             m_Btn_Bottom.Clicked.Set(() => Lines.ScrollToBottom());
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
+            TouchBegan.Add(touch =>
+            {
+                if (!touch.Target.IsInside(m_Operating)) CloseOperation();
+            });
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
             m_Dropdown_Chat.Chosen.Set(() =>

@@ -92,10 +92,11 @@ public partial class UI_MissionsItem
         else FXManager.HideEffectAtPackage(m_Effect);
         if (job == null)
         {
-            // Only what came since the player last looked moves.
+            // Only what came since the player last looked moves. What the day asks no more of him shows so at once.
             float progress = (float)item.Progress / item.Goal;
             if (isSame && progress == item.lastProgress) return;
-            m_MissionsExperience.Value = item.lastProgress;
+            bool isOver = item is { missionsType: MissionType.Daily, Status: Done };
+            m_MissionsExperience.Value = isOver ? progress : item.lastProgress;
             item.lastProgress = progress;
             m_MissionsExperience.TweenValue(item.lastProgress, 1.5);
             return;

@@ -79,6 +79,9 @@ namespace UIPrefab
             m_ItemPanel.Visible = m_items.Visible = !isHero && !isSoldier;
             m_CloseText.Alpha = 1;
             SoundManager.Instance.Play2DSound("ch_hero_compose");
+            Node title = isHero ? m_hero_Title : isSoldier ? m_soldier_Title : m_ItemPanel_Title;
+            m_Joy.Y = title.Y + title.Height / 2;
+            FXManager.ShowEffectAtPackage("fx_UI_Congratulations", m_Joy, scale: 2);
         }
 
         private void Greet(HeroDevelopData hero)

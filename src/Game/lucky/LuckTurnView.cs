@@ -133,6 +133,8 @@ public partial class UI_LuckyTurnItem
             EMLuckyItemType.Soldier => "card-back-soldier",
             _ => "card-back-hero",
         });
+        if (card.type == EMLuckyItemType.Item) FXManager.HideEffectAtPackage(m_BackEffect);
+        else FXManager.ShowEffectAtPackage(card.type == EMLuckyItemType.Soldier ? "fx_ui_card_1" : "fx_ui_card_2", m_BackEffect);
         m_Picture.Url = PathUtil.GetIconURLById(card.serverItem.configId);
         m_NameText.Text = card.itemListConfig?.Name ?? "";
         m_IsFragment.Visible = card.itemListConfig is { IsFragment: 1 };
@@ -144,12 +146,14 @@ public partial class UI_LuckyTurnItem
     public void Turn(Action turned)
     {
         Card.isTurn = true;
+        FXManager.HideEffectAtPackage(m_BackEffect);
         m_turn.Play(turned);
     }
 
     public void TurnAtOnce()
     {
         Card.isTurn = true;
+        FXManager.HideEffectAtPackage(m_BackEffect);
         m_turn.SetPose(m_turn.TotalTime);
     }
 }

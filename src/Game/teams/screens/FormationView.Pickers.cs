@@ -46,6 +46,7 @@ public partial class UI_FormationView
         Teams.currOperation = what;
         Fill();
         if (!opens) return;
+        BeginAtTop();
         Picker picker = _pickers[what];
         picker.Panel.Visible = true;
         picker.Panel.Add(m_screenPanel);
@@ -120,7 +121,16 @@ public partial class UI_FormationView
             [EmFormationOpeation.SelectSoldier] = new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, 8),
             [EmFormationOpeation.SelectHelpHero] = new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, 48),
         };
-        m_screenPanel.Chosen = Fill;
+        m_screenPanel.Chosen = () =>
+        {
+            Fill();
+            BeginAtTop();
+        };
+    }
+
+    private void BeginAtTop()
+    {
+        foreach (Picker picker in _pickers.Values) picker.List.ScrollToTop();
     }
 
     private void SetPickerMode(bool picks)

@@ -41,8 +41,7 @@ public partial class UI_HeroInfoPanel
         m_c1.SelectedPage = "information";
         m_BtnSkill.m_New.Visible = false;
         m_DraugListPanel.ChooseFirst();
-        Show(hero);
-        SoundManager.Instance.PlayVO(hero.m_ModelListConfig?.ShowVoice ?? "");
+        Show(hero, greets: true);
     }
 
     /// <summary>Begins anew with the same hero.</summary>
@@ -82,7 +81,7 @@ public partial class UI_HeroInfoPanel
         }
         List<HeroDevelopData> heroes = owned.HeroesInOrder;
         int index = heroes.FindIndex(hero => hero.m_Uid == Hero.m_Uid);
-        if (heroes.Count > 1) Show(heroes[(index + by + heroes.Count) % heroes.Count]);
+        if (heroes.Count > 1) Show(heroes[(index + by + heroes.Count) % heroes.Count], greets: true);
     }
 
     public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
@@ -137,14 +136,14 @@ public partial class UI_HeroInfoPanel
         m_SkillListPanel.NewSkills.Add(skill.m_SkillID);
     }
 
-    private void Show(HeroDevelopData hero)
+    private void Show(HeroDevelopData hero, bool greets = false)
     {
         Hero = hero;
         bool owned = hero.m_Uid > 0;
         foreach (Node part in _ownedOnly) part.Visible = owned;
         m_Mask.Visible = false;
         m_FloatItem.m_Info.Text = "";
-        if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: true);
+        if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !greets);
         _light.m_element.SelectedIndex = hero.m_Element - 1;
         if (owned) hero.SetIsNew(false);
         Refresh();

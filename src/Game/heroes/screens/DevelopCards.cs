@@ -26,6 +26,7 @@ public partial class UI_HeroCard
     public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> open)
     {
         ShowParts(owned: true);
+        FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
         m_HeroCard.ShowOwned(hero);
         m_Name.Text = hero.m_Name;
         m_HeroCard.Clicked.Set(() => open(hero));
@@ -47,6 +48,7 @@ public partial class UI_HeroCard
         m_FragmentProgress.Visible = m_BtnGetFragment.Visible = !hero.m_CanCompose;
         m_BtnCompose.Visible = hero.m_CanCompose;
         if (hero.m_CanCompose) FXManager.ShowEffectAtPackage("fx_ui_card_2", m_HeroCard.m_Eff);
+        else FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
 
         m_HeroCard.Clicked.Set(() => (hero.m_CanCompose ? compose : open)(hero));
         m_BtnCompose.Clicked.Set(() => compose(hero));
@@ -59,7 +61,6 @@ public partial class UI_HeroCard
         m_NoHeroGroup.Visible = !owned;
         m_Name.Visible = owned;
         m_HeroCard.Y = OwnedY;
-        FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
     }
 }
 

@@ -52,7 +52,7 @@ namespace Develop
             SoundManager.Instance.Play2DSound("ui_troop_levelup");
         }
 
-        private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_AnimEffBg);
+        private void Burst(string effect) => FXManager.ShowEffectAtPackage(effect, m_AnimEffBg, 2);
     }
 
     public partial class UI_SoldierInformaiion

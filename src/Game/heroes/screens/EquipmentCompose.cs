@@ -144,6 +144,7 @@ public partial class UI_EquipmentCompose
             _ways.Add(way);
         });
         m_GetItemList.ItemCount = ways.Count;
+        m_GetItemList.ScrollToTop();
     }
 
     private static void ShowItem(UI_ItemCell cell, EquipmentData item, Action click)

@@ -39,6 +39,7 @@ public sealed class FunctionButtonItem : RingButton
         if (type == InAdvColdDown) _time = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
         Parts.m_Price.Visible = _price != null || _time != null;
         Parts.m_Diamond.Visible = _price != null;
+        Parts.m_Ground.Greyed = type == UpgradeFullLevel;
     }
 
     private FunctionButtonItem(EMFunctionBtnType type, (string Ground, string Symbol, string Name) look, Action clicked)

@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class BuildingDetailItem : Node
 {
-    private const float BarLength = 118, BarEnd = 30;
+    private const float BarLength = 118, BarEnd = 30, FadeSeconds = 0.2f;
 
     private readonly BuildingItem _item;
     private readonly UI_BuildingTitle _parts = UI_BuildingTitle.CreateInstance();
@@ -17,6 +17,7 @@ public sealed class BuildingDetailItem : Node
     private Tween? _shake;
     private TimedJob? _work;
     private int _shownSeconds = -1;
+    private bool _showsName, _showsLevel;
 
     public BuildingDetailItem(BuildingItem item)
     {
@@ -78,11 +79,12 @@ public sealed class BuildingDetailItem : Node
         Shake(state == EMBuildingLockState.NeedUnlock);
 
         bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
-        bool showsName = _item.Chosen || (isNear && Building.m_BuildingType == EMBuildingType.MainCastle);
+        // There are many fields and houses, but only one of everything else.
+        _showsName = _item.Chosen || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
+        _showsLevel = isNear && !_showsName;
         _parts.m_NameLvGroup.Visible = isOpen && !runs;
-        _parts.m_NameLvBG.Visible = showsName;
-        _parts.m_LevelBG.Visible = isNear && !showsName;
-        _parts.m_InUpgrade.Visible = Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
+        _parts.m_InUpgrade.Visible = _parts.m_NameInUpgrade.Visible =
+            Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
         _parts.m_Name.Text = Building.m_BuildingName;
         _parts.m_NameLevel.PlainText = _parts.m_Level.PlainText = $"{Building.m_Level}";
 
@@ -119,9 +121,14 @@ public sealed class BuildingDetailItem : Node
         _parts.m_NameLvGroup.Y = front;
         _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
         _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
+        Fade(_parts.m_NameLvBG, _showsName, seconds);
+        Fade(_parts.m_LevelBG, _showsLevel, seconds);
         _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
         if (_work != null && _work.Rest != _shownSeconds) ShowTime(_work);
     }
+
+    private static void Fade(Node label, bool isShown, float seconds) =>
+        label.Alpha = Math.Clamp(label.Alpha + (isShown ? seconds : -seconds) / FadeSeconds, 0, 1);
 
     private void ShowTime(TimedJob work)
     {

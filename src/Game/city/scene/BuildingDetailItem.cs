@@ -146,6 +146,8 @@ public sealed class BuildingDetailItem : Node
     {
         Action? forced = _forcedFree;
         _forcedFree = null;
+        // The buttons around another building would stay behind.
+        Model.CloseAllItemFunctionBtn();
         if (forced != null) forced();
         else Model.OnClickFreeBtn(Building.m_InstanceID);
     }

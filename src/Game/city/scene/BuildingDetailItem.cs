@@ -86,7 +86,8 @@ public sealed class BuildingDetailItem : Node
         _parts.m_InUpgrade.Visible = _parts.m_NameInUpgrade.Visible =
             Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
         _parts.m_Name.Text = Building.m_BuildingName;
-        _parts.m_NameLevel.PlainText = _parts.m_Level.PlainText = $"{Building.m_Level}";
+        _parts.m_NameLevel.PlainText = CityTexts.Level(Building.m_Level);
+        _parts.m_Level.PlainText = $"{Building.m_Level}";
 
         _parts.m_BuildTime.Visible = runs;
         _parts.m_Icon.Icon = Building switch

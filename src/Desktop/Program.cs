@@ -35,6 +35,7 @@ using (WindowHost? host = OpenWindow())
         host.SetIcon(Pictures.Get("app-icon"));
         if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
         else GameLogicMgr.StartGame();
+        if (host.AfterFailure) PopUpUtil.Tell(Texts.CardFailed);
     }
     catch (Exception e)
     {

@@ -16,7 +16,7 @@ namespace VelkGame.Engine;
 public sealed unsafe class WindowHost : HostFacts, IDisposable
 {
     private const string WidthKey = "window.width", HeightKey = "window.height", FullScreenKey = "window.full";
-    private const string GraphicsVariable = "VELKGAME_GRAPHICS", Card = "card", Memory = "memory";
+    private const string GraphicsVariable = "VELKGAME_GRAPHICS", Card = "card", Memory = "memory", FailedCard = "failed";
     private const int UnfocusedRate = 30, UnseenRate = 10, TidyFrames = 300, IconPixels = 128;
 
     private readonly SDL_Window* _window;
@@ -31,6 +31,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
 
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
+        AfterFailure = WantedGraphics == FailedCard;
+        // It is told once: whoever starts after this one only draws in memory.
+        if (AfterFailure) WantedGraphics = Memory;
         Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -58,6 +61,9 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     }
 
     public App App { get; }
+
+    /// <summary>The graphics card has failed in the program before this one, which therefore draws in memory.</summary>
+    public bool AfterFailure { get; }
 
     public override string GraphicsName => _surface.Name;
     public override string GraphicsInterface => _surface.Interface;
@@ -217,7 +223,7 @@ public sealed unsafe class WindowHost : HostFacts, IDisposable
     private void GoOnInMemory()
     {
         EngineLog.Warn("The graphics card has failed: the game starts again and draws in memory");
-        WantedGraphics = Memory;
+        WantedGraphics = FailedCard;
         Restart();
     }
 

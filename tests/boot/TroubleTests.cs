@@ -1,3 +1,4 @@
+using System.Net;
 using VelkGame.LocalServer;
 using VelkGame.UI;
 
@@ -39,13 +40,14 @@ public sealed class TroubleTests
     }
 
     [Fact]
-    public void A_login_site_that_fails_is_asked_again()
+    public void A_login_site_that_refuses_or_is_silent_is_asked_again()
     {
         int asked = 0;
         using var game = new BootedGame(site: new ScriptedSite(
-            _ => ++asked < 3 ? """{"error":"no"}""" : throw new HttpRequestException()));
+            _ => ++asked < 3 ? """{"error":"[closed]"}""" : throw new HttpRequestException(), HttpStatusCode.Forbidden));
         game.Until(() => BootedGame.Message != null);
-        Assert.Equal(Words.Of("StartLoginFailed"), BootedGame.Message);
+        Assert.Equal($"{Words.Of("StartLoginRefused")}\n{Markup.Literal("[closed]")}", BootedGame.Message);
+        game.Until(() => BootedGame.Message == Words.Of("StartLoginFailed"));
         game.Until(() => asked > 3);
         Assert.NotNull(BootedGame.Message);
     }
@@ -174,12 +176,12 @@ public sealed class TroubleTests
 }
 
 /// <summary>A login site whose answers a test writes; they get the route that was asked for.</summary>
-internal sealed class ScriptedSite(Func<string, string> answer) : HttpMessageHandler
+internal sealed class ScriptedSite(Func<string, string> answer, HttpStatusCode status = HttpStatusCode.OK) : HttpMessageHandler
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
     {
         string route = request.RequestUri!.Query.Split('&')[0].Replace("?r=", "");
         return Task.FromResult(
-            new HttpResponseMessage { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") });
+            new HttpResponseMessage(status) { Content = new StringContent(route.StartsWith("hero/") ? answer(route) : "") });
     }
 }

@@ -35,6 +35,11 @@ public sealed partial class GameLogicMgr
         // The answer itself holds the session key, so it is never logged.
         if (answer.Error is { } error) Debug.LogError("WebLoginError:" + error);
         else Debug.Log($"The login site answered with {answer.Text.Length} characters");
+        if (!answer.HasCome)
+        {
+            _loginTrouble = Texts.StartLoginFailed;
+            yield break;
+        }
         if (SiteAnswer.Read(answer.Text) is { } site && site.Text("error") == "" && site.Text("deviceID") is { } id)
         {
             store.SetString(GateKeeper.DeviceIdKey, id);

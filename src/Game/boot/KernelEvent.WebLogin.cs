@@ -3,7 +3,10 @@ namespace VelkGame;
 // The login site's answer fills the session.
 public sealed partial class KernelEvent
 {
-    /// <summary>Why the last login failed: a key of the texts.</summary>
+    /// <summary>The site's own words are told when they are no more than a few lines.</summary>
+    private const int LongestReason = 200;
+
+    /// <summary>Why the last login failed: a key of the texts, or words.</summary>
     public string LoginTrouble { get; private set; } = "";
 
     /// <summary>Takes over the session that the site opened. Anything but a whole successful answer is a failed login.</summary>
@@ -12,12 +15,14 @@ public sealed partial class KernelEvent
         bool accepted = false, needUpdate = false;
         string? notice = null;
         int size = 0;
-        LoginTrouble = Texts.StartLoginFailed;
+        LoginTrouble = Texts.StartLoginRefused;
         if (SiteAnswer.Read(answer) is { } site)
         {
             string? error = site.Text("error");
             if (error == "" && site.Flag("ISSERVERDOWN")) LoginTrouble = "KEY.31069";
             else if (error != "" && LocalizationManager.Instance.HasKey(error)) LoginTrouble = error!;
+            else if (error is { Length: > 0 and <= LongestReason })
+                LoginTrouble = $"{Words.Of(Texts.StartLoginRefused)}\n{Markup.Literal(error)}";
             else if (error == "")
             {
                 try

@@ -29,21 +29,25 @@ public static class Web
 /// <summary>The answer to a web request, which a routine can wait for. No address at all fails like a silent one.</summary>
 public sealed class WebAnswer(Func<Task<HttpResponseMessage>> ask) : IPolled
 {
-    private readonly Task<string> _text = Read(ask);
+    private readonly Task<(string Text, string? Refusal)> _answer = Read(ask);
 
-    public bool Done => _text.IsCompleted;
+    public bool Done => _answer.IsCompleted;
 
-    /// <summary>What kept the answer away; null if it has come.</summary>
+    /// <summary>Something has answered, if only to refuse.</summary>
+    public bool HasCome => _answer.IsCompletedSuccessfully;
+
+    /// <summary>What kept the answer away, or how the site refused; null if it did what it was asked for.</summary>
     public string? Error =>
-        _text.IsFaulted ? _text.Exception.InnerException!.Message : _text.IsCanceled ? "no answer in time" : null;
+        _answer.IsFaulted ? _answer.Exception.InnerException!.Message
+        : _answer.IsCanceled ? "no answer in time" : HasCome ? _answer.Result.Refusal : null;
 
     /// <summary>Empty without an answer.</summary>
-    public string Text => _text.IsCompletedSuccessfully ? _text.Result : "";
+    public string Text => HasCome ? _answer.Result.Text : "";
 
-    private static async Task<string> Read(Func<Task<HttpResponseMessage>> ask)
+    private static async Task<(string, string?)> Read(Func<Task<HttpResponseMessage>> ask)
     {
         using HttpResponseMessage response = await ask().ConfigureAwait(false);
-        response.EnsureSuccessStatusCode();
-        return await response.Content.ReadAsStringAsync().ConfigureAwait(false);
+        string text = await response.Content.ReadAsStringAsync().ConfigureAwait(false);
+        return (text, response.IsSuccessStatusCode ? null : $"{(int)response.StatusCode} {response.ReasonPhrase}");
     }
 }

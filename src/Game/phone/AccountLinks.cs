@@ -39,6 +39,6 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
     {
         yield return answer;
         if (answer.Error is { } error) Debug.LogError("Web login exception:" + error);
-        done(SiteAnswer.Read(answer.Text));
+        done(answer.Error == null ? SiteAnswer.Read(answer.Text) : null);
     }
 }

@@ -628,6 +628,7 @@ public static class Texts
     public const string Restart = "PrefabText552";
     public const string StartLevelMissing = nameof(StartLevelMissing);
     public const string StartLoginFailed = nameof(StartLoginFailed);
+    public const string StartLoginRefused = nameof(StartLoginRefused);
     public const string StartLowMemory = nameof(StartLowMemory);
     public const string StartLowStorage = nameof(StartLowStorage);
     public const string StartNoCity = nameof(StartNoCity);

@@ -55,6 +55,7 @@ public sealed class LoginSite : HttpMessageHandler
             {
                 InvalidDataException => "StartSaveIsNewer",
                 IOException and not (FileNotFoundException or DirectoryNotFoundException) => "StartPlayerInUse",
+                UnauthorizedAccessException => "StartSaveClosed",
                 _ => "StartFailed",
             };
             return new { error = reason };

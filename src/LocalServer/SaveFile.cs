@@ -88,10 +88,15 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Debug.LogError($"The player can't be saved: {e.Message}");
-            if (!_toldOfRest) tell?.Invoke("SaveFailed");
+            if (!_toldOfRest) tell?.Invoke(Reason(e));
             _toldOfRest = true;
         }
     }
+
+    /// <summary>What the player must know of a save that failed, as a key of the texts.</summary>
+    private string Reason(Exception e) =>
+        new[] { path, Previous, path + SafeFile.Draft }.Any(Directory.Exists) ? "SaveBlocked"
+        : e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
 
     private static bool TryStart(string file, Action<PlayerSave> begin)
     {

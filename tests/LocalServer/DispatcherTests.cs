@@ -192,7 +192,7 @@ public sealed class DispatcherTests : IDisposable
         server.Answer(new ClientMessage { buyItem = new() });
         server.Answer(new ClientMessage { getMailList = new() });
         Assert.False(File.Exists(SavePath));
-        Assert.Equal(["SaveFailed"], _told);
+        Assert.Equal(["SaveBlocked"], _told);
         Directory.Delete(SavePath + ".new");
         server.Answer(new ClientMessage { getMailList = new() });
         Assert.Equal(40, Held(Start()));

@@ -56,7 +56,7 @@ public sealed class GameServerTests : IDisposable
         var told = new List<string>();
         _server.Edit(game => game.Save.User.nickname = "Astrid");
         _server.TellThrough(told.Add);
-        Assert.Equal(["SaveFailed"], told);
+        Assert.Equal(["SaveBlocked"], told);
 
         Directory.Delete(file + ".new");
         if (atTheEnd) _server.Dispose();

@@ -3,11 +3,14 @@ namespace VelkGame.Engine;
 /// <summary>Writes files so that a crash leaves the old or the new content, never half of it.</summary>
 public static class SafeFile
 {
+    /// <summary>What the name of a file ends with while it is being written.</summary>
+    public const string Draft = ".new";
+
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
         string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
         Directory.CreateDirectory(folder);
-        string draft = path + ".new";
+        string draft = path + Draft;
         using (var stream = new FileStream(draft, FileMode.Create, FileAccess.Write))
         {
             stream.Write(content);

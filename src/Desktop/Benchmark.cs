@@ -20,13 +20,15 @@ internal sealed class Benchmark : IDisposable
 
     public static int Run(string[] screens)
     {
+        if (!ScreenTour.Knows(screens)) return 1;
         using var benchmark = new Benchmark();
         if (screens.Length == 0)
         {
-            for (int i = 0; i < Starts; i++) benchmark.MeasureStart();
-            benchmark.MeasureScenes();
+            for (int i = 0; i < Starts; i++)
+                if (!benchmark.MeasureStart()) return 1;
+            if (!benchmark.MeasureScenes()) return 1;
         }
-        return benchmark.MeasureScreens(screens);
+        return benchmark.MeasureScreens(screens) ? 0 : 1;
     }
 
     public void Dispose()
@@ -35,25 +37,28 @@ internal sealed class Benchmark : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// <summary>From the click to the usable main screen, in a process of its own.</summary>
-    private void MeasureStart()
+    /// <summary>From the click to the usable main screen, in a process of its own, which tells why it can't start.</summary>
+    private bool MeasureStart()
     {
         ProcessStartInfo start = Program.Again(["--player", "new"]);
         start.RedirectStandardOutput = true;
         var watch = Stopwatch.StartNew();
         using Process game = Process.Start(start)!;
-        while (game.StandardOutput.ReadLine() is { } line)
-            if (line.Contains("is usable")) break;
+        string? line;
+        do line = game.StandardOutput.ReadLine();
+        while (line?.Contains("is usable") == false);
+        if (line == null) return false;
         TimeSpan passed = watch.Elapsed, worked = game.TotalProcessorTime;
         Console.WriteLine(
             $"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {Megabytes(game)} MB");
         game.Kill();
         game.WaitForExit();
+        return true;
     }
 
-    private void MeasureScenes()
+    private bool MeasureScenes()
     {
-        WindowHost host = Open("scenes");
+        if (Open("scenes") is not { } host) return false;
         Console.WriteLine($"{host.WindowPixels.Width} × {host.WindowPixels.Height} pixels on {host.GraphicsName}");
         foreach ((string name, Func<Node> make) in new (string, Func<Node>)[]
         {
@@ -67,17 +72,18 @@ internal sealed class Benchmark : IDisposable
             Pass(ToSettle);
             Measure(name, SceneSeconds);
         }
+        return true;
     }
 
-    private int MeasureScreens(string[] screens)
+    private bool MeasureScreens(string[] screens)
     {
-        WindowHost host = Open("screens");
+        if (Open("screens") is not { } host) return false;
         using var game = new GuidedGame(host.App, host.Step, (x, y) =>
         {
             host.Click(x, y);
             for (int frame = 0; frame < 3; frame++) host.Step();
         });
-        if (!game.Start("late", LocalizationManager.DEFAULT_LANGUAGE)) return 1;
+        if (!game.Start("late", LocalizationManager.DEFAULT_LANGUAGE)) return false;
         Console.WriteLine($"In the city: {Megabytes(Process.GetCurrentProcess())} MB");
         game.Tour(screens, name => Measure(name, ScreenSeconds));
         for (int round = 1; screens.Length == 0 && round <= Rounds; round++)
@@ -87,14 +93,14 @@ internal sealed class Benchmark : IDisposable
         }
         Console.WriteLine(_slow.Count == 0
             ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slow)}");
-        return 0;
+        return true;
     }
 
-    private WindowHost Open(string name)
+    private WindowHost? Open(string name)
     {
         _host?.Dispose();
-        string data = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
-        _host = new WindowHost("VelkGame", data, Path.Combine(AppContext.BaseDirectory, "content")) { TargetFrameRate = 0 };
+        _host = Program.OpenWindow(Directory.CreateDirectory(Path.Combine(_folder, name)).FullName);
+        _host?.TargetFrameRate = 0;
         return _host;
     }
 

@@ -34,11 +34,7 @@ internal static class LookCommand
         if (player != "" && !SamplePlayer.Names.Contains(player))
             return Complain($"Players: {string.Join(' ', SamplePlayer.Names)}");
         string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
-        if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is { } unknown)
-        {
-            IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();
-            return Complain($"There is no screen {unknown}. Screens: {string.Join(' ', names)}");
-        }
+        if (!ScreenTour.Knows(screens)) return 1;
 
         Drafts.ReadLayouts();
         if (folder == "")

@@ -13,12 +13,14 @@ if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 if (args is ["bench", ..]) return Benchmark.Run(args[1..]);
 
 string? sample = args is ["--player", var name] && SamplePlayer.Names.Contains(name) ? name : null;
-if (sample == null && args is not ([] or ["--site", not ""] or ["fight", _, _]))
+int dungeon = 0, node = 0;
+bool fights = args is ["fight", var first, var second] && int.TryParse(first, out dungeon) && int.TryParse(second, out node);
+if (sample == null && !fights && args is not ([] or ["--site", not ""]))
 {
     Console.WriteLine($"""
         --site HOST              plays on the server of that login site
         --player {string.Join('|', SamplePlayer.Names)}   plays beside your own game, as somebody new or after some months
-        fight DUNGEON NODE       opens the fight at a node of the map
+        fight DUNGEON NODE       opens the fight at a node of the map, such as 201010001 5
         bench [SCREEN ...]       measures the game on this machine
         """);
     return args is ["--help"] ? 0 : 1;
@@ -26,16 +28,21 @@ if (sample == null && args is not ([] or ["--site", not ""] or ["fight", _, _]))
 
 string dataFolder = HostFacts.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);
 bool restart;
-using (LoginSite? site = args is ["fight", ..] ? null : StartSite())
-using (WindowHost? host = OpenWindow())
+using (LoginSite? site = fights ? null : StartSite())
+using (WindowHost? host = OpenWindow(dataFolder))
 {
     if (host == null) return 1;
     try
     {
         host.SetIcon(Pictures.Get("app-icon"));
-        if (args is ["fight", var dungeon, var node]) TrialFight.Enter(int.Parse(dungeon), int.Parse(node));
+        if (fights) TrialFight.Enter(dungeon, node);
         else GameLogicMgr.StartGame();
         if (host.AfterFailure) PopUpUtil.Tell(Texts.CardFailed);
+    }
+    catch (ArgumentException e) when (fights)
+    {
+        Console.Error.WriteLine(e.Message);
+        return 1;
     }
     catch (Exception e)
     {
@@ -84,18 +91,19 @@ LoginSite? StartSite()
     return site;
 }
 
-WindowHost? OpenWindow()
-{
-    try { return new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")); }
-    catch (InvalidOperationException e)
-    {
-        Console.Error.WriteLine($"VelkGame can't open a window. {e.Message}");
-        return null;
-    }
-}
-
 internal static partial class Program
 {
+    /// <summary>Null where there can be none; it has told why.</summary>
+    public static WindowHost? OpenWindow(string dataFolder)
+    {
+        try { return new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")); }
+        catch (InvalidOperationException e)
+        {
+            Console.Error.WriteLine($"VelkGame can't open a window. {e.Message}");
+            return null;
+        }
+    }
+
     /// <summary>How this program is started once more.</summary>
     public static ProcessStartInfo Again(string[] arguments)
     {

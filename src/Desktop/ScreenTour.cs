@@ -116,6 +116,15 @@ internal static class ScreenTour
         Stations.Replace("\n    ", " ").Split('\n').Select(line => line.Split(' '))
             .ToLookup(words => words[0], words => words[1..]);
 
+    /// <summary>Whether all these screens exist; of one that doesn't it tells.</summary>
+    public static bool Knows(string[] screens)
+    {
+        if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is not { } unknown) return true;
+        IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();
+        Console.Error.WriteLine($"There is no screen {unknown}. Screens: {string.Join(' ', names)}");
+        return false;
+    }
+
     /// <summary>The steps to each picture of some screens, or of all.</summary>
     public static IEnumerable<List<(string Name, string Value)>> Stops(string[] screens)
     {

@@ -50,7 +50,11 @@ namespace VelkGame
 
         protected override void OnUpdate(float seconds)
         {
-            foreach (UI_CopyCell gate in Gates) gate.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(gate.Copy)));
+            foreach (UI_CopyCell gate in Gates)
+            {
+                gate.StandAt(Camera.WorldCamera.ToCanvas(PlaceOf(gate.Copy)));
+                gate.ShowTime();
+            }
         }
 
         private UI_CopyCell Build(DailyCopyData2 copy)
@@ -111,7 +115,7 @@ namespace UIPrefab
             _fade = Tween.To(Alpha, shown ? 1 : 0, FadeSeconds, value => Alpha = value).Ease(Ease.OutQuad).OwnedBy(Scope);
         }
 
-        protected override void OnUpdate(float seconds)
+        public void ShowTime()
         {
             m_time.Text = Duration.Clock(Math.Max(Copy.CloseTime - EngineUtil.GetServerTime(), 0));
             m_finishedRoot.Visible = Copy.State == DailyCopyData2.Finished;

@@ -48,7 +48,7 @@ namespace CardTips
             m_HeroAttributes.RenderRows<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = attributes.Length;
             ShowSkill(data.m_ActiveSkill);
-            FXManager.ShowEffectAtPackage("fx_UI_cark01", m_Effect);
+            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.Colours(data.m_Element), m_Effect, 2.4f);
         }
 
         private static void ShowAttribute(UI_HeroAttributes row, HeroDevelopData data, int index)

@@ -63,6 +63,8 @@ internal static class EffectBook
             hue => Radiance(hue)),
         (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
         (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
+        (["star01"], _ => Awaited),
+        (["star_idle"], _ => Sparkle),
         (["star"], _ => Stars),
         (["vip_anniu"], hue => Twinkle(hue)),
         (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],

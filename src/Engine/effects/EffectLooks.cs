@@ -141,6 +141,14 @@ internal static class EffectLooks
             Shines = false },
         new Emitter("fx-spark", 8) { Spread = .2f, Life = .5f, To = 50, Size = 18, Colours = [gold] });
 
+    public static readonly EffectLook Awaited = new(true,
+        new Emitter("fx-glow", 2) { Life = 2.4f, Size = 120, Colours = [gold], Alpha = .8f, Shines = false, FadeIn = .5f,
+            FadeOut = .5f, SameSize = true });
+
+    public static readonly EffectLook Sparkle = new(false,
+        new Emitter("fx-spark", 6) { Spread = .5f, Life = .5f, Wide = 64, High = 56, Size = 24, Colours = [white],
+            FadeIn = .4f });
+
     public static EffectLook Unlocked(Hue hue) => new(false,
         new Emitter("fx-glow") { Life = .5f, Size = 60, EndSize = 220, Colours = [white, hue.Lit], SameSize = true },
         new Emitter("fx-ring") { Life = .6f, Size = 30, EndSize = 220, Colours = [white, hue.Lit], SameSize = true },

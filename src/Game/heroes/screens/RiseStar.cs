@@ -3,7 +3,6 @@ namespace Develop;
 /// <summary>The stars of a hero or a soldier, and what the next one takes.</summary>
 public partial class UI_RiseStar
 {
-    private const int StarX = 46, StarY = 46;
     private const double StepSeconds = 2, LastStepSeconds = 4, Spread = 0.2;
 
     private Scope _sparkle = new();
@@ -126,7 +125,7 @@ public partial class UI_RiseStar
     private void PutOn(string effect, Graph holder, int star)
     {
         Node place = m_StarList.ChildAt(star);
-        (holder.X, holder.Y) = (m_StarList.X + place.X + StarX, m_StarList.Y + place.Y + StarY);
+        (holder.X, holder.Y) = (m_StarList.X + place.X + place.Width / 2, m_StarList.Y + place.Y + place.Height / 2);
         FXManager.ShowEffectAtPackage(effect, holder);
     }
 }

@@ -61,6 +61,7 @@ internal static class EffectBook
         (["openbox", "chouka_10", "chouka10"], _ => Opened),
         (["baoxiang", "boxglow", "jjcglow", "glow", "card_lv", "card_2", "cark", "shengjie", "lucky", "godsmiracle"],
             hue => Radiance(hue)),
+        (["choukadaoju"], hue => Frame(hue)),
         (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
         (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
         (["star01"], _ => Awaited),

@@ -69,7 +69,7 @@ public partial class UI_ShowModelToUI
     public void ShowEffectOnModel(string name)
     {
         FXManager.Instance.RecycleEffect(_effect);
-        _effect = FXManager.Instance.GetEffect(name, m_Effects);
+        _effect = FXManager.Instance.GetEffect(name, m_Effects, scale: 2);
     }
 
     protected override void OnHidden()

@@ -63,7 +63,9 @@ public partial class UI_NodeDetailPanel
         m_BackGround.m_Distant.Icon = row.SceneDistantView;
         m_BackGround.m_Close.Icon = row.SceneCloseShot;
         m_MonsterList.m_MonsterList.ItemCount = _monsters.Count;
+        m_MonsterList.m_MonsterList.ScrollToTop();
         m_ItemList.ItemCount = _drops.Count;
+        m_ItemList.ScrollToTop();
         ShowEnemies();
         Refresh();
         ShowFightTeam();

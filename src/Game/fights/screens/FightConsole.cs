@@ -6,9 +6,9 @@ namespace VelkGame;
 /// <summary>
 /// What developers can type in a fight, when the setting "FightConsole" is 1. "3_4=6_2" lays an item on a square and "3_4=1;ice"
 /// one with a cover; "map=101" and "mod=2" choose board and difficulty; "text=1" and "prop=1" show what squares and fighters
-/// hold; "x=1101" shows how an item is won; "go=9" plays fights by themselves at that speed until "go=0" writes what they
-/// brought. 1 ends the wave, 2 leaves heroes little life, 3 and 4 fill the energy of heroes and monsters, 5 and 6 give and
-/// take buffs.
+/// hold; "log=0" writes taps, swaps and blows to the game's log until "log=1"; "x=1101" shows how an item is won; "go=9" plays
+/// fights by themselves at that speed until "go=0" writes what they brought. 1 ends the wave, 2 leaves heroes little life, 3 and 4
+/// fill the energy of heroes and monsters, 5 and 6 give and take buffs.
 /// </summary>
 internal sealed class FightConsole(FightControllerBase controller)
 {
@@ -18,6 +18,7 @@ internal sealed class FightConsole(FightControllerBase controller)
     private static readonly int[] buffs = [400430001, 400430002, 400160001, 400470001];
 
     private FightTrials? _trials;
+    private bool _writesLog;
 
     public static bool IsOn => App.Current.Store.GetInt(PlayerPrefsKey.FightConsole) != 0;
 
@@ -28,6 +29,12 @@ internal sealed class FightConsole(FightControllerBase controller)
     {
         _trials?.Advance(seconds);
         return _trials != null;
+    }
+
+    /// <summary>Writes down what happens in the fight, if a developer wants to read it.</summary>
+    public void Log(string line)
+    {
+        if (_writesLog) Debug.Log(line);
     }
 
     public void Run(string text)
@@ -47,6 +54,7 @@ internal sealed class FightConsole(FightControllerBase controller)
         }
         else if (key == "text") controller.View?.GM_ShowText(value == "1");
         else if (key == "prop") controller.View?.ShowPropTips(value == "1");
+        else if (key == "log") _writesLog = value != "1";
         else if (!isNumber) Debug.LogWarning($"The fight's console doesn't know {key}={value}");
         else if (key == "go") Go(number);
         else if (key == "mod") SetDifficulty(number);

@@ -29,6 +29,7 @@ public partial class UI_FightView
     void IFightView.PlaySrtikeShow(Role role, HurtData hurt)
     {
         if (ViewOf(role) is not { } view) return;
+        _fight.Console.Log($"{(role is HeroData ? "英雄" : "")}{role.key}受击 {role.currHp:0}");
         if (hurt.isPlayStrike) view.PlayStrike(hurt);
         foreach (DamageData row in hurt.DamageDataList)
         {

@@ -73,6 +73,7 @@ public partial class UI_FightView
     void IFightView.ExChangeShow(string key1, string key2, bool stands)
     {
         if (GetItemCell(key1) is not { } one || GetItemCell(key2) is not { } other) return;
+        _fight.Console.Log($"交换表现{key1}  {key2}  {stands}");
         SoundManager.Instance.Play2DSound(stands ? "sc_chip_swap" : "sc_chip_swapno");
         if (!stands)
         {
@@ -118,6 +119,7 @@ public partial class UI_FightView
 
     private void Tap(string key)
     {
+        _fight.Console.Log($"棋子点击{_fight.Model.gridType} {key}");
         if (!IsMasked && GetItemCell(key) is { } cell) ExplainSpecial(cell.Item.Type);
         _fight.ItemClick(key);
     }

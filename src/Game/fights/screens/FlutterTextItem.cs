@@ -20,7 +20,7 @@ namespace UIPrefab
     /// <summary>A number that rises over a fighter, or a word beside it.</summary>
     public partial class UI_FlutterTextItem
     {
-        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96;
+        private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96, BesideNumber = 4;
 
         /// <summary>Numbers side by side need so much room on both sides.</summary>
         private const float ManyReach = 168;
@@ -68,6 +68,7 @@ namespace UIPrefab
             number.SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
             number.m_TextIcon.Visible = damage.DamageType == EMDamageType.Buff && !Effect.IsNone(damage.DamageIconPath);
             number.m_TextIcon.Icon = damage.DamageIconPath;
+            number.m_TextIcon.X = (number.Width - number.m_text.TextWidth) / 2 - number.m_TextIcon.Width - BesideNumber;
             number.Rise(() => { });
         }
 

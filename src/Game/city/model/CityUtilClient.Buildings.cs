@@ -53,7 +53,7 @@ public static partial class CityUtilClient
             $"{capacity:N0}{Bonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
             + $"{safeShare * capacity:N0}{Bonus(warehouse.m_ResourcesSafeRate * capacity)}";
 
-        private static string Bonus(float amount) => amount < 1 ? "" : $" [color=#17DF02FF]+{amount:N0}[/color]";
+        private static string Bonus(float amount) => amount < 1 ? "" : $"\u00A0[color=#17DF02FF]+{amount:N0}[/color]";
 
         private static string Lines(string first, string second) => $"{Words.Of(first)}\n{Words.Of(second)}";
     }

@@ -77,7 +77,7 @@ namespace VelkGame
         private static string[] Storage(IntFloat storage)
         {
             CityBonuses bonuses = PlayerContext.Instance.cityData.Bonuses;
-            float held = (1 + bonuses.Storage) * storage.m_Key, safe = (storage.m_Value + bonuses.SafeStorage) * storage.m_Key;
+            double held = (1.0 + bonuses.Storage) * storage.m_Key, safe = ((double)storage.m_Value + bonuses.SafeStorage) * storage.m_Key;
             return [$"{held:N0}", $"{safe:N0}"];
         }
 

@@ -56,8 +56,7 @@ namespace UIPrefab
             bool asks = cups > 0 || level > 0;
             m_JoinConditionTitle.Width = asks ? NarrowTitle : WideTitle;
             m_JoinConditionTitle.Text = asks ? Texts.Conditions : Texts.NoConditions;
-            m_NeedLevel.Visible = m_NeedCupNum.Visible = m_CupIcon.Visible = m_NeedCupNumBg.Visible = asks;
-            m_NeedLevelIcon.Visible = asks;
+            m_Needs.Visible = asks;
             m_NeedLevel.Text = $"{level}";
             int own = PlayerContext.Instance.arenaData.Score;
             m_NeedCupNum.Text = Model.haveAlliance ? $"{cups}" : $"{own}/{cups}";

@@ -252,6 +252,7 @@ public static class Texts
     public const string HouseLevelN = "PrefabText330";
     public const string Info = "PrefabText589";
     public const string LandOpensAtCastleLevel = "PrefabText915";
+    public const string Left = "PrefabText610";
     public const string Level = "PrefabText598";
     public const string MarketLevelN = "PrefabText319";
     public const string MineLevelN = "PrefabText329";
@@ -276,7 +277,6 @@ public static class Texts
     public const string NothingToUpgrade = "PrefabText455";
     public const string OpensAtCastleLevel = "PrefabText748";
     public const string Output = "PrefabText601";
-    public const string Owned = "PrefabText610";
     public const string Products = "PrefabText254";
     public const string Protected = "PrefabText624";
     public const string Research = "PrefabText603";

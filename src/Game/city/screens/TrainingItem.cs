@@ -26,8 +26,7 @@ public partial class UI_TrainingItem
         m_Mask.Visible = isLocked || isTaken && !isOwn;
         m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : "BUILDING_FAIL_STATUS"));
         m_UnlockInfo.Text = Words.Of(Texts.UnitUnlocksAtLevel, camp.m_BuildingName, unit.m_UnlockLevel);
-        m_Num.Text = Words.Of(Texts.Owned)
-            + $"   [color=#7CCD7CFF]{camp.m_RestTrainCount}[/color]";
+        m_Num.Text = $"{Words.Of(Texts.Left)}   [color=#7CCD7CFF]{camp.m_RestTrainCount}[/color]";
         m_CanAdd.PlainText = $"{unit.CanTrainNum}";
     }
 

@@ -39,7 +39,7 @@ public partial class UI_RiseStar
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
         ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
         m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-            ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Owned);
+            ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Left);
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
         m_BtnStarUp.Lock(isTop || soldier.SameSoldierEnough ? null : () => Model.TellLack(
             nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));

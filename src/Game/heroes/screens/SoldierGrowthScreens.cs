@@ -145,7 +145,7 @@ namespace Develop
         {
             _soldier = soldier;
             m_Price.Text = CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-                ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Owned);
+                ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Left);
             _choice.Show(soldier.SameSoldierList);
         }
 

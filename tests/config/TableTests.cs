@@ -62,5 +62,15 @@ public sealed class TableTests
         Assert.Throws<FormatException>(() => BJSON.Parse(document));
     }
 
+    [Fact]
+    public void Whatever_the_panels_offer_to_use_can_be_got()
+    {
+        var config = new ConfigDataMgr();
+        ItemListConfig[] offered =
+            [.. Enum.GetValues<EMPanelPropItemType>().SelectMany(panel => config.GetItemListByType((int)panel)).Distinct()];
+        Assert.NotEmpty(offered);
+        Assert.Empty(offered.Where(item => CityUtil.GetIntIntInt(item.Output).Count == 0).Select(item => item.ItemID));
+    }
+
     private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
 }

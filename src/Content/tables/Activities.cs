@@ -15,7 +15,7 @@ static class ActivityTables
     private static readonly (int Item, int Count)[] SignIn =
     [
         (Coins, 5000), (1101, 5), (1200, 4), (1007, 5), (Diamonds, 50),
-        (Coins, 8000), (1102, 3), (1121, 2), (1001, 2), (1002, 2),
+        (Coins, 8000), (1102, 3), (1122, 1), (1001, 2), (1002, 2),
         (Coins, 12000), (1112, 3), (1201, 2), (GrowthRules.UniversalFragment, 8), (1003, 1),
     ];
 

@@ -20,6 +20,9 @@ static class CampaignLoot
     /// <summary>Refined materials drop from this chapter on; each stands for three plain ones.</summary>
     private const int RefinedFrom = 5;
 
+    /// <summary>From this chapter on a third of the books and essences comes in the largest size, which is a rare find.</summary>
+    private const int FindsFrom = 6;
+
     private static readonly int[] BookSizes = [100, 500, 2500, 12000], EssenceSizes = [50, 250, 1250, 6000];
 
     /// <summary>The better sets of equipment that heroes work on in each chapter.</summary>
@@ -35,9 +38,10 @@ static class CampaignLoot
         foreach (CampaignNode node in CampaignTables.Nodes.Where(node => node.Number == 1))
         {
             int vigor = node.Chapter.Vigor, n = node.Index + node.Chapter.NodesOfDungeon / 2;
-            WriteShare(t, Books(node), FirstBook, BookSizes, vigor * (20 + n * n / 2800.0));
+            double finds = node.Chapter.Number >= FindsFrom ? 1 / 3.0 : 0;
+            WriteShare(t, Books(node), FirstBook, BookSizes, vigor * (20 + n * n / 2800.0), finds);
             if (node.Chapter.Number >= EssencesFrom)
-                WriteShare(t, Essences(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0));
+                WriteShare(t, Essences(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0), finds);
             WriteMaterials(t, node);
             WriteStarChests(t, node);
         }
@@ -105,13 +109,17 @@ static class CampaignLoot
     private static HeroTables.Hero HeroOf(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
     /// <summary>Gives items worth an amount on average, in the largest size that fits.</summary>
-    private static void WriteShare(TableSet t, int group, int firstItem, int[] sizes, double amount)
+    /// <param name="finds">The share of it that comes in the largest size of all.</param>
+    private static void WriteShare(TableSet t, int group, int firstItem, int[] sizes, double amount, double finds)
     {
+        const int fights = 10_000;
         int size = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
-        double count = amount / sizes[size];
-        int least = (int)count, more = (int)Math.Round((count - least) * 100);
+        int found = (int)Math.Round(fights * amount * finds / sizes[^1]), others = fights - found;
+        double count = (fights * amount - found * sizes[^1]) / others / sizes[size];
+        int least = (int)count, more = (int)Math.Round((count - least) * others);
         Row(t, group, 1, Cell.Range(firstItem + size, least + 1, least + 1), more, Shown);
-        Row(t, group, 2, least == 0 ? "0" : Cell.Range(firstItem + size, least, least), 100 - more, shown: 0);
+        Row(t, group, 2, least == 0 ? "0" : Cell.Range(firstItem + size, least, least), others - more, shown: 0);
+        if (found > 0) Row(t, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), found, Shown);
     }
 
     /// <summary>Three materials in each dungeon: many of them a fight at first, later fewer, with some refined ones.</summary>

@@ -7,8 +7,11 @@ static class Goods
 {
     public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003;
     public const int AnyFragment = 1004, SweepTicket = 1007, InheritanceRune = 1009, Book = 1101, LargeBook = 1103;
-    public const int Minutes = 1200, Hour = 1201, EightHours = 1203;
+    public const int Minutes = 1200, Hour = 1201, ThreeHours = 1202, EightHours = 1203, Day = 1204;
     public const int VipCoin = 1401, VipMedal = 1402;
+
+    /// <summary>The smallest hourglasses for one kind of job; the larger ones follow, as after <see cref="Minutes"/>.</summary>
+    public const int BuilderMinutes = 1210, HeroMinutes = 1220, SoldierMinutes = 1230, ScholarMinutes = 1240;
 
     /// <summary>The price of a thing that costs the same throughout the game.</summary>
     public static double Price(int item) => item switch
@@ -21,7 +24,11 @@ static class Goods
         InheritanceRune => 400,
         Minutes => 1.25,
         Hour => 15,
+        ThreeHours => 45,
         EightHours => 120,
+        Day => 360,
+        // Time for any job is worth half as much again.
+        >= BuilderMinutes and < ScholarMinutes + 10 => Price(Minutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,
         _ => 8 * HeroTables.Heroes.Single(hero => hero.Fragment == item).Rating,

@@ -73,6 +73,13 @@ static class MissionTables
 
     private static readonly int[] DiamondsOfStep = [5, 10, 15, 20, 30, 50, 80];
 
+    /// <summary>Deeds whose late steps bring a large hourglass for their own kind of job, instead of coins and many small ones.</summary>
+    private static readonly Dictionary<MissionKind, int> OwnHourglasses = new()
+    {
+        [BuildingsGrown] = Goods.BuilderMinutes, [HeroesCalled] = Goods.HeroMinutes,
+        [SoldiersTrained] = Goods.SoldierMinutes, [Researched] = Goods.ScholarMinutes,
+    };
+
     /// <summary>The jobs of an alliance: hours, how many there are of the length, and a picture of what they are about.</summary>
     private static readonly (int Hours, string[] Pictures)[] Jobs =
     [
@@ -141,6 +148,9 @@ static class MissionTables
             {
                 int id = 100 * chain + i;
                 bool isLast = i == steps.Length - 1;
+                string[] gifts = i >= 3 && !isLast && OwnHourglasses.TryGetValue(what, out int smallest)
+                    ? [Cell.Pair(smallest + i, 1)]
+                    : [Cell.Pair(Coins, 1000 * (i + 1) * (i + 1)), isLast ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, i + 1)];
                 t.Add(
                     new GloryTaskSubListConfig
                     {
@@ -148,9 +158,7 @@ static class MissionTables
                         Title = $"{Text(what, which)}Name", Describe = Text(what, which),
                         Value = Cell.Numbers((int)what, steps[i], which),
                         Icon = picture, Trace = way, BuildingLevel = "0",
-                        Award = Cell.List(
-                            Cell.Pair(Diamonds, DiamondsOfStep[i]), Cell.Pair(Coins, 1000 * (i + 1) * (i + 1)),
-                            isLast ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, i + 1)),
+                        Award = Cell.List(gifts.Prepend(Cell.Pair(Diamonds, DiamondsOfStep[i]))),
                     },
                     chain, id);
             }

@@ -113,6 +113,10 @@ static class ShopTables
         shelf.Place(Goods.InheritanceRune, 1, most: 1);
         shelf.Place(most: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
         shelf.Place(Goods.VipCoin, 1, NoLimit);
+        foreach (int smallest in (int[])[Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes])
+            shelf.Place(most: 3, [.. from size in Enumerable.Range(0, 5)
+                let count = size == 0 ? 12 : 1
+                select new Offer(smallest + size, count, Cell.Neat(Goods.Price(smallest + size) * count))]);
     }
 
     private static void WriteArena(Shelf shelf)
@@ -146,7 +150,7 @@ static class ShopTables
         (int Item, int Count)[] byLevel =
         [
             (Goods.Hour, 5), (Goods.ItemToken, 5), (Goods.AnyFragment, 10), (Goods.SoldierToken, 5), (Goods.HeroToken, 1),
-            (Goods.EightHours, 3), (Goods.AnyFragment, 20), (Goods.HeroToken, 2), (Goods.InheritanceRune, 1),
+            (Goods.Day, 1), (Goods.AnyFragment, 20), (Goods.HeroToken, 2), (Goods.InheritanceRune, 1),
             (Goods.SoldierToken, 10), (Goods.EightHours, 5),
             (Goods.HeroToken, 3), (Goods.AnyFragment, 40), (Goods.InheritanceRune, 1), (Goods.HeroToken, 5),
         ];

@@ -57,6 +57,7 @@ public partial class UI_LuckyItem
         _pool = pool;
         LuckyDrawConfig row = pool.configData;
         m_Bg.Icon = PathUtil.GetCommonIconURL(row.Banner);
+        FXManager.ShowEffectAtPackage(row.BannerEffect, m_Effect, scale: 1.6f);
         m_PoolName.Text = row.Name;
         m_ElementIcon.Icon = ElementLook.Sign(row.Element);
         // One picture may stand in braces within the words.

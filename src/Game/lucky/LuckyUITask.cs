@@ -43,8 +43,7 @@ namespace UIPrefab
             _draw.Dispose();
             _cards.Hide();
             _pool.Visible = false;
-            m_view.Visible = true;
-            m_view.Refresh();
+            m_view.Open();
             ShowPurse(true);
         }
 

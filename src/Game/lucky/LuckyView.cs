@@ -31,6 +31,14 @@ public partial class UI_LuckyView
     private static List<LuckyData> Pools => PlayerContext.Instance.luckyModel.datas;
     private static List<DynamicLuckyDrawOutputConfig> Banners => PlayerContext.Instance.luckyModel.lucktBanners;
 
+    /// <summary>Begins with the first strip.</summary>
+    public void Open()
+    {
+        Visible = true;
+        Refresh();
+        _pager!.SetPagePos(0);
+    }
+
     public void Refresh()
     {
         m_LuckyItemList.ItemCount = Pools.Count;

@@ -41,6 +41,9 @@ internal sealed class LuckySky
     /// <summary>The constellation that the player looks at.</summary>
     public UI_LuckyConstellation Nearest => _stars.MaxBy(star => star.Node.Alpha).Node;
 
+    /// <summary>How far the player has turned, in degrees.</summary>
+    public float Yaw => _view.X;
+
     /// <summary>Looks at one of the constellations at once.</summary>
     public void FaceAny()
     {

@@ -37,6 +37,7 @@ public partial class UI_LuckyTakeView
     {
         base.OnUpdate(seconds);
         _sky!.Turn(seconds);
+        m_Wheel.Rotation = -_sky.Yaw;
     }
 
     /// <summary>What the draws cost now, and how near the sure one is.</summary>

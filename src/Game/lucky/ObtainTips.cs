@@ -50,6 +50,7 @@ namespace UIPrefab
                     // The one in front stands last.
                     figure.Visible = !isAlone || figure == m_SoldierList.Children[^1];
                 }
+                FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
                 Grow(m_SoldierList, 1.8f, 0.4);
                 Grow(m_soldier_Title, 2, 0.3);
             }

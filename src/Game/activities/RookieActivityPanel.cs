@@ -16,6 +16,9 @@ namespace NoviceActivities
 
         private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
 
+        /// <summary>Whose fragments the last reward brings.</summary>
+        private static int PrizeHero => ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key);
+
         private UI_DAY[] Days => [m_Day1, m_Day2, m_Day3, m_Day4, m_Day5];
         private UI_Btn_Toggle[] Tabs => [m_DailyActivities1, m_DailyActivities2, m_DailyActivities3];
 
@@ -110,6 +113,8 @@ namespace NoviceActivities
             _shownScore = Model.score;
             IntInt prize = Model.GetItem4Score();
             m_Icon0.Url = PathUtil.GetIconURLById(prize.m_Key);
+            m_Part1.Icon = PathUtil.GetCommonIconURL(
+                "ElementBG" + ConfigDataMgr.Instance.GetRoleListConfig4ID(PrizeHero)?.Element);
             m_Part2.Visible = ConfigDataMgr.Instance.GetItemListConfig(prize.m_Key) is { IsFragment: 1 };
             m_Text3.Text = $"{prize.m_Value}";
             m_RookieProgressBar.TweenValue(Model.score, 0.3);
@@ -140,10 +145,9 @@ namespace NoviceActivities
 
         private static void ShowPrize()
         {
-            int role = ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key);
-            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
+            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(PrizeHero, out HeroDevelopData? owned))
                 CardTips.UI_CardTipsPanel.Open(owned, "", null);
-            else CardTips.UI_CardTipsPanel.Open(role, EMCardType.hero, "");
+            else CardTips.UI_CardTipsPanel.Open(PrizeHero, EMCardType.hero, "");
         }
 
         private static string Date(int time) =>

@@ -63,7 +63,7 @@ public partial class UI_SignCell
         m_Days.Visible = state != SignDay.Done;
         m_Days.Text = Words.Of(Texts.DayN, gift.Time);
         ShowGift(CityUtil.GetFirstIntInt(gift.Award));
-        if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect);
+        if (state == SignDay.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect, scale: 1.2f);
         else FXManager.HideEffectAtPackage(m_Effect);
         if (state != SignDay.Done && gift.IsHint == IsSpecial) FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_Effect2);
         else FXManager.HideEffectAtPackage(m_Effect2);

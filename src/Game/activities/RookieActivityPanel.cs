@@ -118,7 +118,7 @@ namespace NoviceActivities
             m_Part2.Visible = ConfigDataMgr.Instance.GetItemListConfig(prize.m_Key) is { IsFragment: 1 };
             m_Text3.Text = $"{prize.m_Value}";
             m_RookieProgressBar.TweenValue(Model.score, 0.3);
-            if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect);
+            if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect, x: 190);
         }
 
         public void HideRules() => _rules?.Hide();

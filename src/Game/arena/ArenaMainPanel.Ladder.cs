@@ -7,6 +7,9 @@ public partial class UI_ArenaMainPanel
 {
     private const float SmallestGrade = 0.5f;
 
+    /// <summary>The light shines out from behind the badge.</summary>
+    private const float GlowSize = 1.8f;
+
     private static readonly SKColor InTheDark = new(153, 153, 153);
 
     private static readonly string[] Glows = ["fx_UI_JJCglow", "fx_UI_JJCglow2", "fx_UI_JJCglow3"];
@@ -55,7 +58,7 @@ public partial class UI_ArenaMainPanel
         step.m_RankLevelName.Text = grade.Name;
         bool isOwn = Arena.Grade == index + 1;
         if (isOwn && step.m_Fx.ChildCount == 0)
-            FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], step.m_Fx);
+            FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], step.m_Fx, GlowSize);
         step.m_Fx.Visible = isOwn;
         // Grades that the player doesn't have lie in the dark; their texts stay readable.
         foreach (Node child in step.Children)

@@ -37,10 +37,10 @@ internal interface ITitanRankRow : IMemberFace
     Text m_MemberLv { get; }
     Text m_MemberName { get; }
     Text m_InjuryNum { get; }
-    Group m_Box1 { get; }
-    Group m_Box2 { get; }
-    Group m_Box3 { get; }
-    Group m_Box4 { get; }
+    Button m_Box1 { get; }
+    Button m_Box2 { get; }
+    Button m_Box3 { get; }
+    Button m_Box4 { get; }
 }
 
 internal static class TitanRankRow
@@ -52,7 +52,7 @@ internal static class TitanRankRow
         ShowPlace(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
         row.m_RankText.Text = $"{rank.rankNumber}";
         row.m_InjuryNum.Text = $"{rank.attackDamage:N0}";
-        foreach (Group box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
+        foreach (Button box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
             box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankAward(titan, rank.rankNumber), Texts.RankingReward));
         if (rank.allianceMember is not { } member) return;
         row.ShowFace(member.avatar, member.avatarFrame);

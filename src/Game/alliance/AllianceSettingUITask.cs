@@ -33,8 +33,9 @@ namespace UIPrefab
             m_BtnOther.Clicked.Set(() => Turn(toSettings: false));
             m_BtnSetting.Clicked.Set(() =>
             {
-                if (Model.MayManage) Turn(toSettings: true);
-                else TipsUtil.OpenTips(Texts.NoPermission);
+                if (!Model.MayManage) TipsUtil.OpenTips(Texts.NoPermission);
+                // A form that is being filled in stays as it is.
+                else if (!_form.Visible) Turn(toSettings: true);
             });
         }
 

@@ -43,11 +43,13 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_inside.Changed.Add(ShowInside);
+            m_inside.Changed.Add(ScrollToTop);
             m_inside.Changed.Add(() =>
             {
                 if (m_inside.SelectedPage == "titan" && Model.CanFightTitan) SoundManager.Instance.Play2DSound("sc_titan_breath");
             });
             m_outside.Changed.Add(ShowOutside);
+            m_outside.Changed.Add(ScrollToTop);
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
             m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 2));

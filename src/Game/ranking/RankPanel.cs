@@ -23,6 +23,7 @@ public partial class UI_RankPanel : ISelfClosing
         m_AllianceBtn.Clicked.Set(() =>
         {
             Model.currType = EMRankType.Alliance;
+            m_RankAlliancePanel.m_List.ScrollToTop();
             Model.GetAllianceRank();
         });
     }

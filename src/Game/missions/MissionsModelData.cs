@@ -57,7 +57,8 @@ public sealed partial class MissionsModelData
             if (mission.missionsType == MissionType.Alliance)
                 AllianceMissionsList.RemoveAll(job => job.missions.missionId == mission.missions.missionId);
             Tell(EventOf(mission.missionsType));
-            Gains.Show(mission.itemList);
+            // A line and no box: there may be more to claim.
+            TipsUtil.OpenTips(mission.itemList, Words.Of(Texts.YouReceived) + " ");
         },
         refused);
 

@@ -506,6 +506,7 @@ public static class Texts
     public const string NoRefreshesLeftToday = "PrefabText336";
     public const string RefreshesLeft = "PrefabText335";
     public const string StoryUnfinished = nameof(StoryUnfinished);
+    public const string YouReceived = "PrefabText485";
 
     // players.txt
     public const string AccountLinked = "PrefabText1166";

@@ -127,7 +127,7 @@ public partial class UI_MainUI
     {
         if (Player.News.Chapter() is not ({ } title, var progress)) return;
         m_Story.m_Title.Text = title;
-        m_Story.m_Story.Text = $"{Words.Of(Texts.MainStory)} {progress}";
+        m_Story.m_Story.Text = progress;
     }
 
     private void UpdateAllianceHelpBtn()

@@ -55,9 +55,10 @@ public sealed partial class MissionsModelData
         GetNowMissionsGroup() is { } chapter && chapter.NextGroupID == chapter.ID
         && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
 
-    /// <summary>The name of the chapter, with how much of it is done.</summary>
+    /// <summary>The name of the chapter, and which one it is with how much of it is done.</summary>
     public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
-        ? (chapter.Name, $"{StoryMissionsList.Count(mission => mission.Status >= Done)}/{StoryMissionsList.Count}")
+        ? (chapter.Name,
+            $"{Words.Of(chapter.Title)} ({StoryMissionsList.Count(mission => mission.Status >= Done)}/{StoryMissionsList.Count})")
         : default;
 
     /// <summary>Whether the player can do a mission yet. The first requirement that a row names decides.</summary>

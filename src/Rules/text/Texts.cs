@@ -491,7 +491,6 @@ public static class Texts
     // mainscreen.txt
     public const string MainDailyTrials = nameof(MainDailyTrials);
     public const string MainNextPoint = nameof(MainNextPoint);
-    public const string MainStory = nameof(MainStory);
     public const string MapNotReady = nameof(MapNotReady);
     public const string MissionScoreName = nameof(MissionScoreName);
     public const string MissionScoreText = nameof(MissionScoreText);

@@ -126,7 +126,6 @@ static class StoryTables
             new(ArenaWon, 100, 0, "3"),
             new(MissionsDone, 300, 0, "19;0"),
             new(BuildingLevel, 15, 1, "21;1"),
-            new(Heroes, 20, 0, "8"),
         ]),
     ];
 

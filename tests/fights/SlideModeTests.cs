@@ -53,6 +53,18 @@ public class SlideModeTests
         Assert.Equal(EMGridType.Lock, fight.gridType);
     }
 
+    [Theory]
+    [InlineData("0_0")]
+    [InlineData("1_0")]
+    public void A_swipe_moves_what_it_touches_whatever_was_chosen_before(string chosen)
+    {
+        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
+        fight.ItemDown(chosen, "9_9");
+        fight.ItemDown("0_0", "0_1");
+        fight.Tick();
+        Assert.Equal(EMElementType.RocketRow, fight.At("0_1").currType);
+    }
+
     [Fact]
     public void The_first_board_shows_no_line_and_has_a_move()
     {

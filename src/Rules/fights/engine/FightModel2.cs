@@ -45,6 +45,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void OnItemDown(string key1, string key2)
     {
+        // Else the first piece would trade places with one that was chosen before, or go off where it is.
+        Select(null);
         Touch(key1, EMOperate.Slide);
         Touch(key2, EMOperate.Slide);
     }

@@ -6,6 +6,8 @@ namespace VelkGame;
 [Screen(ComDef.BuildingInfoUITask)]
 public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_BuildingInfo>(name)
 {
+    private const double ScrollSeconds = 0.2;
+
     private BuildingData? _building;
     private (int Level, EMBuildingBuildState State) _shown;
 
@@ -85,6 +87,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
         float above = 0;
         for (int i = 0; i < _building!.m_Level - 1; i++) above += rows.Item(i)?.Height ?? 0;
         float middle = above + (rows.Item(_building.m_Level - 1)?.Height ?? 0) / 2;
-        rows.ScrollPosition = Math.Clamp(middle - rows.Height / 2, 0, rows.ScrollEnd);
+        float end = Math.Clamp(middle - rows.Height / 2, 0, rows.ScrollEnd);
+        Tween.To(rows.ScrollPosition = 0, end, ScrollSeconds, position => rows.ScrollPosition = position).OwnedBy(Scope);
     }
 }

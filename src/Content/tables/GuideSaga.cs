@@ -2,8 +2,11 @@ using static VelkGame.GuideFace;
 
 namespace VelkGame.Content;
 
-/// <summary>Who says a line, and with which face.</summary>
-readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None);
+/// <summary>Who says a line, and with which feeling.</summary>
+readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None)
+{
+    public Speaker Is(GuideFace face) => this with { Face = face };
+}
 
 /// <summary>
 /// The talks of the saga: who speaks, line by line. The words are "saga-", the talk's name and the line's number.
@@ -25,16 +28,19 @@ static class GuideSaga
     /// <summary>A chapter's talks: before its first fight, before its boss, and when that has lost.</summary>
     private static readonly (Speaker[] Begin, Speaker[] Boss, Speaker[] After)[] Chapters =
     [
-        ([Tuva(Tell), Bjorn, Gerda], [Boss, Tuva(Wow), Boss, Solveig], [Narrator, Boss, Tuva(Glad), Solveig]),
-        ([Eskil, Liv, Bjorn], [Boss, Liv, Boss], [Narrator, Eskil, Tuva(Worry), Eskil]),
-        ([Jokul, Tuva(Bold), Jokul], [Boss, Kettil, Boss], [Narrator, Jokul, Boss, Tuva(Tell)]),
-        ([Embla, Ivar, Tuva(Worry)], [Boss, Embla, Boss, Embla], [Narrator, Tuva(Tell), Ivar]),
-        ([Brand, Asgrim, Brand], [Boss, Brand, Boss], [Narrator, Tuva(Wow), Asgrim, Brand]),
-        ([Hafdis, Unn, Tuva(Wink)], [Boss, Hafdis, Boss], [Narrator, Boss, Hafdis, Unn]),
-        ([Ingrid, Runa, Tuva(Worry)], [Boss, Ingrid, Boss], [Narrator, Boss, Runa, Boss]),
-        ([Askel, Isgerd, Tuva(Worry), Sunniva], [Boss, Sunniva, Tuva(Wow), Sunniva], [Narrator, Boss, Isgerd]),
-        ([Dagny, Sindre, Tuva(Tell)], [Boss, Dagny, Boss], [Narrator, Boss, Sindre]),
-        ([Tuva(Wow), Solveig, Runa, Bjorn], [Boss, Solveig, Narrator, Boss], [Boss, Tuva(Tell), Boss, Embla]),
+        ([Tuva(), Bjorn.Is(Bold), Gerda.Is(Wow)], [Boss.Is(Worry), Tuva(Wow), Boss, Solveig.Is(Bold)],
+            [Narrator, Boss, Tuva(Glad), Solveig]),
+        ([Eskil, Liv.Is(Wink), Bjorn.Is(Bold)], [Boss, Liv.Is(Wow), Boss], [Narrator, Eskil, Tuva(Worry), Eskil]),
+        ([Jokul, Tuva(Bold), Jokul.Is(Worry)], [Boss.Is(Bold), Kettil.Is(Wink), Boss.Is(Worry)], [Narrator, Jokul, Boss, Tuva()]),
+        ([Embla, Ivar, Tuva(Worry)], [Boss, Embla, Boss, Embla.Is(Bold)], [Narrator, Tuva(), Ivar]),
+        ([Brand.Is(Wow), Asgrim.Is(Wink), Brand], [Boss.Is(Bold), Brand, Boss.Is(Worry)], [Narrator, Tuva(Wow), Asgrim, Brand]),
+        ([Hafdis, Unn, Tuva(Wink)], [Boss.Is(Glad), Hafdis.Is(Wink), Boss], [Narrator, Boss, Hafdis, Unn]),
+        ([Ingrid, Runa, Tuva(Worry)], [Boss.Is(Worry), Ingrid, Boss.Is(Bold)], [Narrator, Boss, Runa, Boss]),
+        ([Askel.Is(Worry), Isgerd, Tuva(Worry), Sunniva], [Boss.Is(Worry), Sunniva, Tuva(Wow), Sunniva.Is(Wink)],
+            [Narrator, Boss, Isgerd]),
+        ([Dagny, Sindre.Is(Wink), Tuva()], [Boss.Is(Bold), Dagny.Is(Wow), Boss], [Narrator, Boss, Sindre]),
+        ([Tuva(Wow), Solveig, Runa.Is(Wow), Bjorn.Is(Glad)], [Boss, Solveig, Narrator, Boss],
+            [Boss.Is(Worry), Tuva(), Boss, Embla.Is(Glad)]),
     ];
 
     private static readonly Speaker[] Ending =
@@ -44,17 +50,17 @@ static class GuideSaga
     public static IEnumerable<(string Name, Speaker[] Lines)> Talks =>
     [
         ("opening", [Narrator, Narrator, Narrator, Narrator, Narrator]),
-        ("four-ride-on", [Brand, Hafdis, Solveig, Tuva(Worry)]),
+        ("four-ride-on", [Brand, Hafdis.Is(Bold), Solveig, Tuva(Worry)]),
         .. CampaignChapter.All.SelectMany(chapter =>
         {
             (Speaker[] begin, Speaker[] boss, Speaker[] after) = Chapters[chapter.Number - 1];
             return new[] { Talk("chapter", begin), Talk("boss", boss), Talk("after", after) };
 
             (string, Speaker[]) Talk(string name, Speaker[] lines) =>
-                ($"{name}-{chapter.Number}", [.. lines.Select(who => who == Boss ? new Speaker(chapter.BossId) : who)]);
+                ($"{name}-{chapter.Number}", [.. lines.Select(who => who.Role == Boss.Role ? who with { Role = chapter.BossId } : who)]);
         }),
         ("ending", Ending),
     ];
 
-    private static Speaker Tuva(GuideFace face) => new(TuvaRole, face);
+    private static Speaker Tuva(GuideFace face = None) => new(TuvaRole, face);
 }

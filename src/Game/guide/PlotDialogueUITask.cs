@@ -27,8 +27,8 @@ namespace Guide
 
         protected override void OnBuilt()
         {
-            _left = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_c1, m_t1, m_t3, m_t5);
-            _right = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_c1, m_t0, m_t2, m_t4);
+            _left = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, m_t1, m_t3, m_t5);
+            _right = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
             m_Next.Clicked.Set(PlayNext);
             m_Skip.Clicked.Set(End);
         }
@@ -86,18 +86,22 @@ namespace Guide
 
         /// <summary>One of the two who speak. Who listens has stepped back.</summary>
         private sealed class Side(
-            Component role, Loader figure, Controller c1, Transition enter, Transition shake, Transition back)
+            Component role, Loader figure, Loader mood, Controller c1, Transition enter, Transition shake, Transition back)
         {
-            private int _hero = -1;
+            private const double MoodSeconds = 0.2;
+
+            private int _hero = -1, _feels;
 
             public void Clear()
             {
                 _hero = -1;
+                Feel(0);
                 role.Visible = false;
             }
 
             public void StepBack()
             {
+                Feel(0);
                 c1.SelectedPage = "stepped back";
                 role.Parent!.SetIndex(role, 2);
                 back.Play();
@@ -107,6 +111,7 @@ namespace Guide
             {
                 bool isNew = _hero != line.HeroID;
                 _hero = line.HeroID;
+                Feel(line.HeroExpression);
                 role.Visible = true;
                 role.Parent!.SetIndex(role, 3);
                 c1.SelectedPage = "in front";
@@ -115,15 +120,27 @@ namespace Guide
                 if (isNew)
                 {
                     back.SetPose(0);
-                    enter.Play();
+                    enter.Play(ShowMood);
                 }
                 else if (!wasSpeaking) back.PlayReverse(Shake);
                 else Shake();
 
                 void Shake()
                 {
-                    if (line.IfHeroShake == 1) shake.Play();
+                    if (line.IfHeroShake == 1) shake.Play(ShowMood);
+                    else ShowMood();
                 }
+            }
+
+            private void Feel(int feeling) => (_feels, mood.Url) = (feeling, "");
+
+            /// <summary>The feeling shows when the figure has come to rest.</summary>
+            private void ShowMood()
+            {
+                if (_feels == 0) return;
+                mood.Url = $"ui://Chat/Emoji{_feels}";
+                mood.SetScale(0.5f, 0.5f);
+                mood.ScaleTo(1, MoodSeconds).Ease(Ease.OutBack);
             }
         }
     }

@@ -86,6 +86,7 @@ namespace Guide
 
             GuideManager.ProcessEndType(m_Config.StartOperate);
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
+            m_Next.Visible = true;
             m_Holder1.m_Npc1Holder.Hold(null);
             m_Holder2.m_Npc2Holder.Hold(null);
             m_Narratage.Visible = m_Config.AppearanceType == Narration;
@@ -111,12 +112,18 @@ namespace Guide
             figure.SetSize(FigureWidth * zoom, FigureHeight * zoom);
             figure.SetPosition(-figure.Width / 2, -figure.Height);
             (bLeft ? m_Holder1.m_Npc1Holder : m_Holder2.m_Npc2Holder).Hold(figure);
-            (bLeft ? m_Holder1.m_t0 : m_Holder2.m_t0).Play();
             (Text title, Text text) = bLeft ? (m_Npc1.m_Name, m_Npc1.m_Text) : (m_Npc2.m_Name, m_Npc2.m_Text);
             title.Text = name;
             text.Text = words;
-            m_Npc1.Visible = bLeft;
-            m_Npc2.Visible = !bLeft;
+            // Who has come speaks; until then a hasty second tap takes no words away.
+            m_Next.Visible = false;
+            (bLeft ? m_Holder1.m_t0 : m_Holder2.m_t0).Play(() =>
+            {
+                if (m_Config != line) return;
+                m_Npc1.Visible = bLeft;
+                m_Npc2.Visible = !bLeft;
+                m_Next.Visible = true;
+            });
         }
 
         /// <summary>Lets the narrator's words come one after the other.</summary>

@@ -30,7 +30,9 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
     {
         EventManager.AddListenerT(Change.OnUpdateHero_Star, star =>
         {
-            if (IsShown(star.Hero.m_Uid)) panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
+            if (!IsShown(star.Hero.m_Uid)) return;
+            panel.m_HeroInfo.Show(star.Hero);
+            panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
         }, Scope);
         EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, raised =>
         {

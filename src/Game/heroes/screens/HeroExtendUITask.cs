@@ -242,7 +242,7 @@ namespace VelkGame
         protected override Node WayOut => panel.m_BtnBack;
 
         protected override void OnOpened() => EventManager.AddListenerT(DevelopNotice.HeroExtended,
-            hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", Close)), Scope);
+            hero => panel.ShowTransfer(() => CardTips.UI_CardTipsPanel.Open(hero, "", () => ShowGrown(hero))), Scope);
 
         protected override void StartUpdateView()
         {
@@ -252,5 +252,12 @@ namespace VelkGame
         }
 
         public override void Refresh() => panel.ShowPrice();
+
+        /// <summary>The hero's page begins anew: nearly all on it has changed.</summary>
+        private void ShowGrown(HeroDevelopData hero)
+        {
+            Close();
+            PlayerContext.Instance.developModel.OpenHasHeroInfo(hero.m_Uid);
+        }
     }
 }

@@ -57,10 +57,6 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         {
             if (IsShown(growth.Hero.m_Uid)) Celebrate(growth);
         }, Scope);
-        EventManager.AddListenerT(DevelopNotice.HeroExtended, hero =>
-        {
-            if (IsShown(hero.m_Uid)) panel.m_c1.SelectedPage = "information";
-        }, Scope);
     }
 
     protected override void StartUpdateView()

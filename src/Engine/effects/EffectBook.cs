@@ -62,6 +62,7 @@ internal static class EffectBook
         (["baoxiang", "boxglow", "jjcglow", "glow", "card_lv", "card_2", "cark", "shengjie", "lucky", "godsmiracle"],
             hue => Radiance(hue)),
         (["choukadaoju"], hue => Frame(hue)),
+        (["chuanchen3"], _ => Starlight),
         (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
         (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
         (["star01"], _ => Awaited),

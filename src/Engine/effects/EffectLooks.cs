@@ -149,6 +149,10 @@ internal static class EffectLooks
         new Emitter("fx-spark", 6) { Spread = .5f, Life = .5f, Wide = 64, High = 56, Size = 24, Colours = [white],
             FadeIn = .4f });
 
+    public static readonly EffectLook Starlight = new(true,
+        new Emitter("fx-spark", 30) { Life = 5, Wide = 740, High = 1300, Size = 18, Colours = [white], Alpha = .8f,
+            FadeIn = .5f, FadeOut = .5f });
+
     public static EffectLook Unlocked(Hue hue) => new(false,
         new Emitter("fx-glow") { Life = .5f, Size = 60, EndSize = 220, Colours = [white, hue.Lit], SameSize = true },
         new Emitter("fx-ring") { Life = .6f, Size = 30, EndSize = 220, Colours = [white, hue.Lit], SameSize = true },

@@ -8,6 +8,7 @@ public partial class UI_HeroInfoPanel
 
     private readonly UI_StageLight _light = UI_StageLight.CreateInstance();
     private Node[] _ownedOnly = [];
+    private List<HeroDevelopData> _heroes = [];
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -35,9 +36,10 @@ public partial class UI_HeroInfoPanel
         m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
     }
 
-    /// <summary>Shows a hero from the first tab on.</summary>
+    /// <summary>Shows a hero from the first tab on. The others keep their order until the next time, whatever they gain.</summary>
     public void Open(HeroDevelopData hero)
     {
+        _heroes = PlayerContext.Instance.m_DevelopData.HeroesInOrder;
         m_c1.SelectedPage = "information";
         m_BtnSkill.m_New.Visible = false;
         m_DraugListPanel.ChooseFirst();
@@ -71,17 +73,14 @@ public partial class UI_HeroInfoPanel
     /// <summary>Turns to the next hero of the list, or to the last one with −1.</summary>
     public void Turn(int by)
     {
-        DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         if (Hero is not { m_Uid: > 0 })
         {
-            List<NotOwnedHeroData> others = owned.NotOwnedInOrder;
+            List<NotOwnedHeroData> others = PlayerContext.Instance.m_DevelopData.NotOwnedInOrder;
             int place = others.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
             if (others.Count > 0) Model.OpenNoHeroInfo(others[(place + by + others.Count) % others.Count]);
             return;
         }
-        List<HeroDevelopData> heroes = owned.HeroesInOrder;
-        int index = heroes.FindIndex(hero => hero.m_Uid == Hero.m_Uid);
-        if (heroes.Count > 1) Show(heroes[(index + by + heroes.Count) % heroes.Count], greets: true);
+        if (_heroes.Count > 1) Show(_heroes[(_heroes.IndexOf(Hero) + by + _heroes.Count) % _heroes.Count], greets: true);
     }
 
     public UI_EquipmentItem? Slot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;

@@ -112,7 +112,7 @@ public sealed class BuildingDetailItem : Node
     }
 
     /// <summary>Draws the eye to a countdown that became shorter.</summary>
-    public void SetFlash() => _parts.m_BuildTime.PunchScale(0.25f, 0.25f, 0.6, 6, 0.5f);
+    public void SetFlash() => _parts.m_flash.Play();
 
     protected override void OnUpdate(float seconds)
     {

@@ -127,7 +127,7 @@ public sealed partial class MainUITask
             _closing = place;
             _show = _atHome = null;
             isInCity = false;
-            Player.cityModel.EndMoving();
+            Player.cityModel.LetGo();
             BuildCameraController.Instance?.RemoveGestures();
             GameSceneMgr.CloudIn(() => Covered(place));
         }

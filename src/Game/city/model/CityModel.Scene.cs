@@ -22,9 +22,11 @@ public sealed partial class CityModel
         EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ =>
         {
             if (camera.m_IsInEnlarge) LoseFocus();
+            // Who has been elsewhere has let go of the building that he had turned to.
+            if (_moving == null) CloseAllItemFunctionBtn();
         }, view.Scope);
-        App.Current.Root.BackPressed.Add(StepBack);
-        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(StepBack));
+        App.Current.Root.BackPressed.Add(LetGo);
+        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(LetGo));
         view.RefreshTitles();
     }
 
@@ -181,7 +183,8 @@ public sealed partial class CityModel
 
     public void CloseAllItemFunctionBtn() => m_CityView?.CloseFunctionBtn();
 
-    private void StepBack()
+    /// <summary>The player turns away from whatever he has chosen in the city.</summary>
+    public void LetGo()
     {
         EndMoving();
         CloseAllItemFunctionBtn();

@@ -145,6 +145,31 @@ public class TutorialTests
     }
 
     [Fact]
+    public void A_lesson_comes_when_the_player_has_had_time_for_himself_and_lets_go_of_his_building()
+    {
+        using BootedGame game = Grown(warehouse: 6);
+        var pupil = new Pupil(game);
+        pupil.GoHome();
+        GuideParagraphConfig missions = LessonOf("MainUITask|ByName|Task"), mail = LessonOf("MainUITask|ByName|Mail");
+        Guide.TestStartByID(missions.ParagraphID, start: false);
+        Player.cityModel.Tap(BuildingAt(Warehouse));
+        game.App.Step(60);
+        Assert.False(Guide.HasWorkingGuide());
+        Player.cityModel.LetGo();
+        game.App.Step(4);
+        Assert.True(Guide.HasWorkingGuide());
+
+        pupil.FollowUntil(() => HasLearned(missions.ParagraphRoute));
+        Guide.TestStartByID(mail.ParagraphID, start: false);
+        game.App.Step(60);
+        pupil.GoHome();
+        game.App.Step(40);
+        Assert.False(Guide.HasWorkingGuide());
+        game.App.Step(10);
+        Assert.True(Guide.HasWorkingGuide());
+    }
+
+    [Fact]
     public void A_lesson_whose_target_is_gone_ends_by_itself()
     {
         using BootedGame game = Grown(warehouse: 6);

@@ -9,8 +9,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 {
     private const int m_EndKey = 99;
 
-    /// <summary>Seconds between the end of a lesson and one about something else.</summary>
-    private const double Rest = 20;
+    /// <summary>Seconds that a player has for himself from his return to the city on, and after a lesson in a fight.</summary>
+    private const double Rest = 45, RestInFight = 10;
+
+    /// <summary>For so long he does nothing before a lesson begins.</summary>
+    private const float Pause = 1.5f;
 
     private readonly Scope _scope = new();
     private readonly HashSet<int> m_InitUsers = [];
@@ -20,6 +23,9 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private readonly SortedDictionary<int, (int Id, int Key)> m_GuideRecords = [];
     private bool _looking;
     private double _restsUntil;
+
+    /// <summary>A lesson has led the player somewhere, or he has just come to the game: his rest begins when he is home.</summary>
+    private bool _isAway = true;
 
     /// <summary>The record of a player who has learned everything.</summary>
     public static string FinishedRecord(ConfigDataMgr config) =>
@@ -113,13 +119,15 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         base.Destroy();
     }
 
-    /// <summary>
-    /// Whether the first steps are still to come, or the player has just learned something or turned to a building.
-    /// </summary>
+    /// <summary>Whether the first steps are still to come, or the player has time for himself or is doing something.</summary>
     internal bool IsBusyFor(GuideSegment segment) => segment.ConfigData.ParagraphRoute != 0
-        && (m_RunSegments.ContainsKey(0) || App.Current.Clock.UnscaledTime < _restsUntil || City.m_CityView?.Chosen != null);
+        && (m_RunSegments.ContainsKey(0) || _isAway || App.Current.Clock.UnscaledTime < _restsUntil
+            || City.m_CityView is not { Calm: >= Pause });
 
-    /// <summary>In the next frame, news that waited may show, and lessons about the city look whether they may begin.</summary>
+    /// <summary>
+    /// In the next frame, news that waited may show, and lessons about the city look whether they may begin: first those about what
+    /// has been open for longest.
+    /// </summary>
     internal void LookSoon()
     {
         if (_looking) return;
@@ -129,7 +137,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             _looking = false;
             if (_scope.Ended) return;
             UIManager.Instance.TryShowPopup();
-            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckDoWork();
+            foreach (GuideSegment segment in m_RunSegments.Values.OrderBy(segment => segment.Level).ToArray()) segment.CheckDoWork();
         });
     }
 
@@ -145,6 +153,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             App.Current.Updating += WatchTestKey;
             _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
         }
+        App.Current.Every(0.5, Watch, _scope, unscaled: true);
         App.Current.Root.NodeClicked.Add(LearnFrom);
         _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(LearnFrom));
         foreach (string name in (string[])[EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
@@ -216,11 +225,21 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         PlayerContext.Instance.SetNewbieHelp(record);
     }
 
-    /// <summary>Not while a finger is down: a lesson would tear the map away that it holds.</summary>
-    private void LookWhenFree()
+    /// <summary>Lets the rest begin when the player is back in his city, and after it the lesson that is due.</summary>
+    private void Watch()
     {
-        if (App.Current.Input.Pointers.Any(pointer => pointer.Down)) App.Current.After(1, LookWhenFree, _scope, unscaled: true);
-        else LookSoon();
+        double now = App.Current.Clock.UnscaledTime;
+        if (m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking) is { } lesson)
+        {
+            _isAway |= !lesson.IsFight;
+            _restsUntil = Math.Max(_restsUntil, now + RestInFight);
+        }
+        else if (UIManager.Instance.IsShowMainUIInCity(true))
+        {
+            if (_isAway) _restsUntil = now + Rest;
+            _isAway = false;
+            if (now >= _restsUntil) LookSoon();
+        }
     }
 
     /// <summary>A lesson is through: the next one of its route waits from now on.</summary>
@@ -232,8 +251,6 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide OnSegmentEnd m_RunSegments not find {segment.ID}");
             return;
         }
-        _restsUntil = App.Current.Clock.UnscaledTime + Rest;
-        App.Current.After(Rest, LookWhenFree, _scope, unscaled: true);
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
         // Who skips how to build isn't told of the building either.

@@ -48,12 +48,16 @@ public sealed class GuideSegment
     /// <summary>What the lesson's moment must fit to, for the player's way of fighting.</summary>
     public string RealConfigValue1 => ForMode(ConfigData.Value1, ConfigData.Value_ClickMode);
 
+    /// <summary>The level of castle or player that it waits for, if any.</summary>
+    internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
+        ? CellText.Int(RealConfigValue1) : 0;
+
     /// <summary>Its moment lies in a fight of the tutorial.</summary>
     internal bool WaitsInLesson => IsFight && CellText.Ints(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
 
     private GuideTriggerType Type => (GuideTriggerType)ConfigData.Type;
 
-    private bool IsFight => Type is >= GuideTriggerType.BeforeEnterPve and <= GuideTriggerType.PveShowWinResult
+    internal bool IsFight => Type is >= GuideTriggerType.BeforeEnterPve and <= GuideTriggerType.PveShowWinResult
         or GuideTriggerType.PveWaveStarted or GuideTriggerType.PveHerosDie or GuideTriggerType.AccountPre;
 
     private static int CastleLevel => PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0;

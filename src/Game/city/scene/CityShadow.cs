@@ -6,7 +6,9 @@ namespace VelkGame;
 /// <summary>Dusk and clouds over land that isn't open yet. They part when it opens.</summary>
 public sealed class CityShadow : Node
 {
-    private const float PartingSeconds = 1.6f, CloudDrift = 60;
+    public const float PartingSeconds = 1.6f;
+
+    private const float CloudDrift = 60;
 
     private readonly SceneCamera _camera;
     private readonly CityPlan.Group _land;

@@ -10,7 +10,6 @@ public sealed class CityView : Node
     private readonly Dictionary<string, CityShadow> _shadows = [];
     private readonly Queue<CityShadow> _opening = [];
     private FunctionRing? _ring;
-    private float _seen;
 
     public CityView(CityPlan plan, SceneCamera camera, CityLand ground, CityLand land, Node shadows)
     {
@@ -52,6 +51,12 @@ public sealed class CityView : Node
             if (value != null) value.Chosen = true;
         }
     }
+
+    /// <summary>
+    /// For so many seconds the player has looked at the city and done nothing: he touches nothing, has turned to no building, is led
+    /// nowhere and learns nothing.
+    /// </summary>
+    public float Calm { get; private set; }
 
     public BuildingItem? GetBuildingItemByInstanceID(int instanceId) => _buildings.GetValueOrDefault(instanceId);
 
@@ -114,7 +119,11 @@ public sealed class CityView : Node
     protected override void OnUpdate(float seconds)
     {
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
-        ShowOpening(seconds);
+        bool isCalm = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide()
+            && !App.Current.Input.Pointers.Any(pointer => pointer.Down)
+            && BuildCameraController.Instance is { IsAwaited: false, m_IsInEnlarge: false };
+        Calm = isCalm ? Calm + seconds : 0;
+        ShowOpening();
     }
 
     private void CloseRing()
@@ -149,19 +158,15 @@ public sealed class CityView : Node
         if (_shadows.Remove(area.m_ShadowTag, out CityShadow? shadow)) _opening.Enqueue(shadow);
     }
 
-    /// <summary>
-    /// Lets the player see how land opens, a moment after the last screen over the city has gone, and not while he has turned to
-    /// a building, is led somewhere or learns something.
-    /// </summary>
-    private void ShowOpening(float seconds)
+    /// <summary>Lets the player see how land opens, a moment after the last screen over the city has gone.</summary>
+    private void ShowOpening()
     {
-        bool isFree = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide()
-            && BuildCameraController.Instance is { IsAwaited: false, m_IsInEnlarge: false };
-        _seen = isFree ? _seen + seconds : 0;
-        if (_seen < BeforeOpening || _opening.Count == 0) return;
+        if (Calm < BeforeOpening || _opening.Count == 0) return;
         CityShadow shadow = _opening.Dequeue();
         shadow.Open();
         BuildCameraController.Instance?.MoveTo(shadow.Middle);
+        // He watches that before anything else comes.
+        if (_opening.Count == 0) Calm = -CityShadow.PartingSeconds;
     }
 
     private void ShowResourcesAreaOutline(BuildingData? moving)

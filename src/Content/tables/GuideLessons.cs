@@ -176,7 +176,7 @@ static class GuideLessons
             Do(CityCameraLook, 7),
             TapPlot(Glad, 7),
             TapOver(Tell, 7, "HeroCampTrain")),
-        new("soldier-camp", MainUIShowPlayerLv, "2",
+        new("soldier-camp", MainUIShowPlayerLv, "3",
             Do(CityCameraLook, 8),
             TapPlot(Tell, 8),
             TapOver(Glad, 8, "SoldierCampTrain")),

@@ -120,7 +120,7 @@ public sealed class CityView : Node
     {
         if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
         bool isCalm = BuildCameraController.IsCityOnTop && Chosen == null && !GuideManager.Instance.HasWorkingGuide()
-            && !App.Current.Input.Pointers.Any(pointer => pointer.Down)
+            && App.Current.Input is { Wheel: 0 } input && !input.Pointers.Any(pointer => pointer.Down)
             && BuildCameraController.Instance is { IsAwaited: false, m_IsInEnlarge: false };
         Calm = isCalm ? Calm + seconds : 0;
         ShowOpening();

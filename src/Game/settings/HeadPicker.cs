@@ -4,7 +4,6 @@ namespace Set;
 public partial class UI_HeadPicModify
 {
     private const int PerRow = 4;
-    private const double ScrollSeconds = 0.35;
 
     private static readonly string[] FrameTitles = [Texts.BasicFrames, Texts.ArenaFrames, Texts.VipFrames];
     private static readonly string[] HeadTitles = [Texts.BasicPortraits, Texts.HeroPortraits, Texts.SpecialPortraits];
@@ -97,11 +96,7 @@ public partial class UI_HeadPicModify
         item.IsNew = false;
         _chosen = item;
         Fill();
-        ShowDetails();
-        // Their row learns its height as it comes into view.
-        App.Current.After(ScrollSeconds, ShowDetails, Scope);
-
-        void ShowDetails() => Page.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
+        Page.ScrollTo(_rows.FindIndex(row => row.Details == item), animated: true);
     }
 }
 

@@ -67,6 +67,9 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 100;
         _app.Step();
         Assert.Equal([0f, 50, 200, 250], Enumerable.Range(0, 4).Select(index => _list.Item(index)!.Y));
+        _list.ScrollTo(5, animated: true);
+        _app.Step(1);
+        Assert.Equal(400, _list.Item(5)!.LocalToGlobal(0, 150).Y, 1f);
         for (int i = 0; i < 50; i++)
         {
             _list.ScrollToBottom();

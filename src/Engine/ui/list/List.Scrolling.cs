@@ -67,8 +67,9 @@ public partial class List
     /// <param name="asFirst">Puts it to the top, also when it is in view already.</param>
     public void ScrollTo(int index, bool animated = false, bool asFirst = false)
     {
-        if (_unarranged) Arrange();
         if (index < 0 || index >= ItemCount) return;
+        if (Virtual && Item(index) == null) Measure(index);
+        if (_unarranged) Arrange();
         (float start, _, float length) = _grid[index];
         float now = _scroller.Position, to = now;
         if (asFirst || start < now) to = start;

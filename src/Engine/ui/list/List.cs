@@ -264,6 +264,14 @@ public partial class List : Component
         if (size != _sizes[item]) Learn(item, size);
     }
 
+    // A row that isn't in view may be longer than those like it.
+    private void Measure(int index)
+    {
+        Node node = TakeItem(AddressOf(index));
+        Render(index, node);
+        _pool.Return(node);
+    }
+
     // The first filled row tells more about those that aren't filled yet than their layout does.
     private void Learn(int item, (float Along, float Across) size)
     {

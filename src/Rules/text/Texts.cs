@@ -250,6 +250,7 @@ public static class Texts
     public const string HeroCallTitle = "PrefabText616";
     public const string HeroCampLevelN = "PrefabText323";
     public const string HouseLevelN = "PrefabText330";
+    public const string HouseOutput = nameof(HouseOutput);
     public const string Info = "PrefabText589";
     public const string LandOpensAtCastleLevel = "PrefabText915";
     public const string Left = "PrefabText610";

@@ -35,7 +35,7 @@ public static partial class CityUtilClient
                     data = DescribeStorage((WarehouseData)building, storage.m_Key, storage.m_Value);
                     break;
                 case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
-                    info = Lines(Texts.Output, Texts.Storage);
+                    info = Lines(type == EMBuildingType.Citizenhouse ? Texts.HouseOutput : Texts.Output, Texts.Storage);
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
                     int produce = hasBonus ? (int)MathF.Round(building.m_ProducePerSecondIncrease) : 0;

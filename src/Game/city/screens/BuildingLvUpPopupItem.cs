@@ -40,8 +40,11 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             case EMBuildingType.AllianceHall:
                 AddNumbers((Texts.NewHelps, 0, Plain), (Texts.NewTimePerHelp, 1, Duration.Full));
                 break;
-            case EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
+            case EMBuildingType.Farmland or EMBuildingType.Sawmill:
                 AddNumbers((Texts.NewOutput, 0, Plain), (Texts.NewStorage, 1, Plain));
+                break;
+            case EMBuildingType.Citizenhouse:
+                AddNumbers((Texts.HouseOutput, 0, Plain), (Texts.NewStorage, 1, Plain));
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:

@@ -48,6 +48,7 @@ namespace VelkGame
             HeroTrainingCamp or SoldierTrainingCamp => [Texts.NewUnits],
             ResearchInstitute => [Texts.NewResearch],
             Warehouse => [Texts.Capacity, Texts.Protected],
+            Citizenhouse => [Texts.HouseOutput, Texts.Storage],
             _ => [Texts.Output, Texts.Storage],
         };
 

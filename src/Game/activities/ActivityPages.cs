@@ -242,7 +242,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_BtnOrange.Enabled = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         m_BtnOrange.Text = m_BtnOrange.Enabled ? Texts.Claim : Texts.Claimed;
         m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
-        m_ItemCell.m_Days.Visible = false;
+        m_ItemCell.m_Days.Visible = m_ItemCell.m_Received.Visible = false;
         m_ItemCell.ShowGift(new(Diamonds, ConfigDataMgr.Instance.Coefficient(isSurvey ? "SurveyReward" : "FBReward")));
         FXManager.KeepEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
         Tick();

@@ -80,7 +80,7 @@ namespace VIP
             m_PointGet.Text = Words.Of(
                 Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
             VipStanding.ShowDays(m_LoginDays, m_TomorrowPoint);
-            FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);
+            FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
         }
     }
@@ -96,7 +96,7 @@ namespace VIP
             m_BeforeLevel.Text = $"VIP {before}";
             m_AfterLevel.Text = $"VIP {now}";
             m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(now);
-            FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph);
+            FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2.5f);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
         }
     }

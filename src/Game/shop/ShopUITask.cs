@@ -46,6 +46,11 @@ namespace Shop
             _banners!.TurnEvery(BannerSeconds, scope);
         }
 
+        public void ScrollToTop()
+        {
+            foreach (UI_ShopListItem shelves in Pages.OfType<UI_ShopListItem>()) shelves.m_ShopList.ScrollToTop();
+        }
+
         /// <param name="tab">None for the tab that was shown last.</param>
         public void ShowTab(EMShopTagType tab)
         {
@@ -148,6 +153,7 @@ namespace VelkGame
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
             App.Current.Every(1, panel.Tick, Scope);
             panel.Open(Scope);
+            if (!ComesBack) panel.ScrollToTop();
         }
 
         /// <summary>A new level shows and opens others.</summary>

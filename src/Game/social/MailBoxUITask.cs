@@ -24,6 +24,7 @@ namespace VelkGame
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
             panel.Banners.TurnEvery(BannerSeconds, Scope);
+            if (!ComesBack) panel.m_ListScro.ScrollToTop();
             App.Current.Every(AgeSeconds, () =>
             {
                 Refresh();
@@ -196,6 +197,7 @@ namespace UIPrefab
         {
             data = mail;
             m_Scroll.ScrollToTop();
+            m_Items.ScrollToTop();
             if (mail.IsRead) Refresh();
             // Its event shows it, too.
             else Model.SetMailRead(mail);

@@ -8,7 +8,8 @@ public partial class UI_VIPInfoPanelItem
     private static PlayerContext Player => PlayerContext.Instance;
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    private int _level;
+    /// <summary>Whoever comes to a page, or back to it, reads from the first line.</summary>
+    protected override void OnBuilt() => m_InfoItemList.Appeared.Add(() => m_InfoItemList.ScrollToTop());
 
     public void Show(int level)
     {
@@ -20,8 +21,6 @@ public partial class UI_VIPInfoPanelItem
         List<Privilege> privileges = Privilege.Of(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
         m_InfoItemList.RenderRows<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
         m_InfoItemList.ItemCount = privileges.Count;
-        if (level != _level) m_InfoItemList.ScrollToTop();
-        _level = level;
 
         IntInt state = Player.vipData.m_VIPChestState.GetValueOrDefault(level) ?? new(VIPDataMgr.Locked, VIPDataMgr.Locked);
         ShowPaidChest(level, row, state.m_Key);

@@ -75,7 +75,7 @@ public partial class UI_VIPInfoPanelItem
         describe.Text = config?.Describe ?? "";
         bool isClaimed = state == VIPDataMgr.Claimed;
         if (isClaimed) FXManager.HideEffectAtPackage(chest.m_graph);
-        else FXManager.ShowEffectAtPackage(LightOf(config?.Icon), chest.m_graph);
+        else FXManager.ShowEffectAtPackage(LightOf(config?.Icon), chest.m_graph, scale: 1.5f);
 
         int suggested = Config.GetChestOutputSuggestByItemID(item);
         best.Visible = suggested > 0 && !isClaimed;

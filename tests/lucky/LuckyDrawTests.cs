@@ -50,12 +50,7 @@ public sealed class LuckyDrawTests : IDisposable
     [Fact]
     public void A_free_draw_leads_to_a_card_and_the_next_one_takes_the_token()
     {
-        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
-        _game.App.Step(1);
-        var lucky = (UI_Canvas_Lucky)UIManager.Instance.GetTaskBaseByName(ComDef.LuckyUITask)!.mWindow!.Content!;
-        Tap(lucky.m_view.m_LuckyItemList.ChildAt(2));
-        UI_LuckyTakeView pool = lucky.Children.OfType<UI_LuckyTakeView>().Single();
-        UI_LuckTurnView cards = lucky.Children.OfType<UI_LuckTurnView>().Single();
+        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = OpenHeroes();
         Tap(pool.m_SkipToggle);
         Assert.True(pool.m_FreeIcon.Visible);
         int tokens = Tokens(), diamonds = PlayerContext.UserBase.Diamond;
@@ -84,6 +79,17 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
+    public void A_refused_draw_tells_why_and_leads_back_to_its_pool()
+    {
+        (UI_LuckyTakeView pool, _) = OpenHeroes();
+        _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
+        Tap(pool.m_BuyBtn10);
+        Tap(BootedGame.Box.m_Btn_ok);
+        _game.App.Step(2);
+        Assert.Equal((1, true), (pool.m_UI.Alpha, pool.m_Back.Visible));
+    }
+
+    [Fact]
     public void A_new_week_brings_another_pool_to_who_looks_at_it()
     {
         LuckyData old = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
@@ -95,6 +101,16 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.NotEqual(old.sort, Model.currData!.sort);
         Assert.InRange(Model.currData.specialCardCd, 1, 7 * 86400);
         Assert.Empty(heroes.Intersect(Model.lucktBanners.Select(banner => banner.ID)));
+    }
+
+    /// <summary>Opens the pool of heroes.</summary>
+    private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) OpenHeroes()
+    {
+        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
+        _game.App.Step(1);
+        var lucky = (UI_Canvas_Lucky)UIManager.Instance.GetTaskBaseByName(ComDef.LuckyUITask)!.mWindow!.Content!;
+        Tap(lucky.m_view.m_LuckyItemList.ChildAt(2));
+        return (lucky.Children.OfType<UI_LuckyTakeView>().Single(), lucky.Children.OfType<UI_LuckTurnView>().Single());
     }
 
     private static int Tokens() => PlayerContext.Instance.GetItemNumByConfigID(1003);

@@ -28,6 +28,8 @@ public partial class UI_LuckyTakeView
         m_Mask.Visible = false;
         m_Back.Visible = m_Turntable.Visible = true;
         m_LuckyConstellationGom.Visible = false;
+        // A refused draw leads back while the circle still charges.
+        m_charge.Stop();
         m_rest.Play();
         _sky!.FaceAny();
         Refresh();

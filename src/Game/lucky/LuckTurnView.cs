@@ -11,6 +11,9 @@ public partial class UI_LuckTurnView
     private List<UI_LuckyTurnItem> _cards = [];
     private bool _turnsAll, _isBusy;
 
+    /// <summary>How many cards lie open, and whoever came with them has been greeted.</summary>
+    private int _seen;
+
     /// <summary>Runs when all cards are turned and the player may go on.</summary>
     internal Action Ended { get; set; } = () => { };
 
@@ -44,6 +47,7 @@ public partial class UI_LuckTurnView
         Hide();
         Visible = true;
         _showing = Scope.Own(new Scope());
+        _seen = 0;
         bool single = cards.Count == 1;
         m_item.Visible = single;
         m_itemList.Visible = !single;
@@ -93,15 +97,20 @@ public partial class UI_LuckTurnView
         card.Turn(() =>
         {
             if (card.Card.IsSpecial) TipsUtil.OpenLuckyObatinTips(card.Card, closed: GoOn);
-            else if (_cards.TrueForAll(other => other.IsTurned)) End();
+            else See();
         });
         if (_turnsAll && !card.Card.IsSpecial) App.Current.After(Between, TurnNext, _showing);
 
         void GoOn()
         {
             _isBusy = false;
-            if (_cards.TrueForAll(other => other.IsTurned)) End();
-            else if (_turnsAll) TurnNext();
+            See();
+            if (_turnsAll) TurnNext();
+        }
+
+        void See()
+        {
+            if (++_seen == _cards.Count) End();
         }
     }
 

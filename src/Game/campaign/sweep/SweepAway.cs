@@ -66,7 +66,8 @@ public partial class UI_SweepAway
     private void Skip()
     {
         _revealing.Dispose();
-        for (; _shown < _rows.Count; _shown++) Row(_shown).ShowItems();
+        for (int i = 0; i < _rows.Count; i++) Row(i).ShowItems();
+        _shown = _rows.Count;
         Count(_shown);
         End();
     }

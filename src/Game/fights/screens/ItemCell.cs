@@ -60,7 +60,11 @@ public partial class UI_ItemCell
     internal void GM_ShowText(bool isOn) => m_text.Visible = isOn;
 
     /// <summary>The piece and its neighbour can be fused.</summary>
-    internal void UpdateNearSpecialShow(bool isOn) => Glow(isOn ? $"fx_specialitem-{ColourName}" : GlowOf(Item.Type));
+    internal void UpdateNearSpecialShow(bool isOn)
+    {
+        Item = Item with { NearSpecial = isOn };
+        Glow(GlowOf(Item.Type));
+    }
 
     /// <summary>A tap or a swap that does nothing.</summary>
     internal void ShakePosition()
@@ -174,7 +178,8 @@ public partial class UI_ItemCell
 
     private static bool IsSpecial(EMElementType type) => type is >= EMElementType.Bomb and <= EMElementType.Element;
 
-    private string GlowOf(EMElementType type) => IsSpecial(type) ? $"fx_itemglow_0{(int)Item.Color}" : "";
+    private string GlowOf(EMElementType type) =>
+        !IsSpecial(type) ? "" : Item.NearSpecial ? $"fx_specialitem-{ColourName}" : $"fx_itemglow_0{(int)Item.Color}";
 
     private void Stand(Vector2 place)
     {

@@ -45,8 +45,9 @@ public partial class UI_FormationView
         Teams.currIdnex = position;
         Teams.currOperation = what;
         Fill();
+        // Another hero may have other soldiers to choose from.
+        if (opens || what == EmFormationOpeation.SelectSoldier) BeginAtTop();
         if (!opens) return;
-        BeginAtTop();
         Picker picker = _pickers[what];
         picker.Panel.Visible = true;
         picker.Panel.Add(m_screenPanel);

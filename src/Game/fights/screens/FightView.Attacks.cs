@@ -37,8 +37,9 @@ public partial class UI_FightView
             {
                 case EMDamageType.AddMP:
                     break;
-                case EMDamageType.PowControl when view is UI_MonsterItem monster:
-                    monster.PauseAnimation(row.extendValue);
+                case EMDamageType.PowControl:
+                    // A hero has it among his buffs; its 0 would lie over the number of the blow.
+                    (view as UI_MonsterItem)?.PauseAnimation(row.extendValue);
                     break;
                 case EMDamageType.DrainLife or EMDamageType.Rebound:
                     if (ViewOf(row.Attacker) is { } attacker) UI_FlutterTextItem.Show(m_soliderContainer, attacker, row);

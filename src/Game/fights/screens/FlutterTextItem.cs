@@ -22,6 +22,9 @@ namespace UIPrefab
     {
         private const float MarkWidth = 200, MarkHeight = 44, MarkRise = 50, MarkRiseOverMany = 96, BesideNumber = 4;
 
+        /// <summary>Heroes stand side by side, and so do the words over them.</summary>
+        private const float HeroMarkWidth = 128;
+
         /// <summary>Numbers side by side need so much room on both sides.</summary>
         private const float ManyReach = 168;
 
@@ -57,8 +60,9 @@ namespace UIPrefab
             float markY = y - (isOneOfMany ? MarkRiseOverMany : MarkRise);
             // Some of them may be strong and others weak.
             if (isOneOfMany && mark == "WEAK") markY -= MarkHeight;
+            float markWidth = isOneOfMany ? MarkWidth : HeroMarkWidth;
             if (mark != "" && (fighter.Marks.Rising.Add(mark) || !isSaidOnce))
-                Create(layer, x, markY, 1).Say(mark, () => fighter.Marks.Rising.Remove(mark));
+                Create(layer, x, markY, 1).Say(mark, markWidth, () => fighter.Marks.Rising.Remove(mark));
             if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
 
             (float besideX, float besideY) = isOneOfMany ? fighter.Marks.NextPlace() : default;
@@ -81,13 +85,13 @@ namespace UIPrefab
             return item;
         }
 
-        private void Say(string mark, Action said)
+        private void Say(string mark, float width, Action said)
         {
             m_text.Visible = false;
             m_Icon.Visible = true;
             m_Icon.Icon = Words.Of(mark);
             Picture word = m_Icon.Picture!;
-            float size = Math.Min(MarkWidth / word.Width, MarkHeight / word.Height);
+            float size = Math.Min(width / word.Width, MarkHeight / word.Height);
             m_Icon.SetSize(word.Width * size, word.Height * size);
             m_Icon.SetPosition((Width - m_Icon.Width) / 2, (Height - m_Icon.Height) / 2);
             Rise(said);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using VelkGame;
 
 namespace UIPrefab;
@@ -96,10 +97,12 @@ public partial class UI_FightView
             string colour = from.ColourName;
             var line = new Effect($"fx_book_line-{colour}");
             line.SetPosition(from.MiddleX, from.MiddleY);
+            var light = new Trail(line, (0, SKColors.White), (0.4f, ElementLook.Light((int)from.Item.Color))) { Thickness = 16 };
+            m_nearSpecialContainer.Add(light);
             m_nearSpecialContainer.Add(line);
             line.MoveTo(to.MiddleX, to.MiddleY, seconds).Ease(Ease.Linear).OnComplete(() =>
             {
-                line.Dispose();
+                line.Land(light);
                 Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colour}", to.MiddleX, to.MiddleY, 0.6f);
                 arrived?.Invoke(to);
             });

@@ -133,7 +133,7 @@ public partial class UI_MainUI
     private void UpdateAllianceHelpBtn()
     {
         bool wanted = Player.News.HelpWanted();
-        if (wanted && !m_AllianceHelp.Visible) FXManager.ShowEffectAtPackage("fx_UI_help", m_AllianceHelp.m_HelpFxHolder);
+        if (wanted) FXManager.ShowEffectAtPackage("fx_UI_help", m_AllianceHelp.m_HelpFxHolder);
         m_AllianceHelp.Visible = wanted;
     }
 

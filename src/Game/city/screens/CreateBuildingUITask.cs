@@ -35,6 +35,9 @@ namespace VelkGame
     [Screen(ComDef.CreateBuildingUITask)]
     public sealed class CreateBuildingUITask(string name) : CityScreen<UI_Canvas_ResourcesBuilding>(name)
     {
+        /// <summary>Between the cards and what the chosen one takes.</summary>
+        private const float Gap = 14;
+
         private AreaData? _plot;
         private EMBuildingType _type;
 
@@ -80,6 +83,8 @@ namespace VelkGame
             panel.m_txtLevel.Text = CityTexts.Level(1);
             List<Requirement> needs = Requirement.OfLevel(level);
             UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), Jump);
+            UI_UpgradeRequirementItem.MakeRoom(panel.m_RequirementItemGroup);
+            panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - Gap;
             Action? toMissing = UI_UpgradeRequirementItem.ToMissing(needs, Jump);
             panel.m_btnInstantlyBuild.Show(CityRules.InstantPrice(level, City.Bonuses), toMissing);
             panel.m_btnNormalBuild.Show(CityRules.Reduce(level.UpTime, City.Bonuses.BuildingTime), toMissing);

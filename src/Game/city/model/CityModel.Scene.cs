@@ -205,7 +205,6 @@ public sealed partial class CityModel
     private void OpenOver(BuildingData building, string screen, object about)
     {
         if (m_CityView?.ItemOf(building) is { } item) LookFor(screen, () => m_CameraCtrl?.MoveIn(item));
-        m_CityView?.RefreshTitles();
         Open(screen, push: true, ("Open", about));
     }
 
@@ -213,13 +212,16 @@ public sealed partial class CityModel
     private void LookFor(string screen, Action look)
     {
         _looks[screen] = look;
-        look();
+        LookAgainFor(screen);
     }
 
     /// <summary>Shows once more what a screen is about: the player steps back to it from another building.</summary>
     public void LookAgainFor(string screen)
     {
-        if (_looks.TryGetValue(screen, out Action? look)) look();
+        if (!_looks.TryGetValue(screen, out Action? look)) return;
+        look();
+        // The neighbours' names would only distract.
+        m_CityView?.RefreshTitles();
     }
 
     private static bool Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>

@@ -37,10 +37,12 @@ public static partial class CityUtilClient
                 case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
                     info = Lines(type == EMBuildingType.Citizenhouse ? Texts.HouseOutput : Texts.Output, Texts.Storage);
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
-                    bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
-                    int produce = hasBonus ? (int)MathF.Round(building.m_ProducePerSecondIncrease) : 0;
+                    // The bonuses grow with the level.
+                    float produce = type is EMBuildingType.Farmland or EMBuildingType.Mine
+                        ? MathF.Round(building.m_ProducePerSecondIncrease * output.m_Key / building.m_ProducePerSecond) : 0;
+                    float room = (float)building.m_CurrContainmentIncrease * output.m_Value / building.m_CurrContainment;
                     data = $"[color=#{colour}]{output.m_Key:N0}{Bonus(produce)}[/color]\n"
-                        + $"[color=#{colour}]{output.m_Value:N0}{Bonus(building.m_CurrContainmentIncrease)}[/color]";
+                        + $"[color=#{colour}]{output.m_Value:N0}{Bonus(room)}[/color]";
                     break;
             }
         }

@@ -20,8 +20,8 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        // He shows where there is a way back to the overview: not in the city, nor beside a list of stages.
-        if (m_BtnMap.Visible) ShowBossBtn(true);
+        // He shows where there is a way back to the overview: not in the city, nor beside a list of stages. Once beaten he goes.
+        if (m_BtnMap.Visible || m_BtnBoss.Visible) ShowBossBtn(true);
     }
 
     private void UpdateTitanTime()

@@ -49,7 +49,7 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
         panel.m_Anim.Visible = true;
         panel.m_btnWatchAdv.Lock(Texts.CityListening);
         panel.m_SongBar.Value = 0;
-        panel.m_SongBar.TweenValue(1, SongSeconds);
+        Tween.Run(SongSeconds, part => panel.m_SongBar.Value = part).Ease(Ease.Linear).OwnedBy(Scope);
         App.Current.After(SongSeconds, () =>
         {
             Model.OnWatchAdvFinish();

@@ -22,11 +22,15 @@ public partial class BuildingData
     /// <summary>The building has something to collect.</summary>
     public bool m_CanCollect { get; set; }
 
-    /// <summary>What technologies, VIP level and a running boost add to the output per second.</summary>
-    public float m_ProducePerSecondIncrease => m_ProducePerSecond
-        * (City.Bonuses.Output(m_BuildingType) * 10000 + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
+    public float m_ProducePerSecondIncrease => IncreaseOf(m_ProducePerSecond);
 
-    public int m_CurrContainmentIncrease => (int)MathF.Floor(City.Bonuses.Capacity(m_BuildingType) * m_CurrContainment);
+    public int m_CurrContainmentIncrease => ContainmentIncreaseOf(m_CurrContainment);
+
+    /// <summary>What technologies, VIP level and a running boost add to an output.</summary>
+    public float IncreaseOf(float output) =>
+        output * (City.Bonuses.Output(m_BuildingType) * 10000 + (m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0)) / 10000;
+
+    public int ContainmentIncreaseOf(int containment) => (int)MathF.Floor(City.Bonuses.Capacity(m_BuildingType) * containment);
 
     private bool HasBoost => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Mine;
 

@@ -37,12 +37,10 @@ public static partial class CityUtilClient
                 case EMBuildingType.Farmland or EMBuildingType.Mine or EMBuildingType.Sawmill or EMBuildingType.Citizenhouse:
                     info = Lines(type == EMBuildingType.Citizenhouse ? Texts.HouseOutput : Texts.Output, Texts.Storage);
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
-                    // The bonuses grow with the level.
-                    float produce = type is EMBuildingType.Farmland or EMBuildingType.Mine
-                        ? MathF.Round(building.m_ProducePerSecondIncrease * output.m_Key / building.m_ProducePerSecond) : 0;
-                    float room = (float)building.m_CurrContainmentIncrease * output.m_Value / building.m_CurrContainment;
+                    bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
+                    float produce = hasBonus ? MathF.Round(building.IncreaseOf(output.m_Key)) : 0;
                     data = $"[color=#{colour}]{output.m_Key:N0}{Bonus(produce)}[/color]\n"
-                        + $"[color=#{colour}]{output.m_Value:N0}{Bonus(room)}[/color]";
+                        + $"[color=#{colour}]{output.m_Value:N0}{Bonus(building.ContainmentIncreaseOf(output.m_Value))}[/color]";
                     break;
             }
         }

@@ -104,6 +104,8 @@ namespace Guide
                 Feel(0);
                 c1.SelectedPage = "stepped back";
                 role.Parent!.SetIndex(role, 2);
+                enter.Stop();
+                shake.Stop();
                 back.Play();
             }
 
@@ -119,6 +121,7 @@ namespace Guide
                 figure.ScaleX = line.IfReversal == 1 ? -1 : 1;
                 if (isNew)
                 {
+                    back.Stop();
                     back.SetPose(0);
                     enter.Play(ShowMood);
                 }

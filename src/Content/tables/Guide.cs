@@ -13,6 +13,9 @@ static class GuideTables
     /// <summary>A victory is seen before people talk about it, and what the player has just done before Tuva goes on.</summary>
     private const int AfterResult = 2500, AfterSkill = 2000, AfterTap = 900;
 
+    /// <summary>The second of two quick taps on the last words doesn't fall on what lies below.</summary>
+    private const int AfterWords = 300;
+
     /// <summary>Lines to which Krumm the raven has something to say: 1 he greets, 2 he asks, 3 he laughs, 4 he warns.</summary>
     private static readonly Dictionary<string, int> Krumm = new()
     {
@@ -132,6 +135,7 @@ static class GuideTables
             }
             else t.Problems.Add($"The lesson {lesson.Name} has a part that doesn't exist: {part}");
         }
+        if (before is { IfSkipOriginal: not 0 }) before.DelayTime = AfterWords;
         t.Add(
             new GuideParagraphConfig
             {

@@ -50,13 +50,12 @@ namespace Guide
             });
             m_BlackSkip.Clicked.Set(() =>
             {
-                if (m_CurBlackIdx >= m_NarratageWords.Length)
+                if (m_Next.Visible) m_Next.Click();
+                else if (m_CurBlackIdx < m_NarratageWords.Length)
                 {
-                    m_Next.Click();
-                    return;
+                    foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
+                    while (m_CurBlackIdx < m_NarratageWords.Length) ShowWords();
                 }
-                foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
-                for (; m_CurBlackIdx < m_NarratageWords.Length; m_CurBlackIdx++) AddWords().m_t0.Stop();
             });
         }
 
@@ -126,9 +125,10 @@ namespace Guide
             });
         }
 
-        /// <summary>Lets the narrator's words come one after the other.</summary>
+        /// <summary>Lets the narrator's words come one after the other. A tap brings all that are left; the next one goes on.</summary>
         private void Narrate()
         {
+            m_Next.Visible = false;
             m_NarratageWords = m_Config!.TalkText.Split('|');
             m_CurBlackIdx = 0;
             m_BlackWord.RemoveAllItems();
@@ -137,17 +137,11 @@ namespace Guide
 
         private void ShowWords()
         {
-            if (m_CurBlackIdx >= m_NarratageWords.Length) return;
-            UI_TextComp words = AddWords();
-            m_CurBlackIdx++;
-            words.m_t0.Play(ShowWords);
-        }
-
-        private UI_TextComp AddWords()
-        {
+            m_Next.Visible = m_CurBlackIdx >= m_NarratageWords.Length;
+            if (m_Next.Visible) return;
             var words = (UI_TextComp)m_BlackWord.AddItem();
-            words.Title = Words.Of(m_NarratageWords[m_CurBlackIdx]);
-            return words;
+            words.Title = Words.Of(m_NarratageWords[m_CurBlackIdx++]);
+            words.m_t0.Play(ShowWords);
         }
 
         private void Shake() => Tween.Run(ShakeSeconds, part =>

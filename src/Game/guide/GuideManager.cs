@@ -13,7 +13,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private const double Rest = 45, RestInFight = 10;
 
     /// <summary>For so long he does nothing before a lesson begins.</summary>
-    private const float Pause = 1.5f;
+    private const float Pause = 3;
 
     private readonly Scope _scope = new();
     private readonly HashSet<int> m_InitUsers = [];

@@ -31,9 +31,6 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     /// <summary>For so long after the last step a stray tap can't lead away.</summary>
     private const double Blocked = 1;
 
-    /// <summary>For so many milliseconds words stay at least: the second of two quick taps takes none away.</summary>
-    private const int FirstLook = 400;
-
     public override IEnumerator Run(GuideSegment segment)
     {
         Debug.Log($"-- guide 开始启动强制点击 --> {config.ForcedID}");
@@ -62,7 +59,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         var overlay = (GuideUITask)screens.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(config, tapped, skip)))!;
         double until = App.Current.Clock.UnscaledTime + Blocked;
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < until) yield return null;
-        if (config.IfSkipOriginal != 0) yield return Wait(FirstLook);
+        if (config.IfSkipOriginal != 0) yield return new WaitForSeconds(GuideTalk.FirstLook);
         screens.CloseUI(ComDef.GuideEmptyUITask);
         while (!isTapped) yield return null;
         // A hasty second tap would spoil what comes next, and a button lie over what the first one does.

@@ -3,6 +3,9 @@ namespace VelkGame;
 /// <summary>How those look who speak in lessons and talks.</summary>
 internal static class GuideTalk
 {
+    /// <summary>For so many seconds words stay at least: the second of two quick taps takes none away.</summary>
+    public const double FirstLook = 0.4;
+
     private const string Tuva = "tuva-";
 
     public static string PictureOf(GuideFace face) =>

@@ -19,9 +19,6 @@ namespace Guide
     {
         private const string Left = "ui://Guide/Message1", Right = "ui://Guide/Message2";
 
-        /// <summary>For so many seconds words stay at least: the second of two quick taps takes none away.</summary>
-        private const double FirstLook = 0.4;
-
         private DialogueUIParam _talk = null!;
         private Action _close = null!;
         private Side _left = null!, _right = null!;
@@ -35,7 +32,7 @@ namespace Guide
             _right = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
             m_Next.Clicked.Set(() =>
             {
-                if (App.Current.Clock.UnscaledTime - _spokeAt >= FirstLook) PlayNext();
+                if (App.Current.Clock.UnscaledTime - _spokeAt >= GuideTalk.FirstLook) PlayNext();
             });
             m_Skip.Clicked.Set(End);
         }

@@ -30,12 +30,13 @@ namespace Guide
         private string[] m_NarratageWords = [];
         private int m_CurIdx, m_CurBlackIdx;
         private bool m_Ending;
+        private double _spokeAt;
 
         protected override void OnBuilt()
         {
             m_Next.Clicked.Set(() =>
             {
-                if (m_Ending) return;
+                if (m_Ending || App.Current.Clock.UnscaledTime - _spokeAt < GuideTalk.FirstLook) return;
                 if (m_Config != null) GuideManager.ProcessEndType(m_Config.EndOperate);
                 PlayNext();
             });
@@ -83,6 +84,7 @@ namespace Guide
             }
             while (m_Config == null);
 
+            _spokeAt = App.Current.Clock.UnscaledTime;
             GuideManager.ProcessEndType(m_Config.StartOperate);
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
             m_Next.Visible = true;

@@ -57,6 +57,29 @@ public class TutorialTests
         Assert.StartsWith("0;1013;0", Guide.GetRecordString());
     }
 
+    [Fact]
+    public void Two_quick_taps_take_only_the_words_that_the_player_has_read()
+    {
+        using var game = new BootedGame(isNew: true);
+        game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue) && !GameSceneMgr.CloudsAreClosed);
+        game.App.Step(1);
+        TapTwice();
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
+        TapTwice();
+        Assert.Equal("lesson-arrival-1", Spoken());
+        TapTwice();
+        Assert.Equal("lesson-arrival-2", Spoken());
+
+        void TapTwice()
+        {
+            game.App.Click(375, 667).Step(0.1);
+            game.App.Click(375, 667).Step(1.5);
+        }
+
+        static string Spoken() => ((UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI)!.Intent!)
+            .GetClassParam<GuideUIParam>("param")!.m_Config.GuideDescription;
+    }
+
     /// <summary>The finger of this player comes down while the screen is still blocked, and leaves when Tuva points.</summary>
     [Fact]
     public void A_tap_that_began_too_early_ends_no_step()

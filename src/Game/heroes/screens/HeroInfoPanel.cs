@@ -194,7 +194,7 @@ public partial class UI_EquipmentItem
 
     public void Cheer()
     {
-        FXManager.ShowEffectAtPackage("fx_UI_zhuangbei", m_EquipmengIcon.m_graph, 2.5f);
+        FXManager.ShowEffectAtPackage("fx_UI_zhuangbei", m_EquipmengIcon.m_graph);
         SoundManager.Instance.Play2DSound("ui_equip");
     }
 

@@ -68,8 +68,8 @@ internal static class EffectBook
         (["star01"], _ => Awaited),
         (["star_idle"], _ => Sparkle),
         (["star"], _ => Stars),
-        (["vip_anniu"], hue => Twinkle(hue)),
-        (["circle", "anniu", "help", "instang", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],
+        (["vip_anniu", "instang"], hue => Twinkle(hue)),
+        (["circle", "anniu", "help", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],
             hue => Frame(hue))
     ];
 

@@ -14,8 +14,7 @@ internal sealed class Touch(Root root, int finger)
     private Vector2 _pressedAt, _at, _tappedAt;
     private double _seconds, _nextHeld, _sinceTap = double.MaxValue;
     private bool _mayClick, _longPressed;
-    private Node? _dragger;
-    private Window? _tappedIn;
+    private Node? _dragger, _tapped;
 
     public int Finger => finger;
     public bool Down { get; private set; }
@@ -24,8 +23,8 @@ internal sealed class Touch(Root root, int finger)
     public Node? Target { get; private set; }
 
     /// <summary>
-    /// The press is the second half of a double click whose first half opened or closed a window: it means nothing where
-    /// it lands.
+    /// The press is the second half of a double click whose first half opened or closed a window, or put away what it hit: it
+    /// means nothing where it lands.
     /// </summary>
     public bool Strays { get; private set; }
 
@@ -41,7 +40,8 @@ internal sealed class Touch(Root root, int finger)
         _dragger = null;
         Down = true;
         Target = root.Touched(x, y);
-        Strays = _sinceTap < DoubleClickWithin && Vector2.Distance(_at, _tappedAt) <= ClickReach && WindowOf(Target) != _tappedIn;
+        Strays = _sinceTap < DoubleClickWithin && Vector2.Distance(_at, _tappedAt) <= ClickReach
+            && (WindowOf(Target) != WindowOf(_tapped) || _tapped is { Shown: false });
         _mayClick = !Strays;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
@@ -75,7 +75,7 @@ internal sealed class Touch(Root root, int finger)
     private void Tap()
     {
         Node? clicked = Clicked(root.Touched(_at.X, _at.Y));
-        (_sinceTap, _tappedAt, _tappedIn) = (0, _at, WindowOf(clicked));
+        (_sinceTap, _tappedAt, _tapped) = (0, _at, clicked);
         if (clicked == null) return;
         var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);

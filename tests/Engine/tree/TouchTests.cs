@@ -66,6 +66,20 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_does_not_reach_what_lay_behind_a_button_that_the_first_half_put_away()
+    {
+        Box("behind", Root);
+        Node button = Box("button", Root);
+        button.Clicked.Add(() => button.Visible = false);
+        _app.Click(50, 50);
+        _app.Click(52, 50);
+        Assert.Equal("button", Log());
+        _app.Step(0.4);
+        _app.Click(50, 50);
+        Assert.Equal("behind", Log());
+    }
+
+    [Fact]
     public void Handlers_run_in_order_never_twice_and_a_fault_of_one_spares_the_others()
     {
         Node box = Box("box", Root);

@@ -8,7 +8,8 @@ namespace VelkGame.Engine;
 /// <summary>Draws in memory on all cores, a band of the window at a time: for machines without a graphics card.</summary>
 internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
 {
-    private const int BandRows = 96;
+    /// <summary>Low bands share the work evenly, but draw twice what crosses their borders, which many small things do.</summary>
+    private const int LeastRows = 64, BandsOfCore = 3, Crowd = 4000;
 
     private readonly SKPictureRecorder _recorder = new();
 
@@ -28,7 +29,8 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
         SDL_Surface* pixels = converts ? SDL_CreateSurface(shown->w, shown->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888) : shown;
         int width = pixels->w, height = pixels->h, pitch = pixels->pitch;
         nint start = pixels->pixels;
-        int bands = Math.Max(height / BandRows, 1);
+        int most = Environment.ProcessorCount * (frame.ApproximateOperationCount < Crowd ? BandsOfCore : 1);
+        int bands = Math.Clamp(height / LeastRows, 1, most);
         // Some take many times as long as others, so each core takes the next one when it is done with one.
         Parallel.ForEach(Partitioner.Create(Enumerable.Range(0, bands), EnumerablePartitionerOptions.NoBuffering), band =>
         {

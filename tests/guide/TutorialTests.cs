@@ -138,6 +138,29 @@ public class TutorialTests
     }
 
     [Fact]
+    public void A_lesson_puts_a_hero_and_his_soldier_into_the_team_that_goes_into_fights()
+    {
+        const int role = 2005, soldier = 104001102, place = 4;
+        using var game = new PlayerGame(prepare: player =>
+        {
+            player.GiveHero(role);
+            player.GiveSoldier(soldier, 1);
+            FormationData team = FormationData.Create(player.Save.Teams[0]);
+            team.UpdateHelpHeroByIndex(0, player.Save.Heroes.Find(hero => hero.mHeroId == role)!.heroId);
+            player.Save.Teams[0] = team.Team;
+        });
+        GuideManager.ProcessEndType($"10;{place};{role}|11;{place};{soldier}");
+        // A question that nobody else asks: its answer comes after the teams were saved.
+        game.Online.Ask<Server.GetHeroSkillCdInfoReply>(new Client.ClientMessage { getHeroSkillCdInfo = new() });
+        game.Online.Server.Edit(player =>
+        {
+            FormationData team = FormationData.Create(player.Save.Teams[0]);
+            Assert.Equal(role, player.FindHero(team.heroList[place])?.mHeroId);
+            Assert.Equal(soldier, player.Save.Soldiers.Find(held => held.warriorId == team.soldierList[place])?.mWarriorId);
+        });
+    }
+
+    [Fact]
     public void Every_later_lesson_finds_what_it_points_at()
     {
         using BootedGame game = Grown(warehouse: 6);

@@ -31,8 +31,8 @@ public sealed partial class GuideManager
         [CityItemPauseBuildTime] = new(1, cells => PauseWork(cells.Int(0))),
         [SaveGuideKeyPoint] = new(0, cells => Instance.SaveKeyPoint(cells.Int(0), cells.Int(1))),
         [CityItemShowCollect] = new(1, cells => City.m_CityView?.ShowCollectBtnByAddress(cells.Int(0))),
-        [FormationAddHero] = new(2, cells => Lend(cells.Int(0), cells.Int(1))),
-        [FormationAddSoldier] = new(2, cells => LendSoldier(cells.Int(0), cells.Int(1))),
+        [FormationAddHero] = new(2, cells => PlaceHero(cells.Int(0), cells.Int(1))),
+        [FormationAddSoldier] = new(2, cells => PlaceSoldier(cells.Int(0), cells.Int(1))),
         [HeroAddEquipment] = new(2, cells => Player.developModel.HeroAddEquipment(cells.Int(0), cells.Int(1))),
         [NodeListPanelScrollList] = new(
             1, cells => Shown<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(cells.Int(0))),
@@ -62,9 +62,6 @@ public sealed partial class GuideManager
         }),
     };
 
-    /// <summary>The team that the tutorial has put together. The player's own teams stay as they are.</summary>
-    private FormationData? _team;
-
     /// <summary>Ends with the present lesson; without one, with the tutorial.</summary>
     private Scope Present => m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking)?.Work ?? _scope;
 
@@ -73,8 +70,7 @@ public sealed partial class GuideManager
     private static UIManager Screens => UIManager.Instance;
     private static FightControllerBase? Fight => FightUtil.Session.isInFight ? FightUtil.FightContr : null;
 
-    private static FormationData Team =>
-        Instance._team ??= FormationData.Create(Player.formationModel.GetDefaultFormationData().Team);
+    private static FormationData Team => Player.formationModel.GetDefaultFormationData();
 
     /// <summary>Carries out orders, one after another. One that isn't written well is left out.</summary>
     public static void ProcessEndType(string strEndType)
@@ -119,10 +115,7 @@ public sealed partial class GuideManager
         }
         if (Fight is { } running) running.ExitFight(true);
         bool isOwnTeam = cells.Int(2) != 0;
-        PveFights.Enter(PveFights.AtLesson(node, isOwnTeam ? null : Guests(node)) with
-        {
-            Buttons = cells.Int(3), Team = isOwnTeam ? Instance._team : null,
-        });
+        PveFights.Enter(PveFights.AtLesson(node, isOwnTeam ? null : Guests(node)) with { Buttons = cells.Int(3) });
     }
 
     /// <summary>The heroes who are lent at a node.</summary>
@@ -162,16 +155,22 @@ public sealed partial class GuideManager
         City.ForceBuildSpeedUp(building.m_InstanceID);
     }
 
-    private static void Lend(int place, int roleId)
+    private static void PlaceHero(int place, int roleId)
     {
-        if (Player.m_DevelopData.GetHero4RoleId(roleId, out HeroDevelopData? hero)) Team.UpdateHeroByIndex(place, hero.m_Uid);
+        if (!Player.m_DevelopData.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
+        // Nobody stands in two places.
+        if (Team.GetIndexByHeroId(hero.m_Uid) is >= 0 and var old) Team.ChangeHeroIndex(old, place);
+        else Team.UpdateHeroByIndex(place, hero.m_Uid);
+        Player.SaveAllTeam();
     }
 
-    private static void LendSoldier(int place, int soldierId)
+    private static void PlaceSoldier(int place, int soldierId)
     {
         SoldierDevelopData? free =
-            Player.m_DevelopData.GetSameSoldierList(soldierId, -1).Find(soldier => !Team.soldierIsToTeam(soldier.m_Uid));
-        if (free != null) Team.UpdateSoldierByIndex(place, free.m_Uid);
+            Player.m_DevelopData.GetSameSoldierList(-1, soldierId).Find(soldier => !Team.soldierIsToTeam(soldier.m_Uid));
+        if (free == null) return;
+        Team.UpdateSoldierByIndex(place, free.m_Uid);
+        Player.SaveAllTeam();
     }
 
     /// <summary>Two heroes stand in the middle; more fill the places from the first on.</summary>
@@ -179,8 +178,8 @@ public sealed partial class GuideManager
     {
         int[] heroes = [.. Player.m_DevelopData.GetHeroData().Keys.Order().Take(FormationData.Positions)];
         int first = heroes.Length == 2 ? 1 : 0;
-        for (int place = 0; place < FormationData.Positions; place++)
-            Team.UpdateHeroByIndex(place, heroes.ElementAtOrDefault(place - first));
+        for (int place = 0; place < FormationData.Positions; place++) Team.UpdateHeroByIndex(place, 0);
+        for (int i = 0; i < heroes.Length; i++) Team.UpdateHeroByIndex(first + i, heroes[i]);
     }
 
     private static void LimitFight(Values cells)

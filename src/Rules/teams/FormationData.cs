@@ -102,6 +102,8 @@ public sealed class FormationData
         soldierList[index] = 0;
         int soldier = GetBindSoldierByHeroId(id);
         if (!soldierIsToTeam(soldier)) soldierList[index] = soldier;
+        // Who fights himself can't help.
+        if (id > 0 && helpHeroList.IndexOf(id) is >= 0 and var help) helpHeroList[help] = 0;
     }
 
     /// <summary>Two heroes change places, with their soldiers.</summary>

@@ -53,6 +53,26 @@ public class DamageTests
         Assert.Equal(400 + 0.3 * (monster.maxHp - monster.currHp), hero.currHp, 2.0);
     }
 
+    [Fact]
+    public void An_area_skill_halves_its_own_blows_beside_the_target_and_no_later_ones()
+    {
+        const int runeBurst = 20022;
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
+            Fights.Entry(monsterLife: 100000) with { heroList = [Fights.Hero(2) with { ActiveSkill = runeBurst }] });
+        (HeroData hero, MonsterData[] monsters) = (fight.Roles.heros[0], [.. fight.Roles.monsters]);
+        hero.currMp = Role.maxMp;
+        fight.SelectMonster(monsters[1]);
+        fight.HeroClick(hero);
+        Fights.Run(fight, 3);
+        float[] life = [.. monsters.Select(monster => monster.currHp)];
+        float most = monsters[1].maxHp - life[1];
+        Assert.All([life[0], life[2]], left => Assert.Equal(0.5, (monsters[0].maxHp - left) / most, 0.06));
+
+        foreach (MonsterData monster in monsters) fight.Damage.Hit(hero.NormalAttack, hero, monster, isSoldier: true);
+        Assert.All(monsters.Zip(life), struck => Assert.InRange(struck.Second - struck.First.currHp, 11, 14));
+    }
+
     private (HeroData, MonsterData, FightModelBase) Duel(
         (FightPropertyType Type, int Value) ofHero, (FightPropertyType Type, int Value) ofMonster)
     {

@@ -10,6 +10,8 @@ public sealed class SkillController(FightModelBase fight)
         Mount(skill.BuffsBefore, attacker, targets);
         foreach (Role target in targets) fight.Damage.Hit(skill, attacker, target);
         Mount(skill.BuffsAfter, attacker, targets);
+        // The attacker's later blows are worth the same on everybody.
+        attacker.AtkDamageRates.Clear();
 
         foreach (Role role in fight.Roles.GetRoles()) role.EndBuffs(buff => buff.bout < 1);
         foreach (Role target in targets)

@@ -11,6 +11,9 @@ public partial class UI_LuckTurnView
     private List<UI_LuckyTurnItem> _cards = [];
     private bool _turnsAll, _isBusy;
 
+    /// <summary>What the player paid for. A server may put more cards than that on the table, or fewer.</summary>
+    private int _draws;
+
     /// <summary>How many cards lie open, and whoever came with them has been greeted.</summary>
     private int _seen;
 
@@ -33,7 +36,7 @@ public partial class UI_LuckTurnView
             if (!_isBusy) TurnNext();
         });
         m_SureBtn.Clicked.Set(() => Done());
-        m_RepBtn.Clicked.Set(() => Again(_cards.Count));
+        m_RepBtn.Clicked.Set(() => Again(_draws));
         // A tap beside the cards goes on, too.
         m_Dusk.Clicked.Set(() =>
         {
@@ -42,10 +45,11 @@ public partial class UI_LuckTurnView
         });
     }
 
-    public void Show(List<LuckyTurnData> cards, LuckyData pool, bool atOnce)
+    public void Show(List<LuckyTurnData> cards, LuckyData pool, int draws, bool atOnce)
     {
         Hide();
         Visible = true;
+        _draws = draws;
         _showing = Scope.Own(new Scope());
         _seen = 0;
         bool single = cards.Count == 1;
@@ -64,8 +68,8 @@ public partial class UI_LuckTurnView
         }
         m_SureBtn.Visible = m_RepBtn.Visible = false;
         m_OneKeyBtn.Visible = !single && !atOnce;
-        m_RepText.Text = single ? Texts.DrawAgain : Texts.DrawTenAgain;
-        UI_LuckyTakeView.ShowPrice(pool.GetDiscount(cards.Count), m_RepExpendIcon, m_RepExpendText);
+        m_RepText.Text = draws == 1 ? Texts.DrawAgain : Texts.DrawTenAgain;
+        UI_LuckyTakeView.ShowPrice(pool.GetDiscount(draws), m_RepExpendIcon, m_RepExpendText);
 
         if (atOnce)
         {

@@ -110,7 +110,7 @@ namespace UIPrefab
             {
                 if (draw.Ended || !isCharged || cards == null) return;
                 _pool.Visible = false;
-                if (cards.Count > 0) _cards.Show(cards, Model.currData!, Model.isSkip);
+                if (cards.Count > 0) _cards.Show(cards, Model.currData!, count, Model.isSkip);
                 else ShowPool();
             }
         }

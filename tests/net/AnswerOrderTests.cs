@@ -13,7 +13,7 @@ public sealed class AnswerOrderTests : IDisposable
     private readonly HeadlessApp _app = new();
     private readonly List<string> _heard = [], _asked = [];
     private readonly AnsweringServer _server;
-    private Func<ClientMessage, ServerMessage[]> _answer = _ => [];
+    private Func<ClientMessage, ServerMessage?[]> _answer = _ => [];
 
     public AnswerOrderTests()
     {
@@ -79,6 +79,29 @@ public sealed class AnswerOrderTests : IDisposable
         }
         Assert.Equal(["bought", "RESULT_NONE"], _heard);
         Assert.Equal(["sellItem", "buyItem", "sellItem"], _asked);
+    }
+
+    [Fact]
+    public void A_request_that_ends_each_connection_is_given_up_and_the_next_one_answered()
+    {
+        _answer = message => [message.sellItem != null ? null : Bought];
+        Sell();
+        Buy();
+        Until(() => _heard.Count == 2);
+        Assert.Equal(["RESULT_NONE", "bought"], _heard);
+        Assert.Equal(2, _asked.Count("sellItem".Equals));
+    }
+
+    [Fact]
+    public void A_second_tap_after_a_request_has_ended_the_connection_is_not_sent_beside_it()
+    {
+        _answer = _ => _asked.Count == 1 ? [null] : _asked.Count == 2 ? [] : [Sold];
+        Sell();
+        Until(() => _asked.Count == 2);
+        Sell();
+        Buy();
+        Until(() => _asked.Count == 3);
+        Assert.Equal(["sellItem", "sellItem", "buyItem"], _asked);
     }
 
     [Fact]

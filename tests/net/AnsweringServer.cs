@@ -6,15 +6,16 @@ using Server;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// A game server whose test decides what comes back for each envelope, and when: nothing, one reply or several.
+/// A game server whose test decides what comes back for each envelope, and when: nothing, one reply or several. Null refuses it,
+/// which ends the connection.
 /// </summary>
 public sealed class AnsweringServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
-    private readonly Func<ClientMessage, ServerMessage[]> _answer;
+    private readonly Func<ClientMessage, ServerMessage?[]> _answer;
     private Socket? _client;
 
-    public AnsweringServer(Func<ClientMessage, ServerMessage[]> answer)
+    public AnsweringServer(Func<ClientMessage, ServerMessage?[]> answer)
     {
         _answer = answer;
         _listener.Start();
@@ -46,8 +47,9 @@ public sealed class AnsweringServer : IDisposable
                 if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
                 if (frame.Command != PackageProtobuf.cmd) continue;
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));
-                foreach (ServerMessage answer in _answer(request))
-                    client.Send(PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
+                foreach (ServerMessage? answer in _answer(request))
+                    client.Send(answer == null
+                        ? PackageProtobuf.WriteError(7) : PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
             }
         }
     }

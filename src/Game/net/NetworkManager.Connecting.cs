@@ -107,7 +107,7 @@ public sealed partial class NetworkManager
         catch (InvalidDataException e)
         {
             Debug.LogError("ProcessReceive exception:" + e.Message);
-            CloseConnection(NET_ERROR_ILLEGAL_PACKAGE);
+            EndByAnswer(NET_ERROR_ILLEGAL_PACKAGE);
         }
         catch (SocketException e)
         {

@@ -110,8 +110,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         {
             case PackageProtobuf.ReplyCmd:
                 byte[]? reply = PackageProtobuf.DecodePackage(frame, CryptKey, out int errCode);
-                if (errCode != 0) CloseConnection(errCode);
-                else Distribute(reply);
+                if (errCode == 0) Distribute(reply);
+                else EndByAnswer(errCode);
                 break;
             case PackageProtobuf.ZipReplyCmd:
                 Distribute(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
@@ -127,6 +127,13 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
                 CloseConnection(NET_ERROR_PROXY_ERROR);
                 break;
         }
+    }
+
+    /// <summary>What ended this connection would end the next one, too, if it were asked for again and again.</summary>
+    private void EndByAnswer(int errCode)
+    {
+        _pending.SuspectOldest();
+        CloseConnection(errCode);
     }
 
     private void Distribute(byte[]? data)

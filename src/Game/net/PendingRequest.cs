@@ -37,6 +37,9 @@ internal sealed class PendingRequest(
     /// <summary>It was passed over, went out again with a new connection, and the server took the login there.</summary>
     public bool HadSecondChance { get; set; }
 
+    /// <summary>How many connections its answer has ended.</summary>
+    public int ConnectionsEnded { get; set; }
+
     /// <summary>Whether the player waits for it: chat and stamina are asked for in the background.</summary>
     public bool PlayerWaits { get; set; } = Envelopes.Carried(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));

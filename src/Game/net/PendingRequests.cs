@@ -54,8 +54,14 @@ internal sealed class PendingRequests
         End(ended.Contains, RESULT.RESULT_FAIL);
     }
 
-    /// <summary>Ends as lost what the server has skipped on two connections.</summary>
-    public void GiveUp() => End(request => request.HadSecondChance, RESULT.RESULT_NONE);
+    /// <summary>Servers answer in turn, so the answer that ended the connection was the oldest one's.</summary>
+    public void SuspectOldest()
+    {
+        if (_requests is [var oldest, ..]) oldest.ConnectionsEnded++;
+    }
+
+    /// <summary>Ends as lost what the server has skipped on two connections, and what has ended two.</summary>
+    public void GiveUp() => End(request => request.HadSecondChance || request.ConnectionsEnded > 1, RESULT.RESULT_NONE);
 
     /// <summary>Ends all as lost.</summary>
     public void Lose() => End(_ => true, RESULT.RESULT_NONE);

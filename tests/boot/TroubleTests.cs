@@ -94,6 +94,11 @@ public sealed class TroubleTests
     public void A_refused_session_leads_to_a_new_login()
     {
         using BootedGame game = new BootedGame().UntilUsable();
+        // The server has answered until now, so it is asked again first.
+        NetworkManager.Instance.CloseConnection(101);
+        game.Until(() => NetworkManager.Instance.Connected);
+        Assert.Null(BootedGame.Message);
+
         game.Server.LogIn();
         NetworkManager.Instance.ReTryConnect4User();
         game.Until(() => BootedGame.Message != null);

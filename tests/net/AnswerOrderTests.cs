@@ -81,15 +81,29 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["sellItem", "buyItem", "sellItem"], _asked);
     }
 
-    [Fact]
-    public void A_request_that_ends_each_connection_is_given_up_and_the_next_one_answered()
+    [Theory]
+    [InlineData(7)]
+    [InlineData(101)]
+    public void A_request_that_ends_each_connection_is_given_up_and_the_next_one_answered(int code)
     {
+        _server.Refusal = code;
         _answer = message => [message.sellItem != null ? null : Bought];
         Sell();
         Buy();
         Until(() => _heard.Count == 2);
         Assert.Equal(["RESULT_NONE", "bought"], _heard);
         Assert.Equal(2, _asked.Count("sellItem".Equals));
+    }
+
+    [Fact]
+    public void A_server_that_refuses_whatever_it_is_asked_has_ended_the_session()
+    {
+        _server.Refusal = 101;
+        _answer = _ => [null];
+        Sell();
+        Buy();
+        Until(() => Net.SessionEnded);
+        Assert.Equal(["RESULT_NONE", "RESULT_NONE"], _heard);
     }
 
     [Fact]

@@ -27,6 +27,9 @@ public sealed class AnsweringServer : IDisposable
 
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
 
+    /// <summary>The code of a refusal.</summary>
+    public int Refusal { get; set; } = 7;
+
     public void Drop() => _client!.Dispose();
 
     public void Dispose()
@@ -48,8 +51,8 @@ public sealed class AnsweringServer : IDisposable
                 if (frame.Command != PackageProtobuf.cmd) continue;
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));
                 foreach (ServerMessage? answer in _answer(request))
-                    client.Send(answer == null
-                        ? PackageProtobuf.WriteError(7) : PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
+                    client.Send(answer == null ? PackageProtobuf.WriteError(Refusal)
+                        : PackageProtobuf.WriteReply(ProtocolSerializer.Write(answer), key));
             }
         }
     }

@@ -89,12 +89,15 @@ public sealed partial class GameLogicMgr
         if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
         Debug.LogError($"The connection to the game server ended: {result} {reason}");
         if (result == NetworkManager.NEWER_APP_VERSION) ShowUpdateTip();
-        else if (WordsFor(result) is { } words) TellOfEnd(words);
+        else if (WordsFor(result) is { } words)
+        {
+            if (result == NetworkManager.NEWER_RESOURCE_VERSION || NetworkManager.Instance.SessionEnded) TellOfEnd(words);
+        }
         else if (result == NetworkManager.NET_ERROR_ILLEGAL_PACKAGE) Debug.LogError("The game server sent what can't be read");
         else TrackUtil.LogPixel($"{ComDef.Pixel_NetworkDisconnect}_{result}");
     }
 
-    /// <summary>What the player must know when a server ends the session; null where the connection comes back.</summary>
+    /// <summary>What the player must know when a server ends the session; null where the connection always comes back.</summary>
     private static string? WordsFor(int result) => result switch
     {
         1 or 2 => Words.Of("KEY.31066"),

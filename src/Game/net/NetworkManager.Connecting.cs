@@ -24,7 +24,7 @@ public sealed partial class NetworkManager
     /// <summary>Reported like the end of a connection, which stays: the server wants a newer application or newer data.</summary>
     public const int NEWER_APP_VERSION = 3, NEWER_RESOURCE_VERSION = 4;
 
-    private const int AttemptsPerRound = 9;
+    private const int AttemptsPerRound = 9, MostRefusals = 2;
     private const double LongestPause = 5, PingInterval = 30;
 
     /// <summary>What a proxy sends when it can't reach the server behind it.</summary>
@@ -40,6 +40,9 @@ public sealed partial class NetworkManager
     private int _attempts, _proxyIndex = 1;
     private double _nextAttempt, _nextPing;
 
+    /// <summary>How often in a row the server took the login and then broke off without another answer.</summary>
+    private int _refusals;
+
     public event ConnectEventHandler? OnConnect;
     public event ConnectEventHandler? OnDisconnect;
 
@@ -49,6 +52,9 @@ public sealed partial class NetworkManager
     public override int priority => 10;
 
     public bool Connected => _connection != null;
+
+    /// <summary>The server has ended the session: it isn't dialled again, and the way on is a new start.</summary>
+    public bool SessionEnded => _sessionEnded;
 
     private static ServerSettingComponent Setting => PlayerContext.ServerSetting;
 
@@ -72,15 +78,17 @@ public sealed partial class NetworkManager
     public void ReTryConnect4User() => Connect();
 
     /// <summary>
-    /// Ends the connection and tells why, but for the codes after which it comes back by itself. A server that has ended the
-    /// session isn't dialled again: the way on is a new start.
+    /// Ends the connection and tells why, but for the codes after which it comes back by itself. A server that refuses the login
+    /// or signs the player out has ended the session; one that had answered until then may only have lost this connection, unless it
+    /// breaks off again and again.
     /// </summary>
     public void CloseConnection(int errCode)
     {
         Debug.LogWarning("CloseConnection(), errorCode: " + errCode);
         Drop();
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
-        _sessionEnded |= errCode is 1 or 2 or 99 or 100 or 101 or NET_ERROR_ON_KICKOUT;
+        _sessionEnded |= errCode is 100 or NET_ERROR_ON_KICKOUT
+            || (errCode is 1 or 2 or 99 or 101 && (_attempts > 0 || ++_refusals > MostRefusals));
         RaiseDisonnected(errCode, "");
         if (_sessionEnded) _pending.Lose();
     }

@@ -141,6 +141,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (data == null) return;
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
         _attempts = 0;
+        if (message.loginReply == null) _refusals = 0;
         _lastSign = Now;
         _pending.EndWait();
         if (MessagePublisher.Instance.Distribute(message)) _pending.Answer(message);

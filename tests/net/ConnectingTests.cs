@@ -98,9 +98,12 @@ public sealed class ConnectingTests : IDisposable
         PlayerContext.ServerSetting.Address = "127.0.0.1";
         PlayerContext.ServerSetting.Port = dead;
         PlayerContext.ServerSetting.ProxyList =
-            [new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" }];
+        [
+            .. Enumerable.Repeat(new ProxyData { Ip = "127.0.0.1", Port = $"{dead}" }, 4),
+            new() { Ip = "nonsense", Port = "1" }, new() { Ip = "127.0.0.1", Port = $"{server.Port}" },
+        ];
         Connect(dead);
-        _app.StepUntil(() => Net.Connected);
+        _app.StepUntil(() => Net.Connected, mostSeconds: 6);
         PlayerContext.ServerSetting.ProxyList = null;
 
         Assert.Equal(server.Port, PlayerContext.ServerSetting.Port);

@@ -148,8 +148,9 @@ public sealed partial class NetworkManager
 
     private void Dial()
     {
-        // The pause runs from attempt to attempt, so a server that refuses at once isn't asked without end.
-        _nextAttempt = Now + Math.Min(++_attempts, LongestPause);
+        // The pause runs from attempt to attempt and grows when all proxies were tried, so a server that refuses at once isn't
+        // asked without end.
+        _nextAttempt = Now + Math.Clamp(++_attempts / Math.Max(Setting.ProxyList?.Count ?? 0, 1), 1, LongestPause);
         Debug.Log("DoConnect");
         _attempt = new ConnectAttempt(_server!);
     }

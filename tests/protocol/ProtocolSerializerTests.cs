@@ -47,6 +47,15 @@ public class ProtocolSerializerTests
     }
 
     [Fact]
+    public void A_record_of_another_kind_takes_over_what_both_know()
+    {
+        // Message 3, cup 5, and a field that only a newer server knows.
+        Record alliance = Read(new Common.Alliance(), "1a01612806" + "a00601");
+        Assert.Equal("1201612006", Convert.ToHexStringLower(
+            ProtocolSerializer.Write(ProtocolSerializer.As<Client.SetAllianceSetup>(alliance))));
+    }
+
+    [Fact]
     public void Every_record_reads_back_as_it_was_written()
     {
         var records = new RandomRecords(1);

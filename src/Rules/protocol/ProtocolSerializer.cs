@@ -31,11 +31,14 @@ public static class ProtocolSerializer
     /// <summary>A deep copy, unknown fields included.</summary>
     public static T Clone<T>(T record) where T : Record, new() => Read<T>(Write(record));
 
-    /// <summary>What two kinds of records have in common, by name. Their fields may travel under other numbers.</summary>
+    /// <summary>
+    /// What two kinds of records have in common, by name. Their fields may travel under other numbers, so unknown ones don't go
+    /// along.
+    /// </summary>
     public static T As<T>(Record record) where T : Record, new()
     {
         var same = new T();
-        foreach (PropertyInfo field in typeof(T).GetProperties())
+        foreach (PropertyInfo field in typeof(T).GetProperties().Where(field => field.Name != nameof(Record.extensionObject)))
         {
             if (record.GetType().GetProperty(field.Name)?.GetValue(record) is not { } value) continue;
             if (field.CanWrite) field.SetValue(same, value);

@@ -63,17 +63,18 @@ public class TutorialTests
         using var game = new BootedGame(isNew: true);
         game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue) && !GameSceneMgr.CloudsAreClosed);
         game.App.Step(1);
-        TapTwice();
+        // All words are there at once, so he soon goes on.
+        TapTwice(0.5);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.SceneDialogue));
         TapTwice();
         Assert.Equal("lesson-arrival-1", Spoken());
         TapTwice();
         Assert.Equal("lesson-arrival-2", Spoken());
 
-        void TapTwice()
+        void TapTwice(double rest = 1.5)
         {
             game.App.Click(375, 667).Step(0.1);
-            game.App.Click(375, 667).Step(1.5);
+            game.App.Click(375, 667).Step(rest);
         }
 
         static string Spoken() => ((UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI)!.Intent!)

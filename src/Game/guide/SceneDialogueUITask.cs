@@ -51,12 +51,15 @@ namespace Guide
             });
             m_BlackSkip.Clicked.Set(() =>
             {
-                if (m_Next.Visible) m_Next.Click();
-                else if (m_CurBlackIdx < m_NarratageWords.Length)
+                if (m_Next.Visible)
                 {
-                    foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
-                    while (m_CurBlackIdx < m_NarratageWords.Length) ShowWords();
+                    m_Next.Click();
+                    return;
                 }
+                foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
+                while (m_CurBlackIdx < m_NarratageWords.Length) AddWords();
+                _spokeAt = App.Current.Clock.UnscaledTime;
+                m_Next.Visible = true;
             });
         }
 
@@ -140,10 +143,14 @@ namespace Guide
         private void ShowWords()
         {
             m_Next.Visible = m_CurBlackIdx >= m_NarratageWords.Length;
-            if (m_Next.Visible) return;
+            if (!m_Next.Visible) AddWords().m_t0.Play(ShowWords);
+        }
+
+        private UI_TextComp AddWords()
+        {
             var words = (UI_TextComp)m_BlackWord.AddItem();
             words.Title = Words.Of(m_NarratageWords[m_CurBlackIdx++]);
-            words.m_t0.Play(ShowWords);
+            return words;
         }
 
         private void Shake() => Tween.Run(ShakeSeconds, part =>

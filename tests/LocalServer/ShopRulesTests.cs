@@ -44,6 +44,16 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
+    public void What_leads_to_the_shop_stands_there_each_day()
+    {
+        var config = new ConfigDataMgr();
+        int[] wanted = [.. Enum.GetValues<EMPanelPropItemType>().SelectMany(panel => config.GetItemListByType((int)panel))
+            .Where(item => item.Output.Split('|').Contains($"{(int)JumpType.Shop};{General};0")).Select(item => item.ItemID)];
+        Assert.NotEmpty(wanted);
+        Assert.Empty(wanted.Except(Shelf(General).ShopItemList.Select(offer => offer.itemId)));
+    }
+
+    [Fact]
     public void A_clock_that_once_stood_ahead_locks_neither_shelves_nor_free_draws()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));

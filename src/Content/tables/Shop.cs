@@ -113,10 +113,9 @@ static class ShopTables
         shelf.Place(Goods.InheritanceRune, 1, most: 1);
         shelf.Place(most: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
         shelf.Place(Goods.VipCoin, 1, NoLimit);
+        // "Get More" leads here for each of them.
         foreach (int smallest in (int[])[Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes])
-            shelf.Place(most: 3, [.. from size in Enumerable.Range(0, 5)
-                let count = size == 0 ? 12 : 1
-                select new Offer(smallest + size, count, Cell.Neat(Goods.Price(smallest + size) * count))]);
+            for (int size = 0; size < 5; size++) shelf.Place(smallest + size, size == 0 ? 12 : 1, most: 3);
     }
 
     private static void WriteArena(Shelf shelf)

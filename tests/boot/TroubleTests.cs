@@ -39,12 +39,15 @@ public sealed class TroubleTests
         TaskManager.Instance?.Uninitlize();
     }
 
-    [Fact]
-    public void A_login_site_that_refuses_or_is_silent_is_asked_again()
+    /// <param name="later">What answers in the place of the site; null for nobody.</param>
+    [Theory]
+    [InlineData(null)]
+    [InlineData("<html>502 Bad Gateway</html>")]
+    public void A_login_site_that_refuses_or_is_silent_is_asked_again(string? later)
     {
         int asked = 0;
         using var game = new BootedGame(site: new ScriptedSite(
-            _ => ++asked < 3 ? """{"error":"[closed]"}""" : throw new HttpRequestException(), HttpStatusCode.Forbidden));
+            _ => ++asked < 3 ? """{"error":"[closed]"}""" : later ?? throw new HttpRequestException(), HttpStatusCode.Forbidden));
         game.Until(() => BootedGame.Message != null);
         Assert.Equal($"{Words.Of("StartLoginRefused")}\n{Markup.Literal("[closed]")}", BootedGame.Message);
         game.Until(() => BootedGame.Message == Words.Of("StartLoginFailed"));

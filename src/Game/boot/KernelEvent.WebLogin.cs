@@ -15,9 +15,11 @@ public sealed partial class KernelEvent
         bool accepted = false, needUpdate = false;
         string? notice = null;
         int size = 0;
-        LoginTrouble = Texts.StartLoginRefused;
+        // What the site itself didn't write comes from a gateway before it.
+        LoginTrouble = Texts.StartLoginFailed;
         if (SiteAnswer.Read(answer) is { } site)
         {
+            LoginTrouble = Texts.StartLoginRefused;
             string? error = site.Text("error");
             if (error == "" && site.Flag("ISSERVERDOWN")) LoginTrouble = "KEY.31069";
             else if (error != "" && LocalizationManager.Instance.HasKey(error)) LoginTrouble = error!;

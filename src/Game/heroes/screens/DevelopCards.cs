@@ -47,7 +47,7 @@ public partial class UI_HeroCard
         m_FragmentProgress.m_num.Text = $"{hero.m_Num}/{hero.m_TotalNum}";
         m_FragmentProgress.Visible = m_BtnGetFragment.Visible = !hero.m_CanCompose;
         m_BtnCompose.Visible = hero.m_CanCompose;
-        if (hero.m_CanCompose) FXManager.ShowEffectAtPackage("fx_ui_card_2", m_HeroCard.m_Eff);
+        if (hero.m_CanCompose) FXManager.ShowEffectAtPackage("fx_ui_card_2", m_HeroCard.m_Eff, scale: 1.8f);
         else FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
 
         m_HeroCard.Clicked.Set(() => (hero.m_CanCompose ? compose : open)(hero));

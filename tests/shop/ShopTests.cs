@@ -35,7 +35,8 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Goods_are_bought_from_their_shelf_until_it_is_empty()
     {
-        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.None));
+        const int noTab = 7;
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", noTab));
         _game.Online.Until(() => shop.m_GeneralPanel.m_ShopList.ItemCount > 0);
         _game.App.Step(0.5);
         var hourglass = (UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(2)!;

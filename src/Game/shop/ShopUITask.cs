@@ -51,10 +51,10 @@ namespace Shop
             foreach (UI_ShopListItem shelves in Pages.OfType<UI_ShopListItem>()) shelves.m_ShopList.ScrollToTop();
         }
 
-        /// <param name="tab">None for the tab that was shown last.</param>
+        /// <param name="tab">None, or any number without a tab, for the one that was shown last.</param>
         public void ShowTab(EMShopTagType tab)
         {
-            if (tab != EMShopTagType.None) _tab = tab;
+            if (tabs.Contains(tab)) _tab = tab;
             Refresh();
             Turned(_tab);
             // Who was refused asks again when he comes back.

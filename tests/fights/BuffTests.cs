@@ -37,6 +37,18 @@ public class BuffTests
         Assert.InRange(_hero.maxHp - _hero.currHp, 1, 400);
     }
 
+    [Theory]
+    [InlineData("1;-1;0.5", 10)]
+    [InlineData("7;0", 0)]
+    public void A_buff_that_answers_to_no_other_fighter_reaches_those_whom_its_skill_chose(string trigger, float health)
+    {
+        HeroData friend = _fight.Roles.heros[1];
+        friend.currHp = 100;
+        Mount(_hero, Row(1, "16|8;9002", bouts: 9, trigger: trigger), [friend]);
+        _hero.currHp = health;
+        Assert.Equal((health, 200), (_hero.currHp, friend.currHp));
+    }
+
     [Fact]
     public void A_buff_ends_with_its_last_bout_and_takes_back_what_it_gave()
     {

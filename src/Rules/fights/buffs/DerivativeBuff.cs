@@ -10,7 +10,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     private Role? _cause;
 
     /// <summary>Something happened that the buff waits for.</summary>
-    internal void OnEvent(Role other)
+    internal void OnEvent(Role? other)
     {
         _cause = other;
         // What a buff mounts may hit, and the hit may trigger the next buff: two of them can keep each other going forever.

@@ -96,8 +96,8 @@ public abstract class Role
                 value = _currHp;
             }
             _currHp = Math.Clamp(value, 0, maxHp);
-            if (_currHp == 0) Raise(Buff_TriCon.TriConDeath, this);
-            Raise(Buff_TriCon.TriConLife, this);
+            if (_currHp == 0) Raise(Buff_TriCon.TriConDeath);
+            Raise(Buff_TriCon.TriConLife);
         }
     }
 
@@ -197,7 +197,8 @@ public abstract class Role
     }
 
     /// <summary>Tells the buffs that wait for such an event.</summary>
-    internal void Raise(Buff_TriCon what, Role other)
+    /// <param name="other">Whom the fighter struck, or who struck him.</param>
+    internal void Raise(Buff_TriCon what, Role? other = null)
     {
         if (!buffs.Exists(buff => buff is DerivativeBuff && buff.TriggerType == what)) return;
         foreach (BuffBase buff in buffs.FindAll(buff => buff is DerivativeBuff && buff.TriggerType == what))

@@ -15,7 +15,7 @@ public sealed class SkillController(FightModelBase fight)
 
         foreach (Role role in fight.Roles.GetRoles()) role.EndBuffs(buff => buff.bout < 1);
         foreach (Role target in targets)
-            if (target.isDie) attacker.Raise(Buff_TriCon.TriConKillTarget, attacker);
+            if (target.isDie) attacker.Raise(Buff_TriCon.TriConKillTarget);
     }
 
     /// <summary>A soldier arrives: its hero's normal attack on the monster, or energy alone when there was none.</summary>

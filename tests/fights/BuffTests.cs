@@ -14,7 +14,7 @@ public class BuffTests
     {
         _fight = Fights.OnBoard(
             EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, Fights.Entry(monsterLife: 100000),
-            Row(9001, "3", value: 50), Row(9002, "1", value: 100), Row(9003, "0;1", value: 10, limit: 3));
+            refills: "0", Row(9001, "3", value: 50), Row(9002, "1", value: 100), Row(9003, "0;1", value: 10, limit: 3));
         _hero = _fight.Roles.heros[0];
         _monster = _fight.Roles.monsters[0];
     }

@@ -67,6 +67,16 @@ public class ObstacleTests
     }
 
     [Fact]
+    public void Ice_that_a_refill_plans_lies_over_an_item()
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, ["1 1 3 4 5 3 4 5 3"], refills: "0_0=ice");
+        fight.ItemClick("0_0");
+        Fights.Run(fight, 3);
+        Assert.Equal("ice", fight.At("0_0").Cover?.Id);
+        Assert.NotEqual(EMElementColor.None, fight.At("0_0").currColor);
+    }
+
+    [Fact]
     public void A_crate_on_top_sends_its_soldier_after_its_countdown()
     {
         FightModelBase fight = Board("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");

@@ -111,15 +111,17 @@ public sealed class BoardFill(FightModelBase fight, BoardLayout layout, string w
         for (int i = 0; i < _fresh.Count; i++)
         {
             ItemCellData item = _fresh[i];
-            if (layout.Scripted(replenishItemNum, item.key) is { } scripted)
+            ElementKind? scripted = layout.Scripted(replenishItemNum, item.key);
+            if (scripted is { IsCover: false })
             {
                 item.Dress(scripted);
                 continue;
             }
             RollColor(item, isEven);
-            ElementKind? obstacle = replenishItemNum == 0 ? layout.At(item.row, item.column).Kind
-                : obstacles.Length > 0 && obstacles[i] ? layout.NewObstacles!.Kind
-                : null;
+            ElementKind? obstacle = scripted
+                ?? (replenishItemNum == 0 ? layout.At(item.row, item.column).Kind
+                    : obstacles.Length > 0 && obstacles[i] ? layout.NewObstacles!.Kind
+                    : null);
             if (obstacle is null) continue;
             if (obstacle.IsCover) item.LayCover(obstacle);
             else item.Dress(obstacle);

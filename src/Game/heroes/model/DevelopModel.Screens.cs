@@ -84,9 +84,13 @@ public sealed partial class DevelopModel
     public bool CanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;
-        TellLack(
-            currency == CURRENCY_TYPE.CURRENCY_TYPE_MONEY ? Texts.NotEnoughCoins : nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
-            (int)currency, price);
+        string words = currency switch
+        {
+            CURRENCY_TYPE.CURRENCY_TYPE_MONEY => Texts.NotEnoughCoins,
+            CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS => nameof(RESULT.FAIL_RINSE_WHERE_NO_ENOUGH),
+            _ => Texts.NotEnoughResources,
+        };
+        TellLack(words, (int)currency, price);
         return false;
     }
 

@@ -35,9 +35,16 @@ internal static class DevelopTexts
     public static string Have(long held, long needed) =>
         ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? Lacks : Enough) + "/" + needed;
 
-    /// <summary>A price in coins; red while the player can't pay it.</summary>
-    public static string Price(long coins) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(coins), PlayerContext.UserBase.Coin < coins ? Lacks : Enough);
+    /// <summary>A price; red while the player can't pay it.</summary>
+    public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) => ColorUtil.AddColorF(
+        CityUtil.GetFixedResourcesNum(price), PlayerContext.Instance.GetCurrencyNumById(currency) < price ? Lacks : Enough);
+
+    /// <summary>Shows what a soldier's next star costs.</summary>
+    public static void ShowStarPrice(SoldierDevelopData soldier, Loader icon, Text price)
+    {
+        if (CityUtil.GetIntInt(soldier.StarUpConsume) is not [var cost, ..]) price.Text = Words.Of(Texts.Left);
+        else (icon.Url, price.Text) = (PathUtil.GetIconURLById(cost.m_Key), Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key));
+    }
 
     /// <summary>The level of a hero and the one that the next quality asks for.</summary>
     public static string LevelForQuality(HeroDevelopData hero) => Words.Of(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));

@@ -38,8 +38,7 @@ public partial class UI_RiseStar
         m_HeroCell.ShowFace(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
         ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
-        m_Price.Text = isTop ? "" : CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-            ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Left);
+        DevelopTexts.ShowStarPrice(soldier, m_CostIcon, m_Price);
         EnableBtnStarUP(!isTop && soldier.SameSoldierEnough);
         m_BtnStarUp.Lock(isTop || soldier.SameSoldierEnough ? null : () => Model.TellLack(
             nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds));

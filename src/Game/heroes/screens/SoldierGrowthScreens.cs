@@ -1,4 +1,5 @@
 using System.Globalization;
+using Common;
 using Develop;
 
 namespace Develop
@@ -134,7 +135,8 @@ namespace Develop
             m_BtnStarUp.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
-                if (CityUtil.GetIntInt(_soldier.StarUpConsume).TrueForAll(cost => model.CanPay(cost.m_Value)))
+                if (CityUtil.GetIntInt(_soldier.StarUpConsume)
+                    .TrueForAll(cost => model.CanPay(cost.m_Value, (CURRENCY_TYPE)cost.m_Key)))
                     model.SoldierUpStar(_soldier.m_Uid, _choice.Uids);
             });
         }
@@ -144,8 +146,7 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            m_Price.Text = CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..]
-                ? DevelopTexts.Price(cost.m_Value) : Words.Of(Texts.Left);
+            DevelopTexts.ShowStarPrice(soldier, m_CostIcon, m_Price);
             _choice.Show(soldier.SameSoldierList);
         }
 

@@ -16,8 +16,10 @@ namespace NoviceActivities
 
         private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
 
-        /// <summary>Whose fragments the last reward brings.</summary>
-        private static int PrizeHero => ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key);
+        /// <summary>Whom the last reward brings, whole or in fragments.</summary>
+        private static int PrizeHero =>
+            ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key) is > 0 and var hero
+                ? hero : Model.GetItem4Score().m_Key;
 
         private UI_DAY[] Days => [m_Day1, m_Day2, m_Day3, m_Day4, m_Day5];
         private UI_Btn_Toggle[] Tabs => [m_DailyActivities1, m_DailyActivities2, m_DailyActivities3];

@@ -39,7 +39,7 @@ internal static class ArenaDefence
     public static bool IsBeatenBy(GameSession game, Neighbour attacker)
     {
         FormationData team = Team(game);
-        var stances = FormationPreData.All(game.Config, id => game.Save.City.Technologies.GetValueOrDefault(id));
+        var stances = FormationPreData.All(game.Config, id => CityResearchRules.LevelOf(game, id));
         var owner = game.HeroOwner;
         var buildings = game.Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
         List<int> buffs = CityUtil.GetInt(buildings[Math.Clamp(attacker.Level / 3, 1, buildings.Count)].Efficacy);

@@ -15,7 +15,7 @@ internal sealed class City
     public City(GameSession game)
     {
         _game = game;
-        Bonuses = new CityBonuses(game.Config, technology => Save.Technologies.GetValueOrDefault(technology), game.Vip);
+        Bonuses = new CityBonuses(game.Config, technology => CityResearchRules.LevelOf(game, technology), game.Vip);
         Buildings.ForEach(KeepToTheClock);
         foreach (Building building in Buildings.FindAll(building => building.endTime > 0 && building.endTime <= Now))
             Finish(building);
@@ -148,7 +148,7 @@ internal sealed class City
     {
         if (building.buildingId == (int)EMBuildingType.ResearchInstitute)
         {
-            int level = Save.Technologies[building.workId] = Save.Technologies.GetValueOrDefault(building.workId) + 1;
+            int level = Save.Technologies[building.workId] = CityResearchRules.LevelOf(_game, building.workId) + 1;
             _game.Report(Deed.Researched, building.workId, level);
             building.workId = 0;
             building.workStatus = WORK_STATUS.WORK_STATUS_NONE;

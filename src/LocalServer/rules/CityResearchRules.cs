@@ -83,7 +83,9 @@ internal static class CityResearchRules
         return new() { result = result, science = Describe(game, city, id), upspeedTime = seconds };
     }
 
-    private static int LevelOf(GameSession game, int id) => game.Save.City.Technologies.GetValueOrDefault(id);
+    /// <summary>How far a technology is. Some start with levels.</summary>
+    internal static int LevelOf(GameSession game, int id) => game.Save.City.Technologies.GetValueOrDefault(
+        id, game.Config.CityBuildingAcademyConfigs.Value?[id]?.InitialLevel ?? 0);
 
     private static Science Describe(GameSession game, City city, int id)
     {

@@ -78,9 +78,10 @@ public sealed partial class GameSession
     private sealed class SavedOwner(GameSession game) : HeroOwner(game.Config)
     {
         public override IEnumerable<IntIntFloat> Research =>
-            from known in game.Save.City.Technologies
-            where Config.CityBuildingAcademyConfigs.Value?[known.Key]?.Type == (int)EMResearchType.Military
-            let effect = CityUtil.GetEffectValueIntIntIntFloat(Config.GetAcademyLevelupConfigByIdLv(known.Key, known.Value))
+            from row in Config.CityBuildingAcademyConfigs.Value?.Values ?? []
+            where row.Type == (int)EMResearchType.Military
+            let level = Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, CityResearchRules.LevelOf(game, row.ScienceID))
+            let effect = CityUtil.GetEffectValueIntIntIntFloat(level)
             where effect != null
             select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
 

@@ -127,11 +127,11 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Leaves the alliance.</summary>
     public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
-        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => Leave(), ServerMessages.Show);
+        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => TakeOwn(new()), ServerMessages.Show);
 
     /// <summary>Dissolves the alliance.</summary>
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
-        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => Leave(), ServerMessages.Show);
+        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => TakeOwn(new()), ServerMessages.Show);
 
     /// <summary>
     /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end
@@ -200,12 +200,6 @@ public sealed partial class AllianceModuleData
         GetAllianceGiftList();
     }
 
-    private void Leave()
-    {
-        TakeOwn(new());
-        EventManager.Brocast(EventNameConstant.EventCloseAllianceSetting);
-    }
-
     /// <summary>Takes over the own alliance, or that there is none, and asks for what follows from that.</summary>
     private void TakeOwn(GetAllianceInfoReply reply)
     {
@@ -241,6 +235,7 @@ public sealed partial class AllianceModuleData
         ForgetTitan();
         PlayerContext.Instance.MissionsModelData.ClearAllianceMissions();
         GetJoinableAlliances();
+        EventManager.Brocast(EventNameConstant.EventCloseAllianceSetting);
         if (_isDismissed) EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);
         _isDismissed = false;
     }

@@ -66,8 +66,9 @@ namespace MissionsUI
         {
             m_DoOrUndo.m_Finished.Visible = item.Status >= Done;
             m_Des.Text = MissionsModelData.GetMissionsProgressText(item);
-            m_Reward.m_Icon.Url = PathUtil.GetIconURLById(item.itemList[0].configId);
-            m_Reward.m_Mineral.Text = $"{item.itemList[0].count}";
+            m_Reward.Visible = item.itemList.Count > 0;
+            if (item.itemList is [var reward, ..])
+                (m_Reward.m_Icon.Url, m_Reward.m_Mineral.Text) = (PathUtil.GetIconURLById(reward.configId), $"{reward.count}");
             m_Received.Visible = item.Status == Received;
             m_Receive.Visible = item.Status == Done;
             m_GoTo.Visible = item.Status < Done && MissionsModelData.CanGoTo(item.Trace);

@@ -31,10 +31,11 @@ namespace Develop
             bool joinsHeroes = bond.m_Type == EMRelationType.RelationStar;
             List<(int Level, IntIntFloat Bonus)> bonuses =
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
+            string attribute = bonuses is [.., var top] ? DevelopTexts.Attribute((FightPropertyType)top.Bonus.m_Key1) : "";
             m_open.SelectedPage = level > 0 ? "yes" : "no";
             m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.Bond(bond), level > 0 ? "D2DFF1" : DevelopTexts.Grey);
             m_LevelUpTips.Text =
-                !joinsHeroes ? DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1)
+                !joinsHeroes ? attribute
                 : level < 1 ? ""
                 : !bond.m_LevelConfigDic.TryGetValue(level + 1, out RoleRelationLevelConfig? next)
                     ? Words.Of(Texts.MaximumReached)
@@ -49,8 +50,7 @@ namespace Develop
             m_PropInfo.Text = "(" + string.Join(ColorUtil.AddColorF("/", Quiet), shown) + ")";
             m_RelationInfo.Visible = m_ItemList.Visible = joinsHeroes;
             if (!joinsHeroes) return;
-            m_RelationInfo.Text = DevelopTexts.BondFriends(bond)
-                + DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1);
+            m_RelationInfo.Text = DevelopTexts.BondFriends(bond) + attribute;
             ShowHeroes(bond);
         }
 

@@ -3,20 +3,25 @@ using static VelkGame.EMResourcesType;
 
 namespace VelkGame.Content;
 
-/// <summary>What the camps train, and what the skald's stage gives. Each camp has a unit of every element.</summary>
+/// <summary>
+/// What the camps train, and what the skald's stage gives. Each camp has a unit of every element, and later one that takes and
+/// brings as much as several of them.
+/// </summary>
 static class CityCampTables
 {
     private const int StageOutputs = 400;
 
-    /// <summary>The camp levels that open the elements.</summary>
-    private static readonly int[] OpensAt = [1, 2, 4, 6, 9];
+    /// <summary>
+    /// The camp levels that open the units: first one of each element, then the great ones. The top level is never announced.
+    /// </summary>
+    private static readonly int[] OpensAt = [1, 2, 4, 6, 9, 11, 13, 15, 17, 19];
 
     public static void Write(TableSet t)
     {
-        for (int element = 1; element <= Elements.Count; element++)
+        for (int place = 1; place <= OpensAt.Length; place++)
         {
-            WriteHeroCall(t, element);
-            WriteSoldier(t, element);
+            WriteHeroCall(t, place);
+            WriteSoldier(t, place);
         }
         for (int level = 1; level <= CityTables.TopLevel; level++) WriteStage(t, level);
     }
@@ -34,29 +39,39 @@ static class CityCampTables
             (Cell.Range((int)Mineral, least, most), 30), (Cell.Range((int)Diamond, 5, 20), 10));
     }
 
+    private static int Element(int place) => (place - 1) % Elements.Count + 1;
+
+    /// <summary>How many plain units are in one: as much as they take and bring, a great one does.</summary>
+    private static int Times(int place) => place > Elements.Count ? 3 : 1;
+
     /// <summary>A call brings fragments of one hero of the element; the mighty ones come seldom.</summary>
-    private static void WriteHeroCall(TableSet t, int element)
+    private static void WriteHeroCall(TableSet t, int place)
     {
-        int output = 100 * (int)HeroTrainingCamp + element;
-        AddUnit(t, HeroTrainingCamp, element, element, $"HeroCall{element}Name", "HeroCallDescribe",
-            $"tech-mastery-{Elements.Sign(element)}", output, 7200,
-            Cell.List(Cell.Pair((int)Foodstuff, 8000), Cell.Pair((int)Population, 16)));
+        (int element, int times) = (Element(place), Times(place));
+        int output = AddUnit(t, HeroTrainingCamp, place, place, $"HeroCall{place}Name",
+            times == 1 ? "HeroCallDescribe" : "GreatHeroCallDescribe", $"tech-mastery-{Elements.Sign(element)}",
+            seconds: 7200, food: 8000, people: 16);
         WriteOutput(t, output, [.. HeroTables.Heroes.Where(hero => hero.Element == element)
-            .Select(hero => (Cell.Range(hero.Fragment, 1, 3), 60 / (hero.Rating * hero.Rating)))]);
+            .Select(hero => (Cell.Range(hero.Fragment, times, 3 * times), 60 / (hero.Rating * hero.Rating)))]);
     }
 
     /// <summary>Most recruits are plain soldiers, some turn out to be better ones.</summary>
-    private static void WriteSoldier(TableSet t, int element)
+    private static void WriteSoldier(TableSet t, int place)
     {
-        int soldier = SoldierTables.Id(element, 1);
-        int output = 100 * (int)SoldierTrainingCamp + element;
-        AddUnit(t, SoldierTrainingCamp, element, soldier, Item.NameOf(soldier), $"{soldier:D9}ItemDescribe", $"soldier-{soldier}",
-            output, 900, Cell.List(Cell.Pair((int)Foodstuff, 800), Cell.Pair((int)Population, 2)));
-        WriteOutput(t, output, (Cell.Range(soldier, 1, 1), 85), (Cell.Range(SoldierTables.Id(element, 2), 1, 1), 15));
+        (int element, int times) = (Element(place), Times(place));
+        (int soldier, int better) = (SoldierTables.Id(element, 1), SoldierTables.Id(element, 2));
+        (int unit, string name, string describe) = times == 1
+            ? (soldier, Item.NameOf(soldier), $"{soldier:D9}ItemDescribe") : (place, $"Troop{element}Name", "TroopDescribe");
+        int output = AddUnit(t, SoldierTrainingCamp, place, unit, name, describe, $"soldier-{soldier}",
+            seconds: 900, food: 800, people: 2);
+        WriteOutput(t, output, (Cell.Range(soldier, times, times), 85), (Cell.Range(better, times, times), 15));
     }
 
-    private static void AddUnit(TableSet t, EMBuildingType camp, int element, int unit, string name, string describe, string icon,
-        int output, int seconds, string cost) =>
+    /// <returns>What the unit brings.</returns>
+    private static int AddUnit(TableSet t, EMBuildingType camp, int place, int unit, string name, string describe, string icon,
+        int seconds, int food, int people)
+    {
+        (int output, int times) = (100 * (int)camp + place, Times(place));
         t.Add(new CityBuildingTrainingCampConfig
         {
             Type = (int)camp,
@@ -64,13 +79,15 @@ static class CityCampTables
             TrainingName = name,
             TrainingDescribe = describe,
             Icon = icon,
-            Element = element,
-            UnlockLv = OpensAt[element - 1],
-            TrainConsume = cost,
-            TrainTime = seconds,
-            MomentTrainConsume = CityLevelTables.FinishPrice(seconds),
+            Element = Element(place),
+            UnlockLv = OpensAt[place - 1],
+            TrainConsume = Cell.List(Cell.Pair((int)Foodstuff, food * times), Cell.Pair((int)Population, people * times)),
+            TrainTime = seconds * times,
+            MomentTrainConsume = CityLevelTables.FinishPrice(seconds) * times,
             OutputID = output,
         }, output);
+        return output;
+    }
 
     private static void WriteOutput(TableSet t, int output, params (string Item, int Weight)[] rows)
     {

@@ -47,7 +47,7 @@ public sealed class UIControllerLobby
             Model.Tap(building);
             return;
         }
-        // The castle's upgrade tells what is missing.
+        // The next upgrade tells what is missing.
         Model.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
         TipsUtil.OpenTips(Texts.NothingToUpgrade);
     }

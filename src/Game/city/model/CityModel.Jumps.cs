@@ -63,11 +63,13 @@ public sealed partial class CityModel
             ? City.GetSuggestUpgradeBuilding() ?? City.m_MainCastleData : City.GetBuildingByType(type);
         if (building == null) return JumpToArea4Build(type, screen);
         if (!IsSeenFor(() => JumpToBuilding4Upgrade(type, null))) return true;
-        if (m_CityView?.ItemOf(building) is not { } item) return false;
+        if (m_CityView?.ItemOf(building) == null) return false;
         if (building.m_Level == building.m_TopLevel)
         {
-            // Whoever wants to upgrade something finds what can still grow.
-            Tap(City.GetSuggestUpgradeBuilding() ?? building);
+            // Whoever wants to upgrade something finds what can still grow, or what is missing for it.
+            if (City.GetSuggestUpgradeBuilding() is { } growing) Tap(growing);
+            else if (City.GetSuggestSavingBuilding() is { } next) MoveToUpgrade(next);
+            else Tap(building);
         }
         else if (building.Job != null)
         {
@@ -76,12 +78,7 @@ public sealed partial class CityModel
         }
         else
         {
-            EndMoving();
-            m_CameraCtrl?.MoveTo(item);
-            if (building.m_BuildingLockState != EMBuildingLockState.Locked)
-                App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
-            else
-                TellLocked(building);
+            MoveToUpgrade(building);
         }
         return true;
     }
@@ -98,6 +95,18 @@ public sealed partial class CityModel
 
     /// <summary>The same for an upgrade.</summary>
     public void ForceUpgradeSpeedUp(int instanceId) => ForceSpeedUp(instanceId);
+
+    /// <summary>Moves to a building and shows what its next level brings and takes.</summary>
+    private void MoveToUpgrade(BuildingData building)
+    {
+        if (m_CityView?.ItemOf(building) is not { } item) return;
+        EndMoving();
+        m_CameraCtrl?.MoveTo(item);
+        if (building.m_BuildingLockState != EMBuildingLockState.Locked)
+            App.Current.After(UntilCameraMoves, () => OnClickOpenUpgrade(building), item.Scope);
+        else
+            TellLocked(building);
+    }
 
     private void ForceSpeedUp(int instanceId)
     {

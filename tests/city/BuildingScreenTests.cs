@@ -139,7 +139,7 @@ public sealed class BuildingScreenTests : IDisposable
         panel.m_btnConfirm.Click();
         Until(() => City.m_MarketData.m_DailyExchangeNum == 300);
         Assert.Equal((19_400, 20_300), (Held(EMResourcesType.Foodstuff), Held(EMResourcesType.Mineral)));
-        Assert.Equal((true, 0.0), (panel.m_togMineFood.Selected, panel.m_sliderNum.Value));
+        Assert.Equal((true, 0.0), (panel.m_togFoodMine.Selected, panel.m_sliderNum.Value));
     }
 
     [Theory]

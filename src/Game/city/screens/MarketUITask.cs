@@ -44,9 +44,9 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     public override void Refresh()
     {
         if (Market is not { } market) return;
-        // The next exchange begins anew.
-        if (market.m_DailyExchangeNum != _exchanged) Choose(Mineral, Foodstuff);
-        else ShowLimit();
+        // The next exchange goes the same way, and begins at nothing.
+        if (market.m_DailyExchangeNum != _exchanged) panel.m_sliderNum.Value = 0;
+        ShowLimit();
         _exchanged = market.m_DailyExchangeNum;
         string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
         panel.m_txtLimit.Text = Words.Of(Texts.ExchangedToday)

@@ -205,6 +205,10 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Same(first, task.GetUIByFunc("IdxItem", ""));
         first.m_Add.Click();
         Until(() => camp.m_RestTrainCount == 2);
+        (float x, float y) = first.m_Add.LocalToGlobal(20, 20);
+        App.App.Input.Touch(0, new(x, y), down: true);
+        Until(() => camp.m_RestTrainCount == 5);
+        App.App.Input.Touch(0, new(x, y), down: false);
 
         camp.MinusTrainTime(camp.m_TrainRestTime);
         App.Step();

@@ -22,10 +22,8 @@ namespace BackPack
         protected override void OnBuilt()
         {
             m_Use.Clicked.Set(OnClickConfirm);
-            m_BtnMinus.Clicked.Set(() => Choose(_count - 1));
-            m_BtnMinus.Held.Set(() => Choose(_count - 1));
-            m_BtnAdd.Clicked.Set(() => Choose(_count + 1));
-            m_BtnAdd.Held.Set(() => Choose(_count + 1));
+            m_BtnMinus.SetStep(() => Choose(_count - 1));
+            m_BtnAdd.SetStep(() => Choose(_count + 1));
             m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _item!.Count)));
             m_ProgressSlider.GripReleased.Set(() => Choose(_count));
         }

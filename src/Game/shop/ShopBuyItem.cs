@@ -27,8 +27,8 @@ namespace Shop
 
         protected override void OnBuilt()
         {
-            m_Add.Clicked.Set(() => Choose(_count + 1));
-            m_Minus.Clicked.Set(() => Choose(_count - 1));
+            m_Add.SetStep(() => Choose(_count + 1));
+            m_Minus.SetStep(() => Choose(_count - 1));
             m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _total)));
             m_BtnUse.Clicked.Set(Buy);
         }

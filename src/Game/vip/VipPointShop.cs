@@ -79,8 +79,8 @@ public partial class UI_VIPExpItemChoose
 
     protected override void OnBuilt()
     {
-        m_Add.Clicked.Set(() => Choose(_count + 1));
-        m_Minus.Clicked.Set(() => Choose(_count - 1));
+        m_Add.SetStep(() => Choose(_count + 1));
+        m_Minus.SetStep(() => Choose(_count - 1));
         m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _owned)));
         m_BtnUse.Clicked.Set(() =>
         {

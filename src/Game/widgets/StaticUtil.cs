@@ -39,6 +39,13 @@ public static class StaticUtil
         });
     }
 
+    /// <summary>Lets a button do its step at each tap, and again and again while a finger holds it.</summary>
+    public static void SetStep(this Button button, Action step)
+    {
+        button.Clicked.Set(step);
+        button.Held.Set(step);
+    }
+
     /// <summary>Lets a button take the next click at once.</summary>
     public static void ClearButtonInterval(Button go) => go.EndPause();
 

@@ -35,8 +35,8 @@ namespace VelkGame
         protected override void OnGameObjectCreate()
         {
             panel.m_btnClose.Clicked.Set(Close);
-            panel.m_btnAdd.Clicked.Set(() => Change(_chosen!.m_CurrCount + 1));
-            panel.m_btnMinus.Clicked.Set(() => Change(_chosen!.m_CurrCount - 1));
+            panel.m_btnAdd.SetStep(() => Change(_chosen!.m_CurrCount + 1));
+            panel.m_btnMinus.SetStep(() => Change(_chosen!.m_CurrCount - 1));
             panel.m_sliderAmont.Changed.Add(slider => Change((int)slider.Value));
             panel.m_btnGetProp.Clicked.Set(() => Model.OpenGetItem(_chosen!.m_Config!));
             panel.m_btnSpeedupByCoin.Clicked.Set(() => Model.OnClickSpeedupByCoin(_kind, _building!));

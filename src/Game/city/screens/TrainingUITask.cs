@@ -101,6 +101,15 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             if (unit.CanTrainNum == 0) ShowLack(unit);
             Model.OnClickAddTrain(Type, id);
         });
+        // Whoever holds a button goes on as long as there are means and units, and is asked nothing.
+        row.m_Add.Held.Set(() =>
+        {
+            if (unit.CanTrainNum > 0) Model.OnClickAddTrain(Type, id);
+        });
+        row.m_Minus.Held.Set(() =>
+        {
+            if (_camp!.m_RestTrainCount > 1) Model.OnClickMinusTrain(Type, id);
+        });
     }
 
     /// <summary>Asks before a batch begins, with what one unit takes.</summary>

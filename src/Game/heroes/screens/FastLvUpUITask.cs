@@ -15,10 +15,8 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.Clicked.Set(() => Aim(_target + 1));
-            m_BtnAdd.Held.Set(() => Aim(_target + 1));
-            m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
-            m_BtnMinus.Held.Set(() => Aim(_target - 1));
+            m_BtnAdd.SetStep(() => Aim(_target + 1));
+            m_BtnMinus.SetStep(() => Aim(_target - 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 if (!PlayerContext.Instance.developModel.CanPay(_price)) return;

@@ -15,10 +15,8 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.Clicked.Set(() => Choose(Chosen + 1));
-            m_BtnAdd.Held.Set(() => Choose(Chosen + 1));
-            m_BtnMinus.Clicked.Set(() => Choose(Chosen - 1));
-            m_BtnMinus.Held.Set(() => Choose(Chosen - 1));
+            m_BtnAdd.SetStep(() => Choose(Chosen + 1));
+            m_BtnMinus.SetStep(() => Choose(Chosen - 1));
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.OpenPopUp(
                 false, "", Texts.FragmentExchangeHelp, MessageBoxStyleType.OK_CANCLE,

@@ -61,8 +61,7 @@ namespace Develop
         {
             m_Btn_Close.Clicked.Set(close);
             m_Cancel.Clicked.Set(close);
-            m_BtnMinus.Clicked.Set(() => Aim(_target - 1));
-            m_BtnMinus.Held.Set(() => Aim(_target - 1));
+            m_BtnMinus.SetStep(() => Aim(_target - 1));
             m_BtnAdd.Clicked.Set(() =>
             {
                 if (_chosen.Count == _offered.Count) TipsUtil.OpenTips(Texts.NoMoreSoldiersToUse);

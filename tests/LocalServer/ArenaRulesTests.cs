@@ -109,7 +109,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Rankings_have_the_player_at_his_place_and_tell_who_rose_since_yesterday()
+    public void Rankings_have_everybody_at_his_place_and_tell_who_rose_since_yesterday()
     {
         _player.Edit(game =>
         {
@@ -128,6 +128,12 @@ public sealed class ArenaRulesTests : IDisposable
         AllianceRankList own = alliances.myAllianceRank!;
         Assert.Equal((own.rank, own.cupPoint), alliances.rankList.Where(row => row.allianceId == own.allianceId)
             .Select(row => (row.rank, row.cupPoint)).Single());
+
+        // Whoever is beaten loses his cups at once.
+        GetPvpTargetReply beaten = Find();
+        GetPvpRewardReply won = End(Grant().pvpId, isWin: 1);
+        Assert.Equal(beaten.targetCup - won.addCup, _player.Ask(game => game.World.Find(beaten.targetInfo!.id)!.Cups));
+        Assert.Equal(won.rank, _player.Ask(game => game.World.RankOf(won.cup)));
     }
 
     private GetPvpInfoReply Info() => _player.Answer(new() { getPvpInfo = new() }).getPvpInfoReply!;

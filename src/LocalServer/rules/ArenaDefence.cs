@@ -33,6 +33,7 @@ internal static class ArenaDefence
             arena.Defended = time;
             if (dice.Roll(watch, "comes") < Often) Defend(game, world ??= game.World, time);
         }
+        if (world != null) game.Save.World.Changes++;
     }
 
     /// <summary>Whether a team beats the player's defence.</summary>

@@ -193,8 +193,9 @@ internal static class ArenaRules
         int before = arena.Cups;
         ArenaDanGradingConfig grade = Grade(game);
         (int after, bool isSafe) = won ? (before + offer.WinCups, false) : ArenaCups.AfterDefeat(grade, before, offer.LoseCups);
-        SetCups(game, after);
         game.Save.World.Gain(opponent.Id, before - after);
+        game.Save.World.Changes++;
+        SetCups(game, after);
         List<Item> gains = game.Give(Gains(grade, offer, won));
         PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
         if (won && avenged != null) avenged.isShowRevenge = 0;

@@ -84,7 +84,9 @@ public sealed partial class NetworkManager
     /// </summary>
     public void CloseConnection(int errCode)
     {
-        Debug.LogWarning("CloseConnection(), errorCode: " + errCode);
+        string line = "CloseConnection(), errorCode: " + errCode;
+        if (errCode == NET_ERROR_ON_DESTROY) Debug.Log(line);
+        else Debug.LogWarning(line);
         Drop();
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
         _sessionEnded |= errCode is 100 or NET_ERROR_ON_KICKOUT

@@ -7,9 +7,13 @@ public partial class UI_LuckTurnView
 {
     private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 0.4;
 
+    /// <summary>So many seconds the open cards stay at least: a tap meant for whoever stepped forward takes none away.</summary>
+    private const double FirstLook = 1;
+
     private Scope _showing = new();
     private List<UI_LuckyTurnItem> _cards = [];
     private bool _turnsAll, _isBusy;
+    private double _endedAt;
 
     /// <summary>What the player paid for. A server may put more cards than that on the table, or fewer.</summary>
     private int _draws;
@@ -40,8 +44,8 @@ public partial class UI_LuckTurnView
         // A tap beside the cards goes on, too.
         m_Dusk.Clicked.Set(() =>
         {
-            if (m_SureBtn.Visible) m_SureBtn.Click();
-            else if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
+            if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
+            else if (m_SureBtn.Visible && App.Current.Clock.UnscaledTime - _endedAt >= FirstLook) m_SureBtn.Click();
         });
     }
 
@@ -124,6 +128,7 @@ public partial class UI_LuckTurnView
         App.Current.After(ButtonsAfter, () =>
         {
             m_SureBtn.Visible = m_RepBtn.Visible = true;
+            _endedAt = App.Current.Clock.UnscaledTime;
             Ended();
         }, _showing);
     }

@@ -143,13 +143,18 @@ public sealed class BuildingScreenTests : IDisposable
     }
 
     [Theory]
-    [InlineData(600, "60x10 300x1")]
-    [InlineData(500, "60x9")]
-    [InlineData(0, "")]
-    [InlineData(-100, "")]
-    public void Advice_takes_small_items_first_and_leaves_no_second_over(int seconds, string advice)
+    [InlineData(500, "60x10 300x5", "60x9")]
+    [InlineData(600, "300x5 3600x0 60x10", "60x6 300x1")]
+    [InlineData(4470, "300x13 3600x2", "300x3 3600x1")]
+    [InlineData(3500, "60x3 300x11 3600x1", "3600x1")]
+    [InlineData(4069, "60x3 300x11 900x1", "60x3 300x10 900x1")]
+    [InlineData(9000, "60x3 300x2", "60x3 300x2")]
+    [InlineData(0, "60x10", "")]
+    [InlineData(-100, "60x10", "")]
+    public void Advice_takes_small_items_first_and_none_that_is_needless(int seconds, string held, string advice)
     {
-        (int Value, int Held)[] items = [(300, 5), (3600, 0), (60, 10)];
+        (int Value, int Held)[] items =
+            [.. held.Split(' ').Select(part => part.Split('x')).Select(part => (int.Parse(part[0]), int.Parse(part[1])))];
         Assert.Equal(advice, string.Join(' ',
             SpeedUpAdvice.Choose(seconds, items, item => item.Value, item => item.Held).Select(part => $"{part.Item.Value}x{part.Count}")));
         Assert.Equal(3, SpeedUpAdvice.MostUseful(600, 300));

@@ -9,7 +9,7 @@ public static class SpeedUpAdvice
     /// <summary>How many of each item to use, the small ones first; nothing for a job that is over.</summary>
     public static List<(T Item, int Count)> Choose<T>(int seconds, IEnumerable<T> items, Func<T, int> value, Func<T, int> held)
     {
-        var chosen = new List<(T, int)>();
+        List<(T Item, int Count)> chosen = [];
         int saved = 0;
         if (seconds < 1) return chosen;
         foreach (T item in items.Where(item => held(item) > 0).OrderBy(value))
@@ -19,6 +19,15 @@ public static class SpeedUpAdvice
             saved += count * value(item);
             if (saved > seconds) break;
         }
+        // The last item may save so much that the player can keep some of the others, the large ones first.
+        for (int i = chosen.Count - 1; i >= 0; i--)
+        {
+            (T item, int count) = chosen[i];
+            int spared = Math.Clamp((saved - seconds - 1) / Math.Max(value(item), 1), 0, count);
+            chosen[i] = (item, count - spared);
+            saved -= spared * value(item);
+        }
+        chosen.RemoveAll(part => part.Count == 0);
         return chosen;
     }
 }

@@ -54,6 +54,7 @@ game=out/game
 build_game() {
   need_dotnet
   build_changed "$game/built" src content || return 0
+  echo "Building the game; the first time takes a minute."
   # Code that is compiled ahead starts faster. Its compiler is a package, which a machine without network may lack.
   publish -p:CompileAhead=true >/dev/null || publish
   built "$game/built"
@@ -77,11 +78,13 @@ publish() { compile -t:Publish -p:PublishDir="$PWD/$game/" "$@"; }
 
 # Whether something in some folders is newer than a stamp. What changes during the build counts for the next one.
 build_changed() {
-  local stamp=$1
+  local stamp=$1 project
   shift
   [ -f "$stamp" ] && [ -z "$(find "$@" Directory.* global.json -newer "$stamp" \
     -not -path '*/bin*' -not -path '*/obj*' -print -quit)" ] && return 1
   mkdir -p "$(dirname "$stamp")"
+  # The build puts its folders beside the code, which would count as a change.
+  for project in src/*/; do mkdir -p "$project"{bin,obj}; done
   touch "$stamp.begun"
 }
 

@@ -64,7 +64,7 @@ public partial class UI_MainUI
         while (item.m_Text.Width > item.Width && line.LastIndexOf(' ') is > 0 and var end)
         {
             line = line[..end];
-            item.m_Text.Text = line + m_Talk.m_TalkEnter.m_TextTail.Text;
+            item.m_Text.Text = line.TrimEnd('.') + m_Talk.m_TalkEnter.m_TextTail.Text;
         }
     }
 }

@@ -47,8 +47,8 @@ namespace UIPrefab
                 foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
                 {
                     figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
-                    // The one in front stands last.
-                    figure.Visible = !isAlone || figure == m_SoldierList.Children[^1];
+                    // The one in front stands last; he comes alone, and two leave him out.
+                    figure.Visible = card.serverItem.count > 2 || isAlone == (figure == m_SoldierList.Children[^1]);
                 }
                 FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
                 Grow(m_SoldierList, 1.8f, 0.4);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using UIPrefab;
 using VelkGame.UI;
 
@@ -138,6 +139,32 @@ public sealed class FightScreenTests : IDisposable
         {
             Click(node);
             return View.m_Answer.m_PromptText.Text;
+        }
+    }
+
+    [Fact]
+    public void Blows_that_fall_together_can_all_be_read()
+    {
+        Enter(EmOperation.Click);
+        (HeroData hero, MonsterData foe) = (Fight.Roles.heros[0], Fight.Roles.monsters[0]);
+        for (int i = 0; i < 2; i++)
+        {
+            var hurt = new HurtData();
+            hurt.DamageDataList.Add(new(EMDamageType.Crit, 1234, hero, foe));
+            hurt.DamageDataList.Add(new(EMDamageType.Attack, 800, hero, foe, EMRestrainType.Strong));
+            ((IFightView)View).PlaySrtikeShow(foe, hurt);
+            _app.Step(0.1);
+        }
+        _app.Step(0.3);
+        SKRect[] shown = [.. View.m_soliderContainer.Children.OfType<UI_FlutterTextItem>().Select(Letters)];
+        Assert.Equal(7, shown.Length);
+        Assert.DoesNotContain(shown, one => shown.Count(one.IntersectsWith) > 1);
+
+        static SKRect Letters(UI_FlutterTextItem item)
+        {
+            (float x, float y) = item.LocalToGlobal(item.Width / 2, item.Height / 2);
+            float width = item.m_text.Visible ? item.m_text.TextWidth * item.ScaleX : item.m_Icon.Width;
+            return SKRect.Create(x - width / 2, y - 15, width, 30);
         }
     }
 

@@ -10,8 +10,8 @@ internal interface IFighterView
     /// <summary>Where numbers rise.</summary>
     Node FlutterPanel { get; }
 
-    /// <summary>The numbers and words that rise now.</summary>
-    FlutterMarks Marks { get; }
+    /// <summary>The words that rise now, so that none is said twice.</summary>
+    HashSet<string> RisingWords { get; }
 
     FighterBuffs Buffs { get; }
 

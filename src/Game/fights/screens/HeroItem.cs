@@ -19,7 +19,7 @@ public partial class UI_HeroItem : IFighterView
     internal HeroData Hero { get; private set; } = null!;
     Role IFighterView.Fighter => Hero;
     Node IFighterView.FlutterPanel => m_FlutterPanel;
-    FlutterMarks IFighterView.Marks { get; } = new();
+    HashSet<string> IFighterView.RisingWords { get; } = [];
     FighterBuffs IFighterView.Buffs => Buffs;
 
     private FighterBuffs Buffs => field ??= new(this);

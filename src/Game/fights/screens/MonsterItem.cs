@@ -27,7 +27,7 @@ public partial class UI_MonsterItem : IFighterView
     internal MonsterData Monster { get; private set; } = null!;
     Role IFighterView.Fighter => Monster;
     Node IFighterView.FlutterPanel => m_FlutterPanel;
-    FlutterMarks IFighterView.Marks { get; } = new();
+    HashSet<string> IFighterView.RisingWords { get; } = [];
     FighterBuffs IFighterView.Buffs => Buffs;
 
     /// <summary>A boss that is larger than its kind; opponents' heroes count as bosses, but are none to look at.</summary>

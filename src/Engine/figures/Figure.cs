@@ -12,7 +12,7 @@ public sealed class Figure : Node
 {
     private static readonly Vector2 ground = new(120, 264), neck = new(120, 144), nearShoulder = new(86, 158),
         farShoulder = new(154, 158),
-        nearHand = new(58, 208);
+        nearHand = new(58, 208), farHand = new(182, 208);
 
     private readonly FigureParts _parts;
     private Pose _pose = Pose.Idle;
@@ -145,7 +145,7 @@ public sealed class Figure : Node
             Put(parts.Body, whole, look);
             Matrix3x2 far = Turned(stance.Far, farShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * whole;
             Put(parts.FarArm, far, look);
-            Put(parts.OffHand, far, look);
+            Put(parts.OffHand, Turned(stance.Shield, farHand) * far, look);
             Matrix3x2 near = Turned(stance.Near, nearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * whole;
             Put(parts.Weapon, Turned(stance.Weapon, nearHand) * near, look);
             Put(parts.NearArm, near, look);

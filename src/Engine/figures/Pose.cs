@@ -8,6 +8,13 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
     public static readonly Pose Idle = new("Idle", Loops: true,
         (0, rest), (.6f, new Stance { HeadY = 2, Near = -4, Far = 2, Height = .99f }), (1.2f, rest));
 
+    private static readonly (float Time, Stance Stance)[] arrival =
+    [
+        (0, new Stance { Y = -60, Alpha = 0, Height = 1.08f }),
+        (.18f, new Stance { Height = .9f, Near = -12, Far = 12, HeadY = 5 }),
+        (.34f, new Stance { Height = 1.03f }), (.5f, rest)
+    ];
+
     private static readonly Pose[] all =
     [
         Idle,
@@ -47,12 +54,17 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
             (.5f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f }),
             (1.1f, new Stance { Near = 104, Weapon = -98, Far = -26, Head = 4 }),
             (1.4f, new Stance { Near = 100, Weapon = -92, Far = -20, Height = .95f })),
+        // Who arrives on a page greets with the far arm: a spear in the near one has no room to rise.
         new("Ui", Loops: false,
-            (0, new Stance { Y = -60, Alpha = 0, Height = 1.08f }),
-            (.18f, new Stance { Height = .9f, Near = -12, Far = 12, HeadY = 5 }),
-            (.34f, new Stance { Height = 1.03f }), (.5f, rest),
-            (.8f, new Stance { Near = 104, Weapon = -98, Head = -5 }), (1.2f, new Stance { Near = 98, Weapon = -90, Head = -3 }),
-            (1.5f, rest))
+        [
+            .. arrival, (.8f, new Stance { Far = -104, Shield = 98, Head = 5 }),
+            (1.2f, new Stance { Far = -98, Shield = 90, Head = 3 }), (1.5f, rest)
+        ]),
+        new("Threaten", Loops: false,
+        [
+            .. arrival, (.8f, new Stance { Near = 104, Weapon = -98, Head = -5 }),
+            (1.2f, new Stance { Near = 98, Weapon = -90, Head = -3 }), (1.5f, rest)
+        ])
     ];
 
     public float Length => Keys[^1].Time;

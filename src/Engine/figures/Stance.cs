@@ -10,10 +10,11 @@ internal readonly record struct Stance()
     public float X { get; init; }
     public float Y { get; init; }
 
-    /// <summary>The near arm with its weapon, the weapon in the hand, the far arm, and the head.</summary>
+    /// <summary>The near arm with its weapon, the weapon in the hand, the far arm, what that hand holds, and the head.</summary>
     public float Near { get; init; }
     public float Weapon { get; init; }
     public float Far { get; init; }
+    public float Shield { get; init; }
     public float Head { get; init; }
     public float HeadY { get; init; }
 
@@ -31,7 +32,7 @@ internal readonly record struct Stance()
         {
             Turn = Mix(a.Turn, b.Turn), X = Mix(a.X, b.X), Y = Mix(a.Y, b.Y),
             Near = Mix(a.Near, b.Near), Weapon = Mix(a.Weapon, b.Weapon), Far = Mix(a.Far, b.Far),
-            Head = Mix(a.Head, b.Head), HeadY = Mix(a.HeadY, b.HeadY),
+            Shield = Mix(a.Shield, b.Shield), Head = Mix(a.Head, b.Head), HeadY = Mix(a.HeadY, b.HeadY),
             Height = Mix(a.Height, b.Height), Alpha = Mix(a.Alpha, b.Alpha), Slash = Mix(a.Slash, b.Slash)
         };
     }

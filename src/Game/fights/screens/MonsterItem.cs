@@ -175,7 +175,7 @@ public partial class UI_MonsterItem : IFighterView
         _figure.SetScale(Scale, Scale);
         _fight.m_bgDown.Add(_figure);
         if (IsHuge) Land();
-        else _figure.Play("Ui", 2);
+        else _figure.Play("Threaten", 2);
     }
 
     /// <summary>A boss comes down with all its weight.</summary>

@@ -73,6 +73,17 @@ public sealed class ChatTests : IDisposable
     public void A_line_has_room_for_so_many_letters(char letter, int typed, int fitting) =>
         Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
 
+    [Theory]
+    [InlineData("goats ", " goats…")]
+    [InlineData("羊羊", "羊…")]
+    public void A_long_line_in_the_alliances_hall_ends_with_a_whole_word_where_there_are_any(string word, string end)
+    {
+        var row = UIPrefab.UI_AllianceChatText.CreateInstance();
+        Bubble.ShowLine(row.m_Line, "[color=#FFFFFF]Jarl: [/color]" + string.Concat(Enumerable.Repeat(word, 40)), row.Width);
+        Assert.EndsWith(end, row.m_Line.Text);
+        Assert.InRange(row.m_Line.Width, row.Width * 0.8f, row.Width);
+    }
+
     [Fact]
     public void Who_reads_older_lines_is_not_disturbed_by_new_ones()
     {

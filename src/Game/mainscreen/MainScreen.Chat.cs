@@ -56,15 +56,6 @@ public partial class UI_MainUI
         Lines.TurnPage(1);
     }
 
-    private void Write(int index, UI_ChatItem item)
-    {
-        string line = m_LastChats[index];
-        item.m_Text.Text = line;
-        // A long line ends with a whole word and the tail.
-        while (item.m_Text.Width > item.Width && line.LastIndexOf(' ') is > 0 and var end)
-        {
-            line = line[..end];
-            item.m_Text.Text = line.TrimEnd('.') + m_Talk.m_TalkEnter.m_TextTail.Text;
-        }
-    }
+    private void Write(int index, UI_ChatItem item) =>
+        Chat.Bubble.ShowLine(item.m_Text, m_LastChats[index], item.Width, m_Talk.m_TalkEnter.m_TextTail.Text);
 }

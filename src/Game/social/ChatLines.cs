@@ -79,4 +79,25 @@ internal static class Bubble
         text.Width = widest;
         text.Width = Math.Min(widest, MathF.Ceiling(text.TextWidth) + 1);
     }
+
+    /// <summary>Keeps words on one line: a long one ends with a whole word and the tail.</summary>
+    public static void ShowLine(Text text, string words, float widest, string tail = "…")
+    {
+        string next = "";
+        text.Text = words;
+        while (text.Width > widest && words.LastIndexOf(' ') is > 0 and var end)
+        {
+            (words, next) = (words[..end], words[end..]);
+            text.Text = words.TrimEnd('.') + tail;
+        }
+        // Some languages write without spaces: whole words would leave nothing but the speaker's name.
+        if (next == "" || text.Width > widest * 2 / 3) return;
+        for (int end = next.Length - 1; end > next.LastIndexOf(']') + 1; end--)
+        {
+            if (char.IsHighSurrogate(next[end - 1])) continue;
+            text.Text = words + next[..end] + tail;
+            if (text.Width <= widest) return;
+        }
+        text.Text = words.TrimEnd('.') + tail;
+    }
 }

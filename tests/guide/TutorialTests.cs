@@ -117,6 +117,28 @@ public class TutorialTests
         int rest = castle.m_UpgradeRestTime;
         game.Until(() => castle.m_UpgradeRestTime < rest);
         Assert.False(Guide.HasWorkingGuide());
+
+        // What the lesson offered for nothing isn't offered for the next job.
+        Node offer = Player.cityModel.m_CityView!.GetAreaItemByAddress(castle.m_AddressNumber)!.FindDeep("Free")!;
+        Assert.True(offer.Visible);
+        castle.SpeedUpToFinish();
+        castle.StartUpgrade(total: 10_000, rest: 10_000);
+        Player.cityModel.m_CityView.ItemOf(castle)!.Refresh();
+        Assert.False(offer.Visible);
+    }
+
+    [Fact]
+    public void Work_that_costs_diamonds_goes_on_though_a_lesson_would_end_it_for_nothing()
+    {
+        using var game = new BootedGame();
+        game.UntilUsable();
+        Guide.TestStartByID(1014, start: false);
+        BuildingData castle = Player.cityData.m_MainCastleData!;
+        castle.StartUpgrade(total: 10_000, rest: 10_000);
+        EventManager.Brocast(EventNameConstant.EventBuildUpgrading, castle.m_AddressNumber);
+        game.App.Step(5);
+        Assert.True(Guide.HasWorkingGuide());
+        Assert.InRange(castle.m_UpgradeRestTime, 1, 9_996);
     }
 
     /// <summary>Else the lesson would go on without the hero whom it needs next.</summary>

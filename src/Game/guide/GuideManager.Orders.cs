@@ -148,11 +148,12 @@ public sealed partial class GuideManager
 
     private static void PauseWork(int address)
     {
-        if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { Job: { } job } building) return;
-        TimeEvent countdown = job.Countdown;
+        // What costs diamonds isn't offered for nothing, so it goes on.
+        if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { IsFreeToFinish: true } building) return;
+        TimeEvent countdown = building.Job!.Countdown;
         countdown.SetPauseState(true);
         Instance.Present.OnEnd(() => countdown.SetPauseState(false));
-        City.ForceBuildSpeedUp(building.m_InstanceID);
+        City.ForceBuildSpeedUp(building.m_InstanceID, Instance.Present);
     }
 
     private static void PlaceHero(int place, int roleId)

@@ -90,11 +90,11 @@ public sealed partial class CityModel
     public void OpenGetItem(ItemListConfig item) =>
         Open(ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.SpeedUp), ("Need", -1));
 
-    /// <summary>Lets the tutorial end a construction for the player: a free button finishes it, whatever is left.</summary>
-    public void ForceBuildSpeedUp(int instanceId) => ForceSpeedUp(instanceId);
+    /// <summary>Lets a lesson end a construction for the player: a free button finishes it, until the lesson is over.</summary>
+    public void ForceBuildSpeedUp(int instanceId, Scope lesson) => ForceSpeedUp(instanceId, lesson);
 
     /// <summary>The same for an upgrade.</summary>
-    public void ForceUpgradeSpeedUp(int instanceId) => ForceSpeedUp(instanceId);
+    public void ForceUpgradeSpeedUp(int instanceId, Scope lesson) => ForceSpeedUp(instanceId, lesson);
 
     /// <summary>Moves to a building and shows what its next level brings and takes.</summary>
     private void MoveToUpgrade(BuildingData building)
@@ -108,7 +108,7 @@ public sealed partial class CityModel
             TellLocked(building);
     }
 
-    private void ForceSpeedUp(int instanceId)
+    private void ForceSpeedUp(int instanceId, Scope lesson)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
         m_CityView?.ItemOf(building)?.ShowFreeBtn(() =>
@@ -117,7 +117,7 @@ public sealed partial class CityModel
             // The server finishes it too; its answer finds the job done.
             NetworkManager.Instance.SendProtobufMessage(
                 new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = Diamonds } });
-        });
+        }, lesson);
     }
 
     /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>

@@ -104,10 +104,11 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Collect.Visible = !IsFree && !MayBeHelped && Building.HasSomethingToCollect;
     }
 
-    /// <summary>Offers to end the job for nothing by an action of the tutorial's.</summary>
-    public void ShowFreeBtn(Action action)
+    /// <summary>Offers to end the job for nothing by an action of a lesson's, until that is over.</summary>
+    public void ShowFreeBtn(Action action, Scope lesson)
     {
         _forcedFree = action;
+        lesson.OnEnd(() => _forcedFree = null);
         Refresh();
     }
 

@@ -96,8 +96,8 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void SetFlash() => _title.SetFlash();
 
-    /// <summary>Lets the building be ended for nothing by this action; for the tutorial.</summary>
-    public void ShowFreeBtn(Action action) => _title.ShowFreeBtn(action);
+    /// <summary>Lets the building be ended for nothing by this action for as long as a lesson lasts.</summary>
+    public void ShowFreeBtn(Action action, Scope lesson) => _title.ShowFreeBtn(action, lesson);
 
     public void OnClick()
     {

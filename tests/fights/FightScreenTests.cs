@@ -317,6 +317,20 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal("ItemClick 3_4", Heard());
     }
 
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void A_double_click_that_closes_a_question_makes_no_move(EmOperation mode)
+    {
+        Enter(mode);
+        Click(View.m_ExitBtn);
+        (float x, float y) = Question.m_Close.LocalToGlobal(100, 30);
+        _app.Click(x, y).Step();
+        _app.Click(x, y).Step();
+        Assert.Empty(View.Children.OfType<UI_FightPause>());
+        Assert.Equal("", Heard());
+    }
+
     private static IEnumerable<(string, EMElementColor)> Squares(FightModelBase fight) =>
         fight.Board.Items.Select(item => (item.key, item.currColor));
 

@@ -19,8 +19,11 @@ public sealed class PointerEvent
     /// <summary>The address of a clicked text link.</summary>
     public string? Link { get; internal set; }
 
-    /// <summary>The press can still become a click: it has turned neither into a drag nor into a way too long.</summary>
-    internal bool MayClick { get; set; }
+    /// <summary>
+    /// The press can still become a click: it has turned neither into a drag nor into a way too long, nor did it stray here from
+    /// a double click.
+    /// </summary>
+    public bool MayClick { get; internal set; }
 
     internal bool Stopped { get; private set; }
 

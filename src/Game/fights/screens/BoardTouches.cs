@@ -32,6 +32,7 @@ internal sealed class BoardTouches
 
     private void Begin(PointerEvent touch)
     {
+        if (!touch.MayClick) return;
         (int row, int column) = SquareAt(touch);
         _pressed[touch.Finger] = (row, column, new Vector2(touch.X, touch.Y));
         Pressed(FightBoard.Key(row, column), true);

@@ -57,6 +57,25 @@ public class TutorialTests
         Assert.StartsWith("0;1013;0", Guide.GetRecordString());
     }
 
+    /// <summary>The second time he would have to pay.</summary>
+    [Fact]
+    public void Who_closes_the_game_during_his_free_draw_isnt_led_to_another_one()
+    {
+        string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+        using (var game = new BootedGame(folder, isNew: true))
+        {
+            game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1009;0");
+            game.UntilUsable();
+            new Pupil(game).FollowUntil(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
+        }
+        using (var again = new BootedGame(folder, isNew: true))
+        {
+            again.Until(Guide.HasWorkingGuide);
+            Assert.StartsWith("0;1010;", Guide.GetRecordString());
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Fact]
     public void Two_quick_taps_take_only_the_words_that_the_player_has_read()
     {

@@ -69,6 +69,9 @@ static class GuideLessons
     /// <summary>No square: the board keeps its hints to itself while Tuva talks.</summary>
     private const int Nothing = 0;
 
+    /// <summary>The number of the lesson that follows the free draw.</summary>
+    private const int AfterDraw = 1010;
+
     /// <summary>The first steps, one after another.</summary>
     public static readonly Lesson[] First =
     [
@@ -135,6 +138,8 @@ static class GuideLessons
             Tap(Wink, "MainUITask|ByName|PickingCard"),
             Tap(Tell, "LuckyUITask|LuckyItem|2"),
             Tap(Bold, "LuckyUITask|ByName|BuyBtn1"),
+            // Who closes the game now isn't led here again, where he would pay for the next card.
+            Do(SaveGuideKeyPoint, AfterDraw, 0),
             Tap(Glad, "LuckyUITask|ByName|SureBtn"),
             Do(TellLuck, 0),
             Do(ForceCloseUI, "LuckyUITask")),

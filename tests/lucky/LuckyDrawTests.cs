@@ -92,7 +92,7 @@ public sealed class LuckyDrawTests : IDisposable
         (UI_LuckyTakeView pool, _) = OpenHeroes();
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         Tap(pool.m_BuyBtn10);
-        Tap(BootedGame.Box.m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_okm);
         _game.App.Step(2);
         Assert.Equal((1, true), (pool.m_UI.Alpha, pool.m_Back.Visible));
     }

@@ -76,6 +76,20 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
+    public void A_tap_on_a_message_box_beside_its_buttons_leaves_it_open()
+    {
+        PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE);
+        App.Step(1);
+        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        foreach (Node part in (Node[])[box.m_msg, box.m_frame])
+        {
+            (float x, float y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
+            App.Click(x, y).Step(0.5);
+            Assert.True(Manager.IsUIShow(ComDef.PopUpPanel));
+        }
+    }
+
+    [Fact]
     public void Who_does_not_want_to_be_asked_is_not_asked_again_even_after_a_no()
     {
         int bought = 0;

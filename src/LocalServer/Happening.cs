@@ -24,7 +24,7 @@ public enum Deed
     /// <summary>A song at the skald's stage was heard to its end.</summary>
     SongHeard,
 
-    /// <summary>A job was sped up, by minutes.</summary>
+    /// <summary>Hourglasses sped up a job, by minutes.</summary>
     SpedUp,
 
     /// <summary>A hero joined: his role.</summary>

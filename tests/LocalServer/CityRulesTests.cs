@@ -82,6 +82,8 @@ public sealed class CityRulesTests : IDisposable
         int shown = _player.Ask(game => CityRules.FinishPrice(
             game.Config.GetBuildingLevelConfigByIDLv(Castle, 10)!.PayFinish, total - 3600, total, game.Vip!.CityBuildingFreeTime));
         Assert.InRange(diamonds - Amount(Diamonds), shown - 1, shown);
+        // Missions ask for what hourglasses save.
+        Assert.Equal(60, _player.Ask(game => game.Save.Done[MissionKind.MinutesSaved]));
         Assert.Equal(
             BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
     }

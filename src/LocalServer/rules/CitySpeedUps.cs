@@ -30,11 +30,11 @@ internal static class CitySpeedUps
                     || !game.TakeItem(item.configId, item.count)) return RESULT.PAY_FAIL_ITEM;
                 seconds = (int)Math.Min(rest, seconds + (long)CityUtil.GetInt(row.Value)[0] * item.count);
             }
+            game.Report(Deed.SpedUp, amount: seconds / 60);
         }
         // The whole time stays what it was, for it makes the price of the rest.
         building.startTime -= seconds;
         building.endTime -= seconds;
-        game.Report(Deed.SpedUp, amount: seconds / 60);
         if (building.endTime <= game.Now) city.Finish(building);
         return RESULT.RESULT_SUCCESS;
     }

@@ -28,7 +28,8 @@ namespace GiftNotice
         {
             m_ShopListItem.m_ItemCell.Refresh(0, item, showCount: false, showName: false);
             m_ShopListItem.m_Num.Text = $"{item.count}";
-            m_ShopListItem.m_Name.Text = ConfigDataMgr.Instance.GetItemListConfig(item.configId)?.Name ?? "";
+            m_ShopListItem.m_Name.Text =
+                ConfigDataMgr.Instance.GetItemListConfig(item.configId) is { } config ? CardOf.NameOf(config) : "";
         }
     }
 

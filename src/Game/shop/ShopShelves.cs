@@ -76,7 +76,7 @@ public partial class UI_ShopItem
     {
         RESULT missing = ShopModel.LockOf(offer);
         bool isOpen = missing == RESULT.RESULT_SUCCESS && offer.maxBuyNum != SoldOut;
-        m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId)?.Name ?? "";
+        m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId) is { } item ? CardOf.NameOf(item) : "";
         m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
         m_DiscountGroup.Visible = offer.off < WholePrice;
         m_DiscountInfo.Text = $"−{100 - Math.Round(offer.off / 100.0)}%";

@@ -53,11 +53,11 @@ internal static class DevelopTexts
     public static string Bond(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
-    /// <summary>The heroes that a bond joins; those that the player has stand out.</summary>
-    public static string BondFriends(HeroRelationData bond) => Words.Of(Texts.TogetherWith) + " " + string.Concat(
-        CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
+    /// <summary>The heroes that a bond joins, before what it gives; those that the player has stand out.</summary>
+    public static string BondFriends(HeroRelationData bond) => Words.Of(Texts.TogetherWith) + " " + string.Join(
+        ", ", CityUtil.GetInt(bond.m_Config?.Value).Select(id => ColorUtil.AddColorF(
             ConfigDataMgr.Instance.GetItemNameByID(id),
-            PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing) + ", "));
+            PlayerContext.Instance.m_DevelopData.HasHero(id) ? Gain : Missing))) + ": ";
 
     /// <summary>What a bond gives at a level, in per cent.</summary>
     public static string BondBonus(IntIntFloat bonus) =>

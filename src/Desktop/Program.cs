@@ -81,7 +81,7 @@ LoginSite? StartSite()
     var site = new LoginSite(() =>
     {
         string save = Path.Combine(dataFolder, "player.json");
-        bool isNew = !File.Exists(save);
+        bool isNew = !SaveFile.Exists(save);
         var server = new GameServer(save);
         if (sample != null && isNew) SamplePlayer.Grow(server, sample);
         if (!dataLast) server.Tell("SaveFolderClosed");

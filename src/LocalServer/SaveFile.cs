@@ -13,6 +13,8 @@ namespace VelkGame.LocalServer;
 /// <param name="tell">Hears what the player must know, as a key of the texts.</param>
 public sealed class SaveFile(string path, Action<string>? tell = null)
 {
+    private const string Before = ".previous";
+
     private static readonly JsonSerializerOptions Options = new()
     {
         WriteIndented = true,
@@ -23,7 +25,10 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
     private byte[]? _rest;
     private bool _isWhole, _toldOfRest;
 
-    private string Previous => path + ".previous";
+    private string Previous => path + Before;
+
+    /// <summary>Whether a player is kept there. While he is saved, there may be only the file before.</summary>
+    public static bool Exists(string path) => File.Exists(path) || File.Exists(path + Before);
 
     public static byte[] Pack(PlayerSave save) => JsonSerializer.SerializeToUtf8Bytes(save, Options);
 
@@ -58,7 +63,7 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
     /// <summary>Goes on with the player as last written; with a new one if there is none that can begin.</summary>
     public void Start(Action<PlayerSave> begin)
     {
-        bool isNew = !File.Exists(path) && !File.Exists(Previous);
+        bool isNew = !Exists(path);
         _isWhole = TryStart(path, begin);
         if (_isWhole || TryStart(Previous, begin)) return;
         begin(new PlayerSave());

@@ -54,6 +54,7 @@ public sealed class LoginSite : HttpMessageHandler
             string reason = e switch
             {
                 InvalidDataException => "StartSaveIsNewer",
+                SaveClosedException => "StartSaveUnread",
                 IOException and not (FileNotFoundException or DirectoryNotFoundException) => "StartPlayerInUse",
                 UnauthorizedAccessException => "StartSaveClosed",
                 _ => "StartFailed",

@@ -60,7 +60,10 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         }
     }
 
-    /// <summary>Goes on with the player as last written; with a new one if there is none that can begin.</summary>
+    /// <summary>
+    /// Goes on with the player as last written; with a new one if there is none that can begin. Throws a
+    /// <see cref="SaveClosedException"/> if a file can't be read at all: the player may be whole there.
+    /// </summary>
     public void Start(Action<PlayerSave> begin)
     {
         bool isNew = !Exists(path);
@@ -106,9 +109,10 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
     private static bool TryStart(string file, Action<PlayerSave> begin)
     {
         if (!File.Exists(file)) return false;
+        byte[] content = Read(file);
         try
         {
-            begin(Unpack(SaveUpgrades.Apply(File.ReadAllBytes(file))));
+            begin(Unpack(SaveUpgrades.Apply(content)));
             return true;
         }
         catch (Exception e) when (e is not InvalidDataException)
@@ -119,6 +123,12 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
             PutAside(file);
             return false;
         }
+    }
+
+    private static byte[] Read(string file)
+    {
+        try { return File.ReadAllBytes(file); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new SaveClosedException(file, e); }
     }
 
     /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
@@ -146,3 +156,6 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
             if (property.Set == null) property.ObjectCreationHandling = JsonObjectCreationHandling.Populate;
     }
 }
+
+/// <summary>A player is there, but another program holds his file, or it belongs to somebody else.</summary>
+public sealed class SaveClosedException(string file, Exception cause) : IOException($"{file} can't be read", cause);

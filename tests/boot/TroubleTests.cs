@@ -94,6 +94,28 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void A_saved_game_that_another_program_holds_is_waited_for()
+    {
+        string save = Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
+        using (var server = new GameServer(save))
+        {
+            server.Edit(game =>
+            {
+                game.Save.User.nickname = "Astrid";
+                game.Save.User.newbieHelpConfigId = GuideManager.FinishedRecord(game.Config);
+            });
+        }
+        FileStream held = File.Open(save, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        using var site = new LoginSite(() => new GameServer(save), PopUpUtil.Tell);
+        using var game = new BootedGame(site: site);
+        game.Until(() => BootedGame.Message != null);
+        Assert.Equal(Words.Of("StartSaveUnread"), BootedGame.Message);
+        held.Dispose();
+        game.UntilUsable();
+        Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
+    }
+
+    [Fact]
     public void A_refused_session_leads_to_a_new_login()
     {
         using BootedGame game = new BootedGame().UntilUsable();

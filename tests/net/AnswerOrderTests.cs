@@ -189,6 +189,20 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
+    public void Who_taps_again_waits_again_though_the_server_has_answered_something_else()
+    {
+        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
+        Buy();
+        Until(() => _asked.Count == 2);
+        _app.Step(30);
+        Assert.Empty(_heard);
+        Buy();
+        _app.Step(4);
+        Assert.Equal(["late"], _heard);
+    }
+
+    [Fact]
     public void A_new_connection_ends_the_wait_for_what_is_never_answered()
     {
         Sell();

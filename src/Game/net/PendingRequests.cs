@@ -16,9 +16,14 @@ internal sealed class PendingRequests
     /// Whether a request is the second tap of the newest one of its kind, or asks for chat that is on its way. An older tap
     /// doesn't count: the player has chosen something else since, and now goes back.
     /// </summary>
-    public bool Has(PendingRequest request) =>
-        (_requests.FindLast(request.WantsTheSameReply) is { } newest && request.Repeats(newest))
-        || _requests.Exists(request.IsAskedBy);
+    public bool Has(PendingRequest request)
+    {
+        if (_requests.FindLast(request.WantsTheSameReply) is not { } newest || !request.Repeats(newest))
+            return _requests.Exists(request.IsAskedBy);
+        // The server may have spoken of something else since the first tap, and then fallen silent.
+        newest.PlayerWaits = request.PlayerWaits;
+        return true;
+    }
 
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>
     public void Add(PendingRequest request)

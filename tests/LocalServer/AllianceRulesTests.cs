@@ -55,6 +55,26 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_computers_clock_that_stood_ahead_holds_nothing_up()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(400));
+        Found("Nightwatch");
+        Assert.Equal(RESULT_SUCCESS, StartJob());
+        _player.Clock.Advance(TimeSpan.FromDays(-400));
+        Tell();
+        _player.Clock.Advance(TimeSpan.FromDays(2));
+        Assert.NotEmpty(Ask(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
+        Assert.Equal(RESULT_SUCCESS, StartJob());
+
+        RESULT StartJob()
+        {
+            List<Missions> jobs = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList;
+            int offered = jobs.Find(job => job.status == (int)MissionStatus.Offered)!.missionId;
+            return Ask(new() { startAllianceMission = new() { instanceId = offered } }).startAllianceMissionReply!.result;
+        }
+    }
+
+    [Fact]
     public void Only_members_talk_in_the_alliance_and_hear_its_news_without_asking()
     {
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);

@@ -11,6 +11,12 @@ internal static class AllianceJobRules
 
     public static void Register(RuleBook rules)
     {
+        rules.OnTime(game =>
+        {
+            // What began while a computer's clock stood ahead holds the others up no longer than it takes.
+            foreach ((int job, int end) in game.Save.Missions.Jobs.ToArray())
+                game.Save.Missions.Jobs[job] = Math.Min(end, game.Now + Row(game, job).FinishTime);
+        });
         rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) =>
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.RESULT_SUCCESS };

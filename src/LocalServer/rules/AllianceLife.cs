@@ -21,11 +21,16 @@ internal static class AllianceLife
 
     public static void CatchUp(GameSession game)
     {
-        // The first to answer gets him.
+        // The first to answer gets him. No answer takes longer than the slowest, but where a computer's clock was set back.
         foreach ((int id, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
-            if (time <= game.Now && game.Save.Alliance.Own == null) Accept(game, id);
+        {
+            bool hasCome = time <= game.Now || time > game.Now + AllianceRules.SlowestAnswer;
+            if (hasCome && game.Save.Alliance.Own == null) Accept(game, id);
+        }
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return;
+        alliance.Watched = Math.Min(alliance.Watched, game.Now);
+        alliance.Joined = Math.Min(alliance.Joined, game.Now);
 
         int absence = game.Now - alliance.Watched;
         for (int watch = alliance.Watched / Watch + 1; watch <= game.Now / Watch; watch++)

@@ -13,7 +13,7 @@ internal static class AllianceRules
     private const int ShortestName = 2, LongestName = 20, LongestMessage = 140, LongestNotice = 120;
 
     /// <summary>Alliances answer an application within the hour.</summary>
-    private const int SlowestAnswer = 3000;
+    public const int SlowestAnswer = 3000;
 
     public static void Register(RuleBook rules)
     {

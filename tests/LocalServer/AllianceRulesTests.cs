@@ -74,6 +74,30 @@ public sealed class AllianceRulesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(100)]
+    [InlineData(4000)]
+    public void Friends_stay_when_a_computers_clock_that_stood_behind_is_right_again(int behind)
+    {
+        Found("Nightwatch");
+        for (int day = 0; day < 20; day++)
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(1));
+            Tell();
+            _player.Edit(game => game.Save.Alliance.Applicants.ToList().ForEach(friend => AllianceLife.Take(game, friend)));
+        }
+        int friends = Friends();
+        Assert.InRange(friends, 3, 100);
+        foreach (int days in (int[])[-behind, behind])
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(days));
+            Tell();
+            Assert.InRange(Friends(), friends, 100);
+        }
+
+        int Friends() => _player.Ask(game => AllianceMembers.Others(game).Count);
+    }
+
     [Fact]
     public void Only_members_talk_in_the_alliance_and_hear_its_news_without_asking()
     {

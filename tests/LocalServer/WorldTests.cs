@@ -35,6 +35,22 @@ public sealed class WorldTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(-400)]
+    [InlineData(4000)]
+    public void Who_began_with_a_wrong_date_finds_others_like_him_when_it_is_right(int days)
+    {
+        int before = Ask();
+        _player.Clock.Advance(TimeSpan.FromDays(days));
+        Assert.Equal(before, Ask());
+
+        int Ask()
+        {
+            _player.Answer(new() { getVigorPoint = new() });
+            return _player.Ask(game => game.World.NearPower(game.Power).First().Power);
+        }
+    }
+
     [Fact]
     public void For_whoever_grows_somebody_is_a_little_stronger()
     {

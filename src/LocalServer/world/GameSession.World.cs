@@ -8,6 +8,12 @@ public sealed class WorldSave
     /// <summary>When the player came.</summary>
     public int Began { get; set; }
 
+    /// <summary>The day on which the player last met the others.</summary>
+    public int LastDay { get; set; }
+
+    /// <summary>By how many days the computer's clock was set back.</summary>
+    public int DaysBehind { get; set; }
+
     /// <summary>Cups that others won from the player, or lost.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
@@ -71,8 +77,11 @@ public sealed partial class GameSession
     public HeroOwner HeroOwner => new SavedOwner(this);
 
     /// <summary>The other players as they were at another time.</summary>
-    public World WorldAt(int time) => new(
-        Config, _population ??= new Population(new Dice(Save.World.Seed), Save.World.Began), Save.World, time, Power);
+    public World WorldAt(int time)
+    {
+        if (_population?.Began != Save.World.Began) _population = new Population(new Dice(Save.World.Seed), Save.World.Began);
+        return new World(Config, _population, Save.World, time, Power);
+    }
 
     /// <summary>What the saved player's research and heroes add to a hero.</summary>
     private sealed class SavedOwner(GameSession game) : HeroOwner(game.Config)

@@ -36,6 +36,7 @@ internal sealed class Population
     public Population(Dice dice, int began)
     {
         _dice = dice;
+        Began = began;
         Banners =
         [
             .. Book["alliances"].Select((line, i) => new Banner(
@@ -55,6 +56,7 @@ internal sealed class Population
         ];
     }
 
+    public int Began { get; }
     public IReadOnlyList<Person> People { get; }
     public IReadOnlyList<Banner> Banners { get; }
 

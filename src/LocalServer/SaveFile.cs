@@ -127,7 +127,7 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
 
     private static byte[] Read(string file)
     {
-        try { return File.ReadAllBytes(file); }
+        try { return SafeFile.Read(file); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new SaveClosedException(file, e); }
     }
 

@@ -23,14 +23,21 @@ public sealed class KeyValueStore
         if (!File.Exists(file)) return;
         try
         {
+            using var text = new StreamReader(new MemoryStream(SafeFile.Read(file)));
             // Who edits the file may write numbers without quotes.
             foreach ((string key, JsonElement value) in
-                JsonSerializer.Deserialize(File.ReadAllText(file), EngineJson.Default.DictionaryStringJsonElement) ?? [])
+                JsonSerializer.Deserialize(text.ReadToEnd(), EngineJson.Default.DictionaryStringJsonElement) ?? [])
                 _values[key] = value.ToString();
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        catch (JsonException e)
         {
-            EngineLog.Error($"{file} can't be read; settings start anew", e);
+            EngineLog.Error($"{file} is damaged; settings start anew", e);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // It may be whole, so it stays as it is.
+            _written = int.MaxValue;
+            EngineLog.Error($"{file} can't be read; settings last until the end", e);
         }
     }
 

@@ -19,6 +19,23 @@ public static class SafeFile
         Move(draft, path);
     }
 
+    /// <summary>Reads a file, which another program may hold for a moment.</summary>
+    public static byte[] Read(string path)
+    {
+        for (int tries = 1; ; tries++)
+        {
+            try
+            {
+                // Windows refuses who doesn't allow the others what they do with the file already.
+                using var stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+                byte[] content = new byte[stream.Length];
+                stream.ReadExactly(content);
+                return content;
+            }
+            catch (IOException) when (tries < 20) { Thread.Sleep(50); }
+        }
+    }
+
     /// <summary>
     /// Moves a file over another. Windows refuses that while a program looks into one of them, which soon ends.
     /// </summary>

@@ -52,6 +52,18 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void A_file_that_another_program_holds_keeps_what_it_says()
+    {
+        string file = Path.Combine(_folder, "settings.json");
+        File.WriteAllText(file, """{ "level": 3 }""");
+        KeyValueStore store;
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) store = new KeyValueStore(file);
+        store.SetInt("level", 4);
+        store.Save();
+        Assert.Equal(3, new KeyValueStore(file).GetInt("level"));
+    }
+
+    [Fact]
     public void A_half_written_or_broken_file_loses_no_more_than_itself()
     {
         string file = Path.Combine(_folder, "settings.json");

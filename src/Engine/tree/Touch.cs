@@ -107,7 +107,9 @@ internal sealed class Touch(Root root, int finger)
         while (Down && _mayClick && _seconds >= _nextHeld)
         {
             _nextHeld += HeldEvery;
-            Tell(_pressed, TouchKind.Held);
+            // What has gone, or lies under another window by now, is held no longer.
+            Node? touched = root.Touched(_at.X, _at.Y);
+            Tell(_pressed.FindAll(node => touched?.IsInside(node) == true), TouchKind.Held);
         }
     }
 

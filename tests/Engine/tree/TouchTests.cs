@@ -151,6 +151,10 @@ public sealed class TouchTests : IDisposable
         Assert.Equal(0, pressed);
         _app.Step(1.1);
         Assert.Equal((1, 4), (pressed, held));
+        Node cover = Box("cover", Root);
+        _app.Step(0.5);
+        cover.RemoveFromParent();
+        Assert.Equal(4, held);
         _app.App.Input.Touch(0, new(90, 90), down: true);
         _app.Step(1);
         Assert.Equal(4, held);

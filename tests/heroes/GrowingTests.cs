@@ -10,7 +10,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public class GrowingTests : IDisposable
 {
-    private const int Book = 1104, Essence = 1114;
+    private const int Book = 1104, SmallEssence = 1111, Essence = 1114;
 
     private readonly PlayerGame _game;
 
@@ -186,6 +186,16 @@ public class GrowingTests : IDisposable
         Grow(giver, quality: 2);
         _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(giver.m_Uid, Stacks(1102, 1)));
         int level = giver.m_Level;
+        HeroDevelopData[] both = [giver, receiver];
+        foreach (HeroDevelopData hero in both)
+            _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
+        _game.Online.Server.Edit(game => game.GiveItem(SmallEssence, 7));
+        _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
+        (int, int, int) before = Held();
+        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(giver.m_Uid, 0, Stacks(SmallEssence, 7)));
+        foreach (HeroDevelopData hero in both)
+            _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
+        Assert.NotEqual(before, Held());
 
         _game.Do(DevelopNotice.HeroExtended, () =>
         {
@@ -195,7 +205,12 @@ public class GrowingTests : IDisposable
         });
 
         Assert.Equal((2, level, 0, 1), (receiver.m_Quality, receiver.m_Level, giver.m_Quality, giver.m_Level));
+        Assert.Equal(before, Held());
         SameAsServer();
+
+        (int, int, int) Held() => (
+            (int)PlayerContext.UserBase.Coin, PlayerGame.Player.AllItems.Sum(item => item.Count * item.Config.DraugExp),
+            PlayerGame.Player.AllItems.Where(item => item.Config.Type == (int)ItemBase.ItemType.Equip).Sum(item => item.Count));
     }
 
     [Fact]

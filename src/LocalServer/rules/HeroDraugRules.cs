@@ -17,10 +17,14 @@ internal static class HeroDraugRules
             new() { result = Keep(game, request.draugId) });
     }
 
-    /// <summary>Gives a hero another's draugs as far as its quality opens their slots. Each slot keeps its own level.</summary>
-    public static void PassOn(ConfigDataMgr config, Hero giver, Hero receiver)
+    /// <summary>
+    /// Gives a hero another's draugs as far as its quality opens their slots. Each slot keeps its own level; the player gets back
+    /// what the giver's cost.
+    /// </summary>
+    public static void PassOn(GameSession game, Hero giver, Hero receiver)
     {
-        List<IntIntIntInt> slots = Slots(config, giver);
+        foreach (Draug draug in giver.draugList) Refund(game, game.Config.DraugLevels.StartOf(draug.level) + draug.exp);
+        List<IntIntIntInt> slots = Slots(game.Config, giver);
         foreach (Draug draug in giver.draugList.FindAll(draug => !IsOwn(slots[draug.grid])))
         {
             giver.draugList.Remove(draug);
@@ -31,6 +35,18 @@ internal static class HeroDraugRules
             receiver.draugList.Add(draug);
         }
         foreach (Draug own in giver.draugList) (own.level, own.exp) = (1, 0);
+    }
+
+    /// <summary>Gives back the coins and essences for some experience, in as few pieces as can be.</summary>
+    private static void Refund(GameSession game, int exp)
+    {
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.Price(0, exp));
+        List<ItemListConfig> essences = game.Config.GetItemListByType((int)EMPanelPropItemType.DraugExpItem);
+        foreach (ItemListConfig essence in essences.OrderByDescending(item => item.DraugExp))
+        {
+            game.GiveItem(essence.ItemID, exp / essence.DraugExp);
+            exp %= essence.DraugExp;
+        }
     }
 
     private static List<IntIntIntInt> Slots(ConfigDataMgr config, Hero hero) =>

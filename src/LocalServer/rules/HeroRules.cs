@@ -152,8 +152,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// The receiver takes over quality, level and the draugs whose slots that quality opens; the giver starts again. A card pays
-    /// if there is one, else diamonds do.
+    /// The receiver takes over quality, level and the draugs whose slots that quality opens; the giver starts again. What both
+    /// wear goes back to the bag. A card pays if there is one, else diamonds do.
     /// </summary>
     private static SetHeroExtendReply Extend(GameSession game, Client.SetHeroExtend request)
     {
@@ -167,12 +167,13 @@ internal static class HeroRules
             !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
+        foreach (Equip worn in giver.equipList.Concat(receiver.equipList)) game.GiveItem(worn.configId, 1);
         int quality = Math.Min(giver.qualityLevel, game.Config.Coefficient("InheritQualityTop"));
         int level = giver.level;
         bool isWhole = quality == giver.qualityLevel;
         Restart(receiver, quality);
         receiver.level = isWhole ? Math.Min(level, Levels(game, receiver).Top) : Levels(game, receiver).Top;
-        HeroDraugRules.PassOn(game.Config, giver, receiver);
+        HeroDraugRules.PassOn(game, giver, receiver);
         Restart(giver, quality: 0);
         return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
     }

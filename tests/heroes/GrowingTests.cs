@@ -74,16 +74,20 @@ public class GrowingTests : IDisposable
     public void What_the_player_cannot_pay_is_refused_and_costs_nothing()
     {
         HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        int books = PlayerGame.Player.GetItemNumByConfigID(Book);
+        int books = Held(Book), fragments = Held(GrowthRules.UniversalFragment);
         const CURRENCY_TYPE money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
         _game.Online.Server.Edit(game => game.Pay(money, game.Amount(money)));
 
         Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1));
+        PlayerGame.Player.UpdateCurrency4Server(new Currency { type = money });
+        Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true);
         _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
 
         Assert.Equal(1, hero.m_Level);
-        Assert.Equal(books, PlayerGame.Player.GetItemNumByConfigID(Book));
+        Assert.Equal((books, fragments), (Held(Book), Held(GrowthRules.UniversalFragment)));
         SameAsServer();
+
+        int Held(int itemId) => PlayerGame.Player.GetItemNumByConfigID(itemId);
     }
 
     [Fact]

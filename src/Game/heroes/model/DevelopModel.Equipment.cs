@@ -43,7 +43,7 @@ public sealed partial class DevelopModel
         heroUid, slot.m_EquipmentID, slot.CanQuickCompose,
         Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _));
 
-    /// <param name="needStarUp">The star follows at once.</param>
+    /// <param name="needStarUp">The star follows at once, so the player must have its coins first.</param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
     {
         if (count == 0)
@@ -53,7 +53,8 @@ public sealed partial class DevelopModel
             return;
         }
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)
-            || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments)
+            || Player.GetItemByConfigID(GrowthRules.UniversalFragment) is not { } fragments
+            || needStarUp && !CanPay(hero.StarUpConsume))
             return;
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
         Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ =>

@@ -36,8 +36,11 @@ internal static class DevelopTexts
         ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? Lacks : Enough) + "/" + needed;
 
     /// <summary>A price; red while the player can't pay it.</summary>
-    public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) => ColorUtil.AddColorF(
-        CityUtil.GetFixedResourcesNum(price), PlayerContext.Instance.GetCurrencyNumById(currency) < price ? Lacks : Enough);
+    public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
+        Price(price, PlayerContext.Instance.GetCurrencyNumById(currency));
+
+    public static string Price(long price, long held) =>
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), held < price ? Lacks : Enough);
 
     /// <summary>Shows what a soldier's next star costs.</summary>
     public static void ShowStarPrice(SoldierDevelopData soldier, Loader icon, Text price)

@@ -38,6 +38,10 @@ namespace Develop
                 : Words.Of(Texts.FragmentsForNextStar, _lacking);
             if (isTop) m_BtnQuickStarUp.Lock(Texts.HeroAllStars);
             else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
+            m_BtnQuickStarUp.Greyed = !hero.StarUpConsumeEnough;
+            m_StarPrice.Visible = !isTop;
+            m_StarFragments.Text = DevelopTexts.Price(_lacking * _rate, _held);
+            m_StarCoins.Text = DevelopTexts.Price(hero.StarUpConsume);
             m_NumSlider.Max = Math.Max(Most, 1);
             m_NumSlider.Touchable = Most > 0;
             Choose(Chosen);

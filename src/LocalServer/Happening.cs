@@ -15,7 +15,7 @@ public enum Deed
     /// <summary>Food or ore was collected: the currency.</summary>
     Collected,
 
-    /// <summary>A camp handed over soldiers or fragments of a hero: the item.</summary>
+    /// <summary>A camp handed over soldiers or fragments of a hero: the item; the amount is how many soldiers or calls.</summary>
     Trained,
 
     /// <summary>The market gave a resource: which one.</summary>

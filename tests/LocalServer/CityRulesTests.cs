@@ -10,7 +10,7 @@ public sealed class CityRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, Ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE,
         People = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
-    private const int Castle = 1, Market = 3, Stage = 4, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13;
+    private const int Castle = 1, Market = 3, Stage = 4, HeroCamp = 7, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13;
     private const int FirstField = 101, SecondField = 102, LockedField = 103;
 
     private readonly ServedPlayer _player = new();
@@ -181,6 +181,20 @@ public sealed class CityRulesTests : IDisposable
         Assert.Single(Collect(SoldierCamp).itemList);
         Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
         Assert.Equal(held + 2, Soldiers());
+    }
+
+    [Theory]
+    [InlineData(HeroCamp, MissionKind.HeroesCalled)]
+    [InlineData(SoldierCamp, MissionKind.SoldiersTrained)]
+    public void A_great_call_or_troop_counts_as_the_three_whose_work_it_does(int camp, MissionKind kind)
+    {
+        const int great = 6;
+        Raise(camp, 11);
+        Edit(game => Set(game, (People, 100)));
+        Assert.Equal(RESULT_SUCCESS, Train(Find(camp).id, great).result);
+        _player.Clock.Advance(TimeSpan.FromHours(7));
+        Assert.Equal(RESULT_SUCCESS, Collect(camp).result);
+        Assert.Equal(3, _player.Ask(game => game.Save.Done[kind]));
     }
 
     [Fact]

@@ -143,7 +143,9 @@ internal static class CityWorkRules
         int unfinished = Unfinished(city, camp, unit);
         if (camp.workCount == unfinished) return RESULT.WORK_FAIL_EMPTY;
         for (; camp.workCount > unfinished; camp.workCount--) gained.AddRange(game.GiveOutput(unit.OutputID));
-        foreach (Item trained in gained) game.Report(Deed.Trained, trained.configId, trained.count);
+        // A great unit takes the time of several plain ones, and counts as many.
+        int times = unit.TrainTime / game.Config.GetTrainingDicByType(type).Values.Min(plain => plain.TrainTime);
+        foreach (Item trained in gained) game.Report(Deed.Trained, trained.configId, times);
         if (unfinished == 0) EndBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }

@@ -71,7 +71,7 @@ internal static class MissionCounts
         Deed.HeroSkill => (MissionKind.SkillLevels, 1),
         Deed.Trained when game.Config.GetItemListConfig(happening.Subject)?.Type == (int)ItemBase.ItemType.Soldier =>
             (MissionKind.SoldiersTrained, happening.Amount),
-        Deed.Trained => (MissionKind.HeroesCalled, 1),
+        Deed.Trained => (MissionKind.HeroesCalled, happening.Amount),
         Deed.SoldierStar => (MissionKind.SoldierStars, 1),
         Deed.Drawn => (MissionKind.CardsDrawn, happening.Amount),
         Deed.Researched => (MissionKind.Researched, 1),

@@ -74,7 +74,7 @@ namespace Develop
                     if (offer.m_Data is not { } item || _pupil.Books.Contains(item.Config) != isBook) continue;
                     int worth = _pupil.Worth(item.Config);
                     if (worth < 1) continue;
-                    int count = Math.Min((needed - gained) / worth + 1, item.Count);
+                    int count = Math.Min((needed - gained + worth - 1) / worth, item.Count);
                     _picked.Add((item, count));
                     gained += count * worth;
                 }

@@ -118,11 +118,11 @@ internal sealed class FeedingItems
         _parts.Minus.Enabled = _chosen.m_CurrCount > 0;
     }
 
-    /// <summary>One piece more than fills the top level may be chosen, never more.</summary>
+    /// <summary>No more pieces may be chosen than it takes to the top level.</summary>
     private void Change(int count)
     {
         int worth = Math.Max(_pupil.Worth(_chosen!.m_Config!), 1), now = _chosen.m_CurrCount;
-        int most = _preview.AtTop ? now : now + _preview.Room / worth + 1;
+        int most = now + (_preview.Room + worth - 1) / worth;
         count = Math.Clamp(count, 0, Math.Min(most, _chosen.m_TotalCount));
         if (count != now)
         {

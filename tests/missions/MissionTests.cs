@@ -53,7 +53,7 @@ public sealed class MissionTests : IDisposable
         Assert.False(book.m_CollectAll.Enabled);
         _game.Online.Server.Edit(game =>
         {
-            game.DungeonProgress(20101).Stars.AddRange([3, 3]);
+            game.Save.Done[MissionKind.BattlesWon] = 2;
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
             game.Report(Deed.HeroLevel, 2001, 3);
         });

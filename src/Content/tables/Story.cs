@@ -23,7 +23,7 @@ static class StoryTables
         new("SagaLanding", "longship",
         [
             new(Buildings, 1, 11, "22;11"),
-            new(NodesWon, 2, 0, "2"),
+            new(BattlesWon, 2, 0, "2"),
             new(HeroLevels, 3, 0, "8"),
             new(BuildingLevel, 2, 1, "21;1"),
         ]),

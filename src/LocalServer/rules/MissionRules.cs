@@ -68,6 +68,7 @@ internal static class MissionRules
             else save.Done[(MissionKind)goal[0]] = done;
         }
         save.Done[MissionKind.ArenaFought] = 2 * save.Done[MissionKind.ArenaWon];
+        save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
         foreach ((int number, Dictionary<int, GloryTaskSubListConfig> chain) in game.Config.GloryTaskSubListConfigs.Value)
         {
             if (chain.Values.LastOrDefault(step => Progress(game, step.Value) >= MissionTerms.Goal(step.Value)) is { } step)

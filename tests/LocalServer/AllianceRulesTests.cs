@@ -229,6 +229,34 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Who_changes_his_alliance_meets_one_Titan_a_day_and_finds_the_old_one_as_strong_as_before()
+    {
+        Join();
+        int first = Own().allianceId;
+        _player.Edit(game => game.Save.Alliance.Titan!.Level = 3);
+        Assert.Equal(RESULT_SUCCESS, Fight());
+        Ask(new() { setAllianceQuit = new() });
+        Assert.Equal(1, Rewards());
+
+        Found("Nightwatch");
+        Assert.Equal(0, Titan().lastTime);
+        Assert.Equal(ALLIANCE_FAIL_TITAN, Fight());
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal((1, true), (Titan().titanLevel, Titan().lastTime > 0));
+        Assert.Equal(RESULT_SUCCESS, Fight());
+        Ask(new() { setAllianceQuit = new() });
+        Assert.Equal(2, Rewards());
+
+        Ask(new() { setAllianceJoin = new() { allianceId = first } });
+        Assert.Equal((3, 0), (Titan().titanLevel, Titan().lastTime));
+
+        GetAllianceTitanReply Titan() => Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!;
+        RESULT Fight() => Ask(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } })
+            .getAllianceTitanBattleReply!.result;
+        int Rewards() => _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("titan")));
+    }
+
+    [Fact]
     public void Who_has_no_alliance_gets_nothing_of_one()
     {
         Assert.Empty(Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);

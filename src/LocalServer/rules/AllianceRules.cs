@@ -188,7 +188,7 @@ internal static class AllianceRules
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
-        TitanRules.SendReward(game);
+        TitanRules.Leave(game);
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }
@@ -199,7 +199,7 @@ internal static class AllianceRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (alliance.Position != AllianceMembers.Leader || AllianceMembers.Others(game).Count > 0) return ALLIANCE_FAIL_POWER;
-        TitanRules.SendReward(game);
+        TitanRules.Leave(game);
         game.Save.World.Changes++;
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;

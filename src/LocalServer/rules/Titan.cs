@@ -17,7 +17,7 @@ public sealed class TitanSave
 
     public List<TitanBlow> Blows { get; set; } = [];
 
-    /// <summary>His end was told and paid.</summary>
+    /// <summary>His end was told and paid, or the player had fought another alliance's on the same day.</summary>
     public bool IsOver { get; set; }
 }
 
@@ -31,6 +31,7 @@ public sealed record TitanBlow(int UserId, int Time, int Damage);
 internal sealed class Titan
 {
     public const int TopLevel = 5;
+    public const string Fought = "titan";
 
     private readonly GameSession _game;
     private readonly AllianceBossInfoConfig _row;
@@ -56,7 +57,7 @@ internal sealed class Titan
     public TitanSave Save { get; }
     public int Hp { get; }
     public bool IsDead => Hp <= 0;
-    public bool IsHere => !IsDead && _game.Now < _start + _row.ExistTime;
+    public bool IsHere => !IsDead && !Save.IsOver && _game.Now < _start + _row.ExistTime;
 
     /// <summary>Seconds until he leaves, and until the next one comes.</summary>
     public int Leaves => Math.Max(_start + _row.ExistTime - _game.Now, 0);
@@ -79,6 +80,7 @@ internal sealed class Titan
         {
             Day = game.Today, Level = level, Dungeon = dungeons[game.Today % dungeons.Count],
             Strength = AllianceMembers.Others(game).ToDictionary(member => member.Id, member => DamageOf(member.Power)),
+            IsOver = game.DoneToday(Fought) > 0,
         };
         double fights = 1.05 + 0.15 * level;
         save.MaxHp = (int)(fights * (save.Strength.Values.Sum() + DamageOf(game.Power)));

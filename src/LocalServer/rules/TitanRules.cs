@@ -32,8 +32,19 @@ internal static class TitanRules
         });
     }
 
+    /// <summary>Who leaves his alliance gets his share by letter: he won't be there when the Titan falls.</summary>
+    public static void Leave(GameSession game)
+    {
+        if (game.Save.Alliance is { Own: { } own, Titan: { } titan })
+        {
+            if (!titan.IsOver) Reward(game, new Titan(game, titan));
+            game.Save.World.TitanLevels[own.allianceId] = titan.Level;
+        }
+        SendReward(game);
+    }
+
     /// <summary>A reward that the player hasn't taken comes by letter, before it is forgotten.</summary>
-    public static void SendReward(GameSession game)
+    private static void SendReward(GameSession game)
     {
         if (game.Save.Alliance.LastTitan is not { } last) return;
         game.Write(last.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED ? "titan-fallen" : "titan-escaped",
@@ -45,7 +56,7 @@ internal static class TitanRules
     private static Titan Watch(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
-        if (alliance.Titan == null) alliance.Titan = Titan.Come(game, level: 1);
+        alliance.Titan ??= Titan.Come(game, game.Save.World.TitanLevels.GetValueOrDefault(alliance.Own!.allianceId, 1));
         var titan = new Titan(game, alliance.Titan);
         if (!titan.IsHere && !alliance.Titan.IsOver) Settle(game, titan);
         if (alliance.Titan.Day == game.Today) return titan;
@@ -59,6 +70,12 @@ internal static class TitanRules
         titan.Save.IsOver = true;
         AllianceMembers.Announce(game, titan.IsDead ? AllianceMessage.TitanFell : AllianceMessage.TitanFled, titan.LastBlow);
         if (titan.IsDead) AllianceMembers.Announce(game, AllianceMessage.LastBlow, titan.LastBlow);
+        Reward(game, titan);
+    }
+
+    /// <summary>Lays the player's reward ready, if he has fought.</summary>
+    private static void Reward(GameSession game, Titan titan)
+    {
         List<AllianceTitanRank> ranks = titan.Ranks();
         if (ranks.Find(rank => rank.allianceMember!.userId == game.Save.User.userId) is not { } mine) return;
         var result = new GetAllianceTitanRewardReply
@@ -107,6 +124,7 @@ internal static class TitanRules
                 return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
             int taken = (int)Math.Clamp(damage, 0, titan.Hp);
             titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, taken));
+            game.NoteToday(Titan.Fought);
             game.Report(Deed.TitanFought, titan.Save.Level, taken);
             titan = new Titan(game, titan.Save);
             if (titan.IsDead) Settle(game, titan);

@@ -26,6 +26,9 @@ public sealed class WorldSave
     /// <summary>Those that he founded before.</summary>
     public List<Common.Alliance> FoundedBefore { get; set; } = [];
 
+    /// <summary>The levels of the Titans in alliances that the player left.</summary>
+    public Dictionary<int, int> TitanLevels { get; set; } = [];
+
     /// <summary>Counts the changes that others must notice at once.</summary>
     public int Changes { get; set; }
 

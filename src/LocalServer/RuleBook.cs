@@ -12,8 +12,7 @@ public sealed class RuleBook
     private readonly List<(string Domain, Action<GameSession> Give, int Step)> _starts = [];
     private readonly List<(Action<GameSession, int> Grow, int Step)> _growth = [];
     private readonly List<Action<GameSession, Happening>> _listeners = [];
-    private readonly List<(Action<GameSession> CatchUp, int Step)> _timed = [];
-    private readonly List<Action<GameSession>> _followers = [];
+    private readonly List<Action<GameSession>> _timed = [], _followers = [];
     private readonly HashSet<Delegate> _leftOut = [];
 
     /// <summary>The whole game: every static class of this library that has a method <c>Register(RuleBook)</c>.</summary>
@@ -45,11 +44,8 @@ public sealed class RuleBook
     /// <summary>Hears of all that happens to the player: see <see cref="GameSession.Report"/>.</summary>
     public void Listen(Action<GameSession, Happening> listener) => _listeners.Add(listener);
 
-    /// <summary>
-    /// Catches up with the time that has passed: runs before each request, and now and then without one. Steps are those of
-    /// <see cref="StartWith"/>.
-    /// </summary>
-    public void OnTime(Action<GameSession> catchUp, int step = 1) => _timed.Add((catchUp, step));
+    /// <summary>Catches up with the time that has passed: runs before each request, and now and then without one.</summary>
+    public void OnTime(Action<GameSession> catchUp) => _timed.Add(catchUp);
 
     /// <summary>Looks at what a request has changed: runs after each one that was done, and adds to its answer.</summary>
     public void AfterRequests(Action<GameSession> follow) => _followers.Add(follow);
@@ -70,8 +66,11 @@ public sealed class RuleBook
 
     internal void Tell(GameSession game, Happening happening) => CallAll(_listeners, listener => listener(game, happening));
 
-    internal void CatchUp(GameSession game) =>
-        CallAll(_timed.OrderBy(timed => timed.Step).Select(timed => timed.CatchUp), catchUp => catchUp(game));
+    internal void CatchUp(GameSession game)
+    {
+        game.KeepWorldToTheClock();
+        CallAll(_timed, catchUp => catchUp(game));
+    }
 
     internal void Follow(GameSession game) => CallAll(_followers, follow => follow(game));
 
@@ -97,7 +96,7 @@ public sealed class RuleBook
         }
     }
 
-    private void CallAll<T>(IEnumerable<T> parts, Action<T> call) where T : Delegate
+    private void CallAll<T>(List<T> parts, Action<T> call) where T : Delegate
     {
         foreach (T part in parts)
         {

@@ -29,8 +29,6 @@ internal static class AllianceLife
         }
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return;
-        alliance.Watched = Math.Min(alliance.Watched, game.Now);
-        alliance.Joined = Math.Min(alliance.Joined, game.Now);
 
         int absence = game.Now - alliance.Watched;
         for (int watch = alliance.Watched / Watch + 1; watch <= game.Now / Watch; watch++)

@@ -8,11 +8,8 @@ public sealed class WorldSave
     /// <summary>When the player came.</summary>
     public int Began { get; set; }
 
-    /// <summary>The day on which the player last met the others.</summary>
+    /// <summary>The latest day on which the player was here.</summary>
     public int LastDay { get; set; }
-
-    /// <summary>By how many days the computer's clock was set back.</summary>
-    public int DaysBehind { get; set; }
 
     /// <summary>Cups that others won from the player, or lost.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
@@ -53,6 +50,9 @@ public sealed partial class GameSession
     /// <summary>Others are looked at anew after so many seconds.</summary>
     private const int Moment = 600;
 
+    /// <summary>Others wait for who was away for more days, or whose computer showed a wrong date.</summary>
+    private const int Leap = 180;
+
     private Population? _population;
     private World? _world;
 
@@ -64,7 +64,8 @@ public sealed partial class GameSession
     {
         get
         {
-            int moment = Now / Moment * Moment;
+            // Nobody gets younger while a computer's clock is set back.
+            int moment = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone) / Moment * Moment;
             (WorldSave, int) from = (Save.World, Save.World.Changes);
             if (_world?.Now != moment || from != _worldFrom) _world = WorldAt(moment);
             _worldFrom = from;
@@ -84,6 +85,21 @@ public sealed partial class GameSession
     {
         if (_population?.Began != Save.World.Began) _population = new Population(new Dice(Save.World.Seed), Save.World.Began);
         return new World(Config, _population, Save.World, time, Power);
+    }
+
+    /// <summary>After a leap of the time the others are as far beside the player as before.</summary>
+    internal void KeepWorldToTheClock()
+    {
+        WorldSave world = Save.World;
+        int passed = Today - world.LastDay;
+        if (world.LastDay != 0 && Math.Abs(passed) > Leap)
+        {
+            world.Began += passed * SecondsPerDay;
+            Save.Alliance.Joined += passed * SecondsPerDay;
+            Save.Alliance.Watched += passed * SecondsPerDay;
+            world.LastDay = Today;
+        }
+        world.LastDay = Math.Max(world.LastDay, Today);
     }
 
     /// <summary>What the saved player's research and heroes add to a hero.</summary>

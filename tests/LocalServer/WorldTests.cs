@@ -52,6 +52,28 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_loses_levels_and_who_is_known_by_name_keeps_pace_with_the_player()
+    {
+        Dictionary<int, int> levels = [];
+        for (int visit = 0; visit < 40; visit++)
+        {
+            int strength = 2000 + 500 * visit;
+            _player.Clock.Advance(TimeSpan.FromHours(7));
+            _player.Edit(game =>
+            {
+                game.Save.World.TopPower = strength;
+                game.Save.World.Changes++;
+                foreach (Neighbour one in game.World.Neighbours)
+                {
+                    Assert.True(one.Level >= levels.GetValueOrDefault(one.Id), $"{one.Name} fell to {one.Level}");
+                    levels[one.Id] = one.Level;
+                    if (one.Character is { } known) Assert.InRange(one.Power / (strength * known.Strength), 0.8, 1.5);
+                }
+            });
+        }
+    }
+
+    [Fact]
     public void For_whoever_grows_somebody_is_a_little_stronger()
     {
         foreach ((int days, int power) in new[] { (0, 1800), (1, 2700), (6, 7000), (23, 15000), (30, 28000) })

@@ -107,6 +107,7 @@ internal static class HeroDraugRules
         if (game.Save.OfferedDraug is not { } offer || offer.Draug.draugId != draugId
             || game.FindHero(offer.HeroId) is not { } hero)
             return RESULT.FAIL_DRAUG_EMPTY;
+        game.NotePower();
         // The old draug may have been fed since the new one answered.
         if (Find(game, hero, offer.Draug.grid) is { } old)
         {

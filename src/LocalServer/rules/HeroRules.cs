@@ -167,6 +167,7 @@ internal static class HeroRules
             !game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.Coefficient("InheritConsume")))
             return new() { result = RESULT.PAY_FAIL_COST };
 
+        game.NotePower();
         foreach (Equip worn in giver.equipList.Concat(receiver.equipList)) game.GiveItem(worn.configId, 1);
         int quality = Math.Min(giver.qualityLevel, game.Config.Coefficient("InheritQualityTop"));
         int level = giver.level;

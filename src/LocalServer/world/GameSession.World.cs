@@ -11,6 +11,9 @@ public sealed class WorldSave
     /// <summary>The latest day on which the player was here.</summary>
     public int LastDay { get; set; }
 
+    /// <summary>What the player's heroes were worth before he made some weaker.</summary>
+    public int TopPower { get; set; }
+
     /// <summary>Cups that others won from the player, or lost.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
@@ -77,6 +80,9 @@ public sealed partial class GameSession
     public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, HeroOwner).m_Power)
         .OrderDescending().Take(FormationData.Positions).Sum();
 
+    /// <summary>Call it before heroes get weaker: friends who keep pace with the player don't.</summary>
+    public void NotePower() => Save.World.TopPower = Math.Max(Power, Save.World.TopPower);
+
     /// <summary>For the player's own heroes, when the server works them out.</summary>
     public HeroOwner HeroOwner => new SavedOwner(this);
 
@@ -84,7 +90,7 @@ public sealed partial class GameSession
     public World WorldAt(int time)
     {
         if (_population?.Began != Save.World.Began) _population = new Population(new Dice(Save.World.Seed), Save.World.Began);
-        return new World(Config, _population, Save.World, time, Power);
+        return new World(Config, _population, Save.World, time, Math.Max(Power, Save.World.TopPower));
     }
 
     /// <summary>After a leap of the time the others are as far beside the player as before.</summary>

@@ -36,6 +36,14 @@ internal static class Growth
     private static readonly (double Day, double Value)[] Research =
         [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
 
+    /// <summary>When a team is worth so much.</summary>
+    private static readonly (double Power, double Day)[] Days =
+    [
+        (1700, 0), (2600, 0.04), (3300, 1), (4300, 3), (7100, 7), (10100, 14), (16900, 30), (27500, 60), (37500, 90),
+        (47500, 160), (80000, 365),
+    ];
+
+    public static double DayOf(double power) => At(Days, power);
     public static int Level(double day) => (int)At(Levels, day);
     public static int Cups(double day) => (int)At(ArenaCups, day);
     public static int Vip(double day) => (int)At(VipLevels, day);

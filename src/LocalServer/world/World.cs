@@ -30,7 +30,7 @@ public sealed class World
         ];
         // Who is known by name keeps pace with the one who plays.
         IEnumerable<Neighbour> known = present[true]
-            .Select(person => At(_byProgress[Place((int)(playersPower * person.Character!.Strength))].Progress, person));
+            .Select(person => At(Growth.DayOf(playersPower * person.Character!.Strength), person));
         Neighbours = [.. _byProgress.Concat(known).OrderByDescending(neighbour => neighbour.Cups)];
         _byId = Neighbours.ToDictionary(neighbour => neighbour.Id);
 

@@ -56,9 +56,6 @@ public partial class UI_GiftBag
 
     private void Hide() => Visible = false;
 
-    private void OnClickConfirm()
-    {
-        Hide();
-        PlayerContext.Instance.InfoSettingData.GetCdKeyReward(m_Enter.Text);
-    }
+    /// <summary>A mistyped code stays, to be mended.</summary>
+    private void OnClickConfirm() => PlayerContext.Instance.InfoSettingData.GetCdKeyReward(m_Enter.Text, accepted: Hide);
 }

@@ -90,10 +90,19 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
         form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+        Assert.False(form.IsChanged);
         _game.Tap(form.m_InputAllianceDeclaration);
         _game.App.Press(Key.End).Type(" We never sleep.");
-        _game.Tap(form.m_SaveAllianceSetting);
+        // A look at the others doesn't discard it, and who forgets to save is asked.
+        _game.Tap(settings.m_BtnOther);
+        _game.App.Step(1);
+        _game.Tap(settings.m_BackBtn);
+        Confirm();
         _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
+        _game.App.Step(1);
+        // The gift for newcomers lies over the hall.
+        _game.App.Click(375, 1000).Step(1);
+        _game.Tap(_hall.m_AllianceSettingBtn);
         _game.App.Step(1);
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);

@@ -26,7 +26,7 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceName.Changed.Add(_ => ShowNameLength());
         m_InputAllianceDeclaration.Changed.Add(_ => ShowDeclarationLength());
         m_CreateAllianceBtn.Clicked.Set(Create);
-        m_SaveAllianceSetting.Clicked.Set(Save);
+        m_SaveAllianceSetting.Clicked.Set(() => Save());
 
         _joining = Condition(Joining, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
         _cups = Condition(Cups, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
@@ -39,6 +39,10 @@ public partial class UI_Panel_AllianceChangeInfo
         _sign = Part(Signs, m_FlagIconChoose, m_FlagIconLeftBtn, m_FlagIconRightBtn, PathUtil.GetAllianceFlagIcon);
         _ground.Changed = _sign.Changed = ShowFlag;
     }
+
+    /// <summary>The player has changed something and not saved it.</summary>
+    public bool IsChanged => Model.MayManage
+        && !ProtocolSerializer.Write(Fill(Model.Settings())).AsSpan().SequenceEqual(ProtocolSerializer.Write(Model.Settings()));
 
     /// <summary>Starts a new alliance, with a flag that chance draws.</summary>
     public void Found()
@@ -138,9 +142,12 @@ public partial class UI_Panel_AllianceChangeInfo
         }
     }
 
-    private void Save()
+    /// <summary>False if its words aren't allowed.</summary>
+    public bool Save()
     {
-        if (TextRoom.IsClean(m_InputAllianceDeclaration)) Model.SetAllianceSetup(Fill(Model.Settings()));
+        if (!TextRoom.IsClean(m_InputAllianceDeclaration)) return false;
+        Model.SetAllianceSetup(Fill(Model.Settings()));
+        return true;
     }
 
     private SetAllianceSetup Fill(SetAllianceSetup form)

@@ -1,3 +1,4 @@
+using Common;
 using UIPrefab;
 
 namespace VelkGame
@@ -8,7 +9,7 @@ namespace VelkGame
     {
         protected override void OnOpened()
         {
-            panel.m_BackBtn.Clicked.Set(Close);
+            panel.m_BackBtn.Clicked.Set(() => panel.Leave(Close));
             EventManager.AddListener(EventNameConstant.EventCloseAllianceSetting, _ => Close(), Scope);
             panel.Open();
             panel.m_OtherAlliance.m_ListScro.ScrollToTop();
@@ -40,14 +41,29 @@ namespace UIPrefab
         }
 
         /// <summary>Who may change settings sees them first.</summary>
-        public void Open() => Turn(toSettings: Model.MayManage);
+        public void Open()
+        {
+            _form.Change();
+            Turn(toSettings: Model.MayManage);
+        }
+
+        /// <summary>Asks what shall become of changes that were not saved.</summary>
+        public void Leave(Action close)
+        {
+            if (!_form.IsChanged) close();
+            else
+                PopUpUtil.OpenPopUp(false, "", Texts.AskSaveAlliance, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
+                {
+                    if (_form.Save()) close();
+                }, Texts.Cancel, close);
+        }
 
         private void Turn(bool toSettings)
         {
             m_BtnSetting.ChildAt(0).Visible = m_Arrow0.Visible = _form.Visible = toSettings;
             m_BtnOther.ChildAt(0).Visible = m_Arrow1.Visible = m_OtherAlliance.Visible = !toSettings;
-            if (toSettings) _form.Change();
-            else m_OtherAlliance.Show(joins: false);
+            if (!toSettings) m_OtherAlliance.Show(joins: false);
+            else if (!_form.IsChanged) _form.Change();
         }
     }
 }

@@ -26,6 +26,7 @@ public class TutorialTests
     /// <summary>Work that was to be told ends while the player is away.</summary>
     [Theory]
     [InlineData("0;1005;0", 101, EMBuildingType.Farmland, 1)]
+    [InlineData("0;1013;0", 1, EMBuildingType.MainCastle, 2)]
     [InlineData("0;1014;0", 1, EMBuildingType.MainCastle, 2)]
     public void The_first_steps_go_on_when_work_has_ended_meanwhile(string record, int plot, EMBuildingType type, int level)
     {

@@ -141,6 +141,13 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         });
     }
 
+    /// <summary>The next lesson of the same route.</summary>
+    internal GuideSegment? After(GuideSegment segment)
+    {
+        List<int> ids = m_KeyLists[segment.ConfigData.ParagraphRoute];
+        return m_AllSegments.GetValueOrDefault(ids.ElementAtOrDefault(ids.IndexOf(segment.ID) + 1));
+    }
+
     private static IEnumerable<IGrouping<int, GuideParagraphConfig>> Routes(ConfigDataMgr config) =>
         (config.GuideParagraphConfigs.Value?.Values ?? []).OrderBy(paragraph => paragraph.ID)
             .GroupBy(paragraph => paragraph.ParagraphRoute);

@@ -180,13 +180,15 @@ public sealed class GuideSegment
     };
 
     /// <summary>
-    /// The fight is won, or the work over, whose beginning one of the first steps waits for, perhaps while the player was away.
-    /// Others wait for the next time.
+    /// The fight is won, or the work over, whose beginning one of the first steps waits for, perhaps while the player was away;
+    /// or he has begun the work by himself to which it would lead him. Others wait for the next time.
     /// </summary>
     private bool HasPassed() => ConfigData.ParagraphRoute == 0 && Type switch
     {
         GuideTriggerType.BuildBuilding => BuildingAt is { Job: null },
         GuideTriggerType.BuildUpgrading => BuildingAt is { Job: null, m_Level: > 1 },
+        _ when Manager.After(this) is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading } work
+            && (work.HasCome() || work.HasPassed()) => true,
         _ => IsFight && CellText.Ints(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
             && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1),
     };

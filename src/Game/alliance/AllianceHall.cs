@@ -45,13 +45,14 @@ public partial class UI_UIControllerAllianceBaseInfoUI
 
     private void ShowLength() => TextRoom.Keep(m_AllianceNotice, LongestNotice, m_AllianceNoticeWordNumber);
 
-    /// <summary>Sends a changed notice. An empty one isn't meant.</summary>
+    /// <summary>Sends a changed notice. An empty one isn't meant, and Escape takes back what was typed.</summary>
     private void SendNotice()
     {
         Edit(false);
-        string typed = m_AllianceNotice.Text, old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
+        // The board has no room for lines of the writer's own.
+        string typed = m_AllianceNotice.Text.ReplaceLineEndings(" "), old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
         if (typed == old) return;
-        if (typed.Trim() == "")
+        if (typed.Trim() == "" || App.Current.Input.WasPressed(Key.Escape))
         {
             m_AllianceNotice.PlainText = old;
             return;

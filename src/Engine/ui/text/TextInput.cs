@@ -114,6 +114,8 @@ public class TextInput : Text
     internal void TakeFocus(bool focused)
     {
         _composing = App.Current.Input.Composing = "";
+        // Who reads a long text begins at its start.
+        if (!focused) _scroll = default;
         Reset();
         _blinksFrom = App.Current.Clock.UnscaledTime;
         App.Current.Host.TypingPlace = focused ? GlobalRect : null;

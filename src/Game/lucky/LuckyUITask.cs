@@ -33,8 +33,19 @@ namespace UIPrefab
             _cards.Done = ShowPool;
             _cards.Again = count =>
             {
-                ShowPool();
-                Buy(count);
+                UVector2 price = Model.currData!.GetDiscount(count);
+                // Who taps one card after the other open soon taps here, too.
+                if (price.x != (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND) Repeat();
+                else
+                    PopUpUtil.OpenPopUp(
+                        false, "", Words.Of(Texts.AskDrawAgain, price.y), MessageBoxStyleType.OK_CANCLE,
+                        Texts.Confirm, Repeat, Texts.Cancel);
+
+                void Repeat()
+                {
+                    ShowPool();
+                    Buy(count);
+                }
             };
         }
 

@@ -185,7 +185,6 @@ namespace Develop
         public void Show(HeroDevelopData? hero)
         {
             m_HeroCard.Visible = m_BeforeGroup.Visible = hero != null;
-            m_BtnChoose.Alpha = hero == null ? 1 : 0;
             m_AfterGroup.Visible = false;
             m_Unknown.Visible = hero != null;
             m_Hint.Visible = hero == null;

@@ -1,4 +1,5 @@
 using Client;
+using Common;
 using Server;
 
 namespace VelkGame;
@@ -31,8 +32,11 @@ public sealed partial class DevelopModel
             TipsUtil.OpenTips(Texts.HeroAtTopQuality);
             return;
         }
-        Send<SetHeroQualityUpReply>(
-            new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
+        PopUpUtil.OpenPopUp(
+            false, Texts.Notice, DevelopTexts.NextQuality(hero), MessageBoxStyleType.OK_CANCLE,
+            Texts.Confirm, () => Send<SetHeroQualityUpReply>(
+                new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false)),
+            Texts.Cancel);
     }
 
     /// <summary>Makes the missing equipment and raises the quality in one go.</summary>

@@ -30,11 +30,12 @@ public sealed partial class DevelopModel
         });
     }
 
-    /// <summary>Asks before soldiers with more stars than the one that they are for are used up.</summary>
+    /// <summary>Asks before soldiers are used up that have more stars than the one that they are for, or were trained.</summary>
     private static void AskForBetterOnes(int soldierUid, List<int> others, Action send)
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
-        if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) && other.m_Stars > soldier.m_Stars))
+        if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
+            && (other.m_Stars > soldier.m_Stars || other.m_Level > 1)))
             PopUpUtil.OpenPopUp(
                 false, "", Texts.AskUseStarredSoldiers, MessageBoxStyleType.OK_CANCLE, Texts.Ok, send, Texts.Cancel);
         else

@@ -392,6 +392,7 @@ public static class Texts
 
     // fights.txt
     public const string FightElements = nameof(FightElements);
+    public const string FightLeaveTitan = nameof(FightLeaveTitan);
     public const string FightTapAlone = nameof(FightTapAlone);
     public const string FightTapAutoOff = nameof(FightTapAutoOff);
     public const string FightTapAutoOn = nameof(FightTapAutoOn);

@@ -60,6 +60,7 @@ public partial class UI_FightView
     {
         _fight.IsHeld = true;
         var question = UI_FightPause.CreateInstance();
+        if (FightUtil.Session.Target.Source == EMFightSource.WorldBoss) question.m_Words.Text = Texts.FightLeaveTitan;
         Add(question);
         question.m_Close.Clicked.Set(GoOn);
         question.m_Leave.Clicked.Set(() =>

@@ -14,6 +14,10 @@ public sealed class VIPDataMgr
 
     public int m_TopVipLevel { get; private set; }
 
+    /// <summary>How many points are missing to the highest level.</summary>
+    public int PointsToTop =>
+        Math.Max((ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0) - m_VIPExp, 0);
+
     public int m_LoginDays { get; private set; }
 
     /// <summary>The player was here before on the same day.</summary>

@@ -21,6 +21,11 @@ public sealed class VIPModel
         // Whoever subscribed to new points shows them. To have a reply of its own keeps a second tap from buying again.
         _ => { });
 
+    /// <summary>Asks before it buys an item, whose points count at once.</summary>
+    public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.OpenPopUp(
+        false, "", Words.Of(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
+        MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () => UseExpItem(itemId, 0), Texts.Cancel);
+
     /// <summary>Asks before it buys the paid chest of a level.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.OpenPopUp(
         false, Texts.BuyChest,

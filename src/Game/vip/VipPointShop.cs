@@ -60,11 +60,13 @@ public partial class UI_VIPPointItem
         m_Buy.m_Num.Text = $"[color=#{(CanPay() ? Enough : Short)}]{price.m_Value}[/color]";
         m_Buy.Clicked.Set(() =>
         {
-            if (CanPay()) Player.vipModel.UseExpItem(row.ItemID, 0);
+            if (CanPay()) Player.vipModel.BuyExpItem(row.ItemID, price);
             else lacks();
         });
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
         m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
+        foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
+            button.Lock(Player.vipData.PointsToTop > 0 ? null : Texts.MaximumReached);
 
         bool CanPay() => Player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
     }
@@ -73,7 +75,7 @@ public partial class UI_VIPPointItem
 /// <summary>Asks how many of an item to use, and shows where that leads.</summary>
 public partial class UI_VIPExpItemChoose
 {
-    private int _item, _count, _owned, _points;
+    private int _item, _count, _most, _points;
 
     public Action Used { get; set; } = () => { };
 
@@ -81,7 +83,7 @@ public partial class UI_VIPExpItemChoose
     {
         m_Add.SetStep(() => Choose(_count + 1));
         m_Minus.SetStep(() => Choose(_count - 1));
-        m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _owned)));
+        m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _most)));
         m_BtnUse.Clicked.Set(() =>
         {
             PlayerContext.Instance.vipModel.UseExpItem(_item, _count);
@@ -105,17 +107,19 @@ public partial class UI_VIPExpItemChoose
     /// <summary>Shows how many the player has now; what he has chosen stays.</summary>
     public void Refresh()
     {
-        _owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
-        m_CurrNum.Text = $"{_owned}";
+        int owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
+        m_CurrNum.Text = $"{owned}";
+        // Points beyond the highest level are worth nothing.
+        _most = Math.Min(owned, (int)Math.Ceiling(PlayerContext.Instance.vipData.PointsToTop / (double)Math.Max(_points, 1)));
         Choose(_count);
     }
 
     private void Choose(int count)
     {
         VIPDataMgr vip = PlayerContext.Instance.vipData;
-        _count = Math.Clamp(count, 0, _owned);
-        m_CurrNum_2.Text = $"{_count}/{_owned}";
-        m_SliderNum.Value = _owned == 0 ? 0 : (double)_count / _owned;
+        _count = Math.Clamp(count, 0, _most);
+        m_CurrNum_2.Text = $"{_count}/{_most}";
+        m_SliderNum.Value = _most == 0 ? 0 : (double)_count / _most;
         m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
 
         bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;

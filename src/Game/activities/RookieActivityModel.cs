@@ -77,7 +77,8 @@ public sealed class RookieActivityModel
         new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score));
 
     public void Buy(RookieActivityListData offer) => PopUpUtil.OpenPopUp(
-        false, Texts.BuyOffer, Texts.AskBuyOffer, MessageBoxStyleType.OK_CANCLE, Texts.Ok,
+        false, Texts.BuyOffer, Words.Of(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
+        MessageBoxStyleType.OK_CANCLE, Texts.Ok,
         () => Send<SetDaysSaleReply>(
             new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)), Texts.Cancel);
 

@@ -35,7 +35,7 @@ public partial class UI_ArenaMainPanel
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Attack.RepeatAfter = 2;
-        m_Use.Clicked.Set(() => FormationController.Open(_team));
+        m_Use.Clicked.Set(() => FormationController.Open(_team, defends: _isInMain));
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);

@@ -10,6 +10,9 @@ public partial class UI_FormationView
     /// <summary>The player wants to leave the screen.</summary>
     internal Action Left { get; set; } = () => { };
 
+    /// <summary>The player came to choose who defends.</summary>
+    internal bool Defends { get; set; }
+
     private FormationData Team => Teams.GetCurrFormationData();
     private UI_FormationPage Page => (UI_FormationPage)m_ScrollPage.Item(Teams.currPageIndex - 1)!;
     private IEnumerable<UI_FormationHelpHeroItem> Helpers => m_HeroAssistPanel.Children.Cast<UI_FormationHelpHeroItem>();
@@ -74,10 +77,10 @@ public partial class UI_FormationView
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 
-    /// <summary>The shown team is the one that fights from now on; all changes go to the server.</summary>
+    /// <summary>The shown team is the one that fights from now on, unless it shall defend; all changes go to the server.</summary>
     public void SaveTeam()
     {
-        Teams.SetFightTeam(Team.teamId);
+        if (!Defends) Teams.SetFightTeam(Team.teamId);
         PlayerContext.Instance.SetTeamReply();
     }
 

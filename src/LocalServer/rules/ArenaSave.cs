@@ -36,7 +36,7 @@ public sealed class ArenaSave
 
 /// <summary>An opponent, and what was announced.</summary>
 /// <param name="Revenge">The fight that is avenged; 0 for none.</param>
-public sealed record ArenaOffer(int UserId, int WinCups, int LoseCups, int Plunder, int Revenge);
+public sealed record ArenaOffer(int UserId, int WinCups, int LoseCups, int Plunder, int Revenge, bool IsFought = false);
 
 public sealed partial class PlayerSave
 {

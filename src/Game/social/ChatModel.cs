@@ -104,6 +104,7 @@ public sealed class ChatModel
         new ClientMessage { setChatBlacklist = new() { banUserId = userId } },
         _ =>
         {
+            foreach (List<ChatItemData> lines in ChatItemListDic.Values) lines.RemoveAll(line => line.userId == userId);
             StartUpdateChatMessage();
             TipsUtil.OpenTips(Texts.PlayerBlocked);
         });

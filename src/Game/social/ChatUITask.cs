@@ -160,8 +160,8 @@ namespace Chat
             CloseOperation();
             int userId = data!.userId;
             PopUpUtil.OpenPopUp(
-                false, Texts.Notice, Texts.AskBlockPlayer, MessageBoxStyleType.OK, Texts.Block,
-                () => Model.SetChatBlacklist(userId));
+                false, Texts.Notice, Words.Of(Texts.AskBlockPlayer, Markup.Literal(data.palyerName)),
+                MessageBoxStyleType.OK, Texts.Block, () => Model.SetChatBlacklist(userId));
         }
 
         private void OpenReportUI()

@@ -66,10 +66,13 @@ public sealed partial class CityModel
 
     private static void CollectResources(EMBuildingType type, List<Item> items)
     {
+        // What found no room still waits in the buildings.
+        bool isEmptied = items is not [var gained, ..]
+            || City.m_WarehouseData?.GetResourcesIsFull((CURRENCY_TYPE)gained.configId) != true;
         foreach (BuildingData building in City.GetBuildingsByType(type))
         {
             bool hadSomething = building.m_CanCollect;
-            building.CollectResources();
+            if (isEmptied) building.CollectResources();
             Tell(building);
             if (hadSomething) EventManager.BrocastT(CityNotice.BuildingEmptied, building);
         }

@@ -401,6 +401,7 @@ public static class Texts
     public const string FightTapCountdown = nameof(FightTapCountdown);
     public const string FightTapCrate = nameof(FightTapCrate);
     public const string FightTapFallen = nameof(FightTapFallen);
+    public const string FightTapHeld = nameof(FightTapHeld);
     public const string FightTapHero = nameof(FightTapHero);
     public const string FightTapIce = nameof(FightTapIce);
     public const string FightTapMoves = nameof(FightTapMoves);

@@ -24,6 +24,9 @@ public partial class UI_HeroItem : IFighterView
 
     private FighterBuffs Buffs => field ??= new(this);
 
+    /// <summary>Somebody keeps the hero from using his skill.</summary>
+    private bool IsHeld => Hero.IsSilencing || !Hero.CanAct;
+
     internal void SetData(HeroData hero, UI_FightView fight)
     {
         _fight = fight;
@@ -35,14 +38,13 @@ public partial class UI_HeroItem : IFighterView
         m_bg.Icon = ElementLook.Frame(hero.data.Element);
         m_energy.SelectedPage = "filling";
         TipsController.AddTips(m_head, isOn => fight.ShowTips(hero, isOn), _ => Cast());
-        UpdateData();
         ShowBuffs();
     }
 
     public void UpdateData()
     {
         string before = m_energy.SelectedPage;
-        m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp ? "full" : "filling";
+        m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp && !IsHeld ? "full" : "filling";
         m_headImg.Greyed = m_bg.Greyed = Hero.isDie;
         _life.Show(Hero.currHp, Hero.maxHp);
         _energy.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
@@ -55,7 +57,7 @@ public partial class UI_HeroItem : IFighterView
         m_text.PlainText = Math.Max(Hero.currHp, 0).ToString("0", CultureInfo.InvariantCulture);
         if (m_energy.SelectedPage == before) return;
         if (Hero.isDie) Fall();
-        else if (Hero.isFullMp) Awake();
+        else if (m_energy.SelectedPage == "full") Awake();
     }
 
     void IFighterView.PlayAtk(AttackShow attack, Action released)
@@ -88,15 +90,17 @@ public partial class UI_HeroItem : IFighterView
 
     internal void ShowBuffs()
     {
+        UpdateData();
         FighterBuffs.Fill(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
         FighterBuffs.Fill(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
     }
 
     private void Cast()
     {
-        if (!Hero.isClickSkill)
+        if (!Hero.isClickSkill || IsHeld)
         {
-            _fight.Explain(Hero.isDie ? Texts.FightTapFallen : Hero.isFullMp ? Texts.FightTapWait : Texts.FightTapHero);
+            _fight.Explain(Hero.isDie ? Texts.FightTapFallen : !Hero.isFullMp ? Texts.FightTapHero
+                : IsHeld ? Texts.FightTapHeld : Texts.FightTapWait);
             return;
         }
         ClickCall?.Invoke(m_headImg);

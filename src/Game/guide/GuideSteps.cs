@@ -29,7 +29,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     public string Words => config.GuideDescription;
 
     /// <summary>For so long after the last step a stray tap can't lead away.</summary>
-    private const double Blocked = 1;
+    private const double Blocked = 3;
 
     public override IEnumerator Run(GuideSegment segment)
     {

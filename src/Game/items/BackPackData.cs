@@ -43,6 +43,17 @@ public sealed class BackPackData
 
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
 
+    /// <summary>How many pieces of a stack are of use now: nobody can hold all vigor, or rise above the highest VIP level.</summary>
+    public static int UsefulCount(ItemBase item)
+    {
+        if (!int.TryParse(item.Config.Value, out int worth) || worth < 1) return item.Count;
+        if (ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId))
+            return Math.Min(item.Count, PlayerContext.Instance.vipData.PiecesToTop(worth));
+        if (item.Config.Type != (int)EMPropType.PlayerStrengthProp) return item.Count;
+        int top = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[PlayerContext.UserBase.Level]?.StaminaSaveTop ?? int.MaxValue;
+        return Math.Clamp((top - PlayerContext.UserBase.PVEStrength) / worth, 0, item.Count);
+    }
+
     /// <summary>Uses pieces of a stack and shows what they gave.</summary>
     public void UseItem(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
         new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },

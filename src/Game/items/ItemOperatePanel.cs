@@ -8,7 +8,7 @@ namespace BackPack
         public const int Sell = 0, Use = 1;
 
         private ItemBase? _item;
-        private int _count, _held;
+        private int _count, _held, _most;
         private bool _sells;
         private Action _close = () => { };
 
@@ -24,7 +24,7 @@ namespace BackPack
             m_Use.Clicked.Set(OnClickConfirm);
             m_BtnMinus.SetStep(() => Choose(_count - 1));
             m_BtnAdd.SetStep(() => Choose(_count + 1));
-            m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _item!.Count)));
+            m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _most)));
             m_ProgressSlider.GripReleased.Set(() => Choose(_count));
         }
 
@@ -54,15 +54,17 @@ namespace BackPack
 
         private void Choose(int count)
         {
-            ShowCount(Math.Clamp(count, 0, _item!.Count));
-            m_ProgressSlider.Value = (double)_count / _item.Count;
+            _most = _sells ? _item!.Count : BackPackData.UsefulCount(_item!);
+            ShowCount(Math.Clamp(count, 0, _most));
+            m_ProgressSlider.Value = (double)_count / Math.Max(_most, 1);
+            m_Use.Lock(_most > 0 ? null : Texts.MaximumReached);
         }
 
         private void ShowCount(int count)
         {
             _count = count;
-            m_CurrNum.Text = $"{_count}/{_item!.Count}";
-            m_Price.Text = ((long)_count * _item.Config.Price).ToString();
+            m_CurrNum.Text = $"{_count}/{_most}";
+            m_Price.Text = ((long)_count * _item!.Config.Price).ToString();
         }
 
         private void OnClickConfirm()

@@ -14,9 +14,12 @@ public sealed class VIPDataMgr
 
     public int m_TopVipLevel { get; private set; }
 
-    /// <summary>How many points are missing to the highest level.</summary>
-    public int PointsToTop =>
-        Math.Max((ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0) - m_VIPExp, 0);
+    /// <summary>How many items worth so many points lead to the highest level.</summary>
+    public int PiecesToTop(int worth)
+    {
+        int top = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0;
+        return (int)Math.Ceiling(Math.Max(top - m_VIPExp, 0) / (double)Math.Max(worth, 1));
+    }
 
     public int m_LoginDays { get; private set; }
 

@@ -66,7 +66,7 @@ public partial class UI_VIPPointItem
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
         m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
         foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
-            button.Lock(Player.vipData.PointsToTop > 0 ? null : Texts.MaximumReached);
+            button.Lock(Player.vipData.PiecesToTop(worth: 1) > 0 ? null : Texts.MaximumReached);
 
         bool CanPay() => Player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
     }
@@ -110,7 +110,7 @@ public partial class UI_VIPExpItemChoose
         int owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
         m_CurrNum.Text = $"{owned}";
         // Points beyond the highest level are worth nothing.
-        _most = Math.Min(owned, (int)Math.Ceiling(PlayerContext.Instance.vipData.PointsToTop / (double)Math.Max(_points, 1)));
+        _most = Math.Min(owned, PlayerContext.Instance.vipData.PiecesToTop(_points));
         Choose(_count);
     }
 

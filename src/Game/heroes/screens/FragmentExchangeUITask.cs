@@ -7,6 +7,7 @@ namespace Develop
     {
         private HeroDevelopData _hero = null!;
         private int _held, _rate, _lacking;
+        private bool _isTop;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -29,17 +30,17 @@ namespace Develop
             _hero = hero;
             _rate = hero.m_FragmentExchangeRate;
             _held = PlayerContext.Instance.GetItemNumByConfigID(GrowthRules.UniversalFragment);
-            bool isTop = hero.m_Stars >= hero.m_TopStars;
-            _lacking = isTop ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
+            _isTop = hero.m_Stars >= hero.m_TopStars;
+            _lacking = _isTop ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
             m_FromItem.Refresh(GrowthRules.UniversalFragment, _held, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
-            m_ExchangeTips.Text = isTop
+            m_ExchangeTips.Text = _isTop
                 ? ColorUtil.AddColorF(Words.Of(Texts.MaximumReached), DevelopTexts.AtTheTop)
                 : Words.Of(Texts.FragmentsForNextStar, _lacking);
-            if (isTop) m_BtnQuickStarUp.Lock(Texts.HeroAllStars);
+            if (_isTop) m_BtnQuickStarUp.Lock(Texts.HeroAllStars);
             else LockWithout(m_BtnQuickStarUp, _lacking * _rate);
             m_BtnQuickStarUp.Greyed = !hero.StarUpConsumeEnough;
-            m_StarPrice.Visible = !isTop;
+            m_StarPrice.Visible = !_isTop;
             m_StarFragments.Text = DevelopTexts.Price(_lacking * _rate, _held);
             m_StarCoins.Text = DevelopTexts.Price(hero.StarUpConsume);
             m_NumSlider.Max = Math.Max(Most, 1);
@@ -53,7 +54,8 @@ namespace Develop
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
             m_FromItem.m_Count.Text = DevelopTexts.Have(_held, Math.Max(count, 1) * _rate);
-            LockWithout(m_BtnExchange, _rate);
+            if (_isTop) m_BtnExchange.Lock(Texts.HeroAllStars);
+            else LockWithout(m_BtnExchange, _rate);
         }
 
         /// <summary>A button that needs so many universal fragments leads to more of them while there are too few.</summary>

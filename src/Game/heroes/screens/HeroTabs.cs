@@ -106,6 +106,9 @@ public partial class UI_SkillList
 public partial class UI_Skill
 {
     private const string Quiet = "A2AAAF";
+    private const double BetweenLevels = 0.35;
+
+    private double _raisedAt;
 
     public HeroSkillData? Skill { get; private set; }
     public int ShownLevel { get; private set; }
@@ -135,10 +138,13 @@ public partial class UI_Skill
         (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (affordable, !affordable);
 
         m_BtnLevelUp.Clicked.Set(Raise);
-        // Whoever holds the button raises as long as he can, and isn't asked to buy more.
+        // Whoever holds the button raises as long as he can, slowly enough to see each price, and isn't asked to buy more.
         m_BtnLevelUp.Held.Set(() =>
         {
-            if (affordable && PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0) Raise();
+            double now = App.Current.Clock.UnscaledTime;
+            if (now - _raisedAt < BetweenLevels || !affordable || PlayerContext.Instance.m_DevelopData.m_SkillPoint < 1) return;
+            _raisedAt = now;
+            Raise();
         });
         m_BtnBG.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));
         m_SkillCell.m_SkillCellIcon.Clicked.Set(() => PlayerContext.Instance.developModel.OpenSkillDesc(skill));

@@ -5,14 +5,21 @@ public partial class UI_BuildingUpgrade : ISelfClosing
 {
     private const double RowInterval = 0.3, FirstPlayerRow = 0.6;
 
+    /// <summary>So many seconds it stays at least: a tap beside it may have been meant for what lay there before.</summary>
+    private const double FirstLook = 0.8;
+
     private Scope _showing = new();
+    private double _begunAt;
     private Action? closeAction;
 
     protected override void OnBuilt()
     {
         m_anim.SetHook("upShow", () => Burst("fx_UI_build_lvlup1"));
         m_anim.SetHook("animFinish", () => Burst("fx_UI_build_lvlup2"));
-        m_BG.Clicked.Set(onClickClosePanel);
+        m_BG.Clicked.Set(() =>
+        {
+            if (App.Current.Clock.UnscaledTime - _begunAt >= FirstLook) onClickClosePanel();
+        });
         m_PopUpBtn.Clicked.Set(onClickClosePanel);
     }
 
@@ -64,6 +71,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     {
         _showing.Dispose();
         _showing = Scope.Own(new Scope());
+        _begunAt = App.Current.Clock.UnscaledTime;
         m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
         m_BeforeStar.Visible = m_ItemList3.Visible = forPlayer;
         m_anim.Play();

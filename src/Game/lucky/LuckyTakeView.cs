@@ -69,6 +69,7 @@ public partial class UI_LuckyTakeView
     internal static void ShowPrice(UVector2 price, Image icon, Text amount)
     {
         icon.Icon = PathUtil.GetIconURLById(price.x);
-        amount.Text = CityUtil.GetFixedResourcesNum(price.y);
+        string number = CityUtil.GetFixedResourcesNum(price.y);
+        amount.Text = PlayerContext.Instance.IsCanBuy(price.x, price.y) ? number : ColorUtil.AddColorF(number, DevelopTexts.Lacks);
     }
 }

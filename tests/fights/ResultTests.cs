@@ -186,7 +186,7 @@ public sealed class ResultTests : IDisposable
         Announce(castle);
         Step(2);
         Assert.StartsWith(castle.m_BuildingName, Rows(popup)[0].m_Attribute1.Text);
-        Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after}" && row.m_DoubleProp.Visible);
+        Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after:N0}" && row.m_DoubleProp.Visible);
 
         // There is no cross: Escape does what a click beside the rows does.
         _game.Online.App.Press(Key.Escape);

@@ -59,7 +59,7 @@ namespace UIPrefab
             m_Needs.Visible = asks;
             m_NeedLevel.Text = $"{level}";
             int own = PlayerContext.Instance.arenaData.Score;
-            m_NeedCupNum.Text = Model.haveAlliance ? $"{cups}" : $"{own}/{cups}";
+            m_NeedCupNum.Text = Model.haveAlliance ? $"{cups:N0}" : $"{own:N0}/{cups:N0}";
             m_NeedCupNum.Color = Theme.Colour(!Model.haveAlliance && own < cups ? "bad" : "cream");
         }
     }

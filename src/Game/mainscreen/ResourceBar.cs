@@ -14,12 +14,12 @@ public partial class UI_ResourceLab
     [
         new((int)CURRENCY_TYPE_VIGOR, () => Player.GetVigorText(Regrowth.Vigor), row => row.Energy),
         new((int)CURRENCY_TYPE_TITANS_VIGOR, () => Player.GetVigorText(Regrowth.TitanVigor), row => row.AllianceTicket),
-        new((int)CURRENCY_TYPE_UNION_MONEY, () => Short(User.AllianceCoin), row => row.AllianceCoin),
+        new((int)CURRENCY_TYPE_UNION_MONEY, () => CityUtil.GetFixedResourcesNum(User.AllianceCoin), row => row.AllianceCoin),
         new((int)CURRENCY_TYPE_ARENA_TICKET, () => Player.GetVigorText(Regrowth.ArenaTickets), row => row.ArenaPoint),
-        new((int)CURRENCY_TYPE_PVP_MONEY, () => Short(User.ArenaCoin), row => row.ArenaCoin),
-        new(0, () => Short(Player.News.MissionScore()), row => row.PointCoin, "icon-star"),
-        new((int)CURRENCY_TYPE_MONEY, () => Short(User.Coin), row => row.Gold),
-        new((int)CURRENCY_TYPE_DIAMOND, () => Short(User.Diamond), row => row.Diamond),
+        new((int)CURRENCY_TYPE_PVP_MONEY, () => CityUtil.GetFixedResourcesNum(User.ArenaCoin), row => row.ArenaCoin),
+        new(0, () => CityUtil.GetFixedResourcesNum(Player.News.MissionScore()), row => row.PointCoin, "icon-star"),
+        new((int)CURRENCY_TYPE_MONEY, () => CityUtil.GetFixedResourcesNum(User.Coin), row => row.Gold),
+        new((int)CURRENCY_TYPE_DIAMOND, () => CityUtil.GetFixedResourcesNum(User.Diamond), row => row.Diamond),
     ];
 
     private UI_ResItemBtn1[] _stores = [];
@@ -71,9 +71,6 @@ public partial class UI_ResourceLab
 
     private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
 
-    /// <summary>An amount as the narrow chips show it.</summary>
-    internal static string Short(long amount) => amount < 100_000 ? $"{amount:N0}" : CityUtil.GetFixedResourcesNum(amount);
-
     private static void Fill(UI_Diamond chip, int item, string? picture = null)
     {
         chip.m_Diamond.Url = picture ?? PathUtil.GetIconURLById(item);
@@ -93,7 +90,7 @@ public partial class UI_ResourceLab
     private static string GetSNumber(CURRENCY_TYPE kind)
     {
         long amount = Player.GetCurrencyNumById(kind), limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;
-        string text = $"{Short(amount)}/{Short(limit)}";
+        string text = $"{CityUtil.GetFixedResourcesNum(amount)}/{CityUtil.GetFixedResourcesNum(limit)}";
         return amount < limit ? text : StringUtil.ColorPackageText("FF0000", text);
     }
 
@@ -101,12 +98,12 @@ public partial class UI_ResourceLab
     public void UpdateResources(bool counts)
     {
         for (int i = 0; i < Chips.Length; i++) ((UI_Diamond)m_ResList.ChildAt(i)).m_Number3.Text = Chips[i].Amount();
-        m_DevelopRes.m_Btn1.m_Number1.Text = Short(Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS));
-        m_TicketRes.m_TicketBtn0.m_Number1.Text = Short(User.ItemluckyCard);
-        m_TicketRes.m_TicketBtn1.m_Number1.Text = Short(User.SoldierLuckyCard);
-        m_TicketRes.m_TicketBtn2.m_Number1.Text = Short(User.HeroLuckyCard);
-        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
-        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
+        m_DevelopRes.m_Btn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(Player.GetCurrencyNumById(CURRENCY_TYPE_RINSE_POINTS));
+        m_TicketRes.m_TicketBtn0.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.ItemluckyCard);
+        m_TicketRes.m_TicketBtn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.SoldierLuckyCard);
+        m_TicketRes.m_TicketBtn2.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.HeroLuckyCard);
+        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket):N0}";
+        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard):N0}";
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
         foreach (UI_ResItemBtn1 store in _stores)
         {
@@ -161,7 +158,7 @@ public partial class UI_ResItemBtn1
     private void Write(long amount)
     {
         _shown = amount;
-        m_ValueBar.m_Number1.Text = UI_ResourceLab.Short(amount);
+        m_ValueBar.m_Number1.Text = CityUtil.GetFixedResourcesNum(amount);
         m_ValueBar.Value = _limit > 0 ? Math.Clamp(amount * 100.0 / _limit, 0, 100) : 0;
         m_ValueBar.m_c1.SelectedPage = _limit > 0 && amount >= _limit ? "full" : "not-full";
     }

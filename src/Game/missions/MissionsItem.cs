@@ -139,7 +139,7 @@ public partial class UI_Reward2
         {
             Item? item = items.ElementAtOrDefault(i);
             slots[i].Icon.Url = item == null ? "" : PathUtil.GetIconURLById(item.configId);
-            slots[i].Count.Text = item == null ? "" : MainUI.UI_ResourceLab.Short(item.count);
+            slots[i].Count.Text = item == null ? "" : CityUtil.GetFixedResourcesNum(item.count);
         }
     }
 }

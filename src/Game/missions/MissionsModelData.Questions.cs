@@ -84,7 +84,7 @@ public sealed partial class MissionsModelData
     public static string GetMissionsProgressText(MissionsDataItem mission)
     {
         string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
-        string progress = $"({UI_ResourceLab.Short(mission.Progress)}/{UI_ResourceLab.Short(mission.Goal)})";
+        string progress = $"({CityUtil.GetFixedResourcesNum(mission.Progress)}/{CityUtil.GetFixedResourcesNum(mission.Goal)})";
         return $"{Words.Of(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
     }
 

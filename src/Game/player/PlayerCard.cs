@@ -71,7 +71,7 @@ public partial class UI_Player
         m_Name.PlainText = player.nickname;
         m_Vip.m_Vip_2.Text = $"{player.vipLevel}";
         m_Rank.Visible = m_RankNumber.Visible = player.rank > 0 && ArenaRanks.Counts(player.cup);
-        m_RankNumber.Text = $"{player.rank}";
+        m_RankNumber.Text = $"{player.rank:N0}";
         m_CupBg.Visible = m_Cup.Visible = m_Cupber.Visible = player.cup >= 0;
         m_Cupber.Text = $"{player.cup:N0}";
         LocalizationManager texts = LocalizationManager.Instance;

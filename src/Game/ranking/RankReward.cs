@@ -67,7 +67,7 @@ namespace PVP
             m_rank1.Visible = medal != null;
             m_rank.Visible = medal == null;
             if (medal != null) m_rank1.Url = medal;
-            m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1}+" : $"{band.RankLow + 1} - {band.RankUpper}";
+            m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1:N0}+" : $"{band.RankLow + 1:N0} - {band.RankUpper:N0}";
             m_rewardList.ShowAward(band.Award, band.IsHint, showName: false);
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;

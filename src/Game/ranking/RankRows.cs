@@ -166,7 +166,7 @@ internal static class RankChange
     {
         up.Visible = change > 0;
         down.Visible = change < 0;
-        text.Text = change switch { > 0 => $"+{change}", < 0 => $"{change}", _ => "" };
+        text.Text = change switch { > 0 => $"+{change:N0}", < 0 => $"{change:N0}", _ => "" };
         text.Color = Theme.Colour(change > 0 ? "good" : "bad");
     }
 }

@@ -54,13 +54,15 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     [return: NotNullIfNotNull(nameof(key))]
     public string? GetString(string? key) => key == null ? null : _texts.GetValueOrDefault(key, key);
 
-    /// <summary>The text of a key with values in its places {0}, {1} and so on; bare if it has other places.</summary>
+    /// <summary>
+    /// The text of a key with values in its places {0}, {1} and so on, whole numbers in groups; bare if it has other places.
+    /// </summary>
     public string Format(string key, params object?[] values)
     {
         string text = GetString(key);
         try
         {
-            return string.Format(text, values);
+            return string.Format(text, [.. values.Select(Written)]);
         }
         catch (FormatException)
         {
@@ -100,6 +102,8 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         CultureInfo.DefaultThreadCurrentCulture = NumbersOfLanguage();
         return true;
     }
+
+    private static object? Written(object? value) => value is int or long ? $"{value:N0}" : value;
 
     /// <summary>Numbers on the screen are written as the language does; data are read and written without a culture.</summary>
     private CultureInfo NumbersOfLanguage()

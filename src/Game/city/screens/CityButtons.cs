@@ -39,8 +39,8 @@ namespace VelkGame
         /// <summary>A price in diamonds; red while the player can't pay it.</summary>
         public static string Price(int diamonds) =>
             diamonds == 0 ? Texts.Free
-            : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(UI_ResourceLab.Short(diamonds), TooDear)
-            : UI_ResourceLab.Short(diamonds);
+            : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(diamonds), TooDear)
+            : CityUtil.GetFixedResourcesNum(diamonds);
 
         /// <summary>What there is of what a step takes; both in thousands when the digits would fill the row.</summary>
         public static string Stock(int held, int need) => $"{held:N0}/{need:N0}" is { Length: <= 17 } digits

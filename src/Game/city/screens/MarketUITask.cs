@@ -99,8 +99,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     private void ShowAmounts()
     {
         int price = CityRules.ExchangePrice(ConfigDataMgr.Instance, Wanted);
-        panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + MainUI.UI_ResourceLab.Short(price);
-        panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + MainUI.UI_ResourceLab.Short(Wanted);
+        panel.m_txtFromNum.PlainText = price < 1 ? "0" : "-" + CityUtil.GetFixedResourcesNum(price);
+        panel.m_txtToNum.PlainText = Wanted < 1 ? "0" : "+" + CityUtil.GetFixedResourcesNum(Wanted);
         panel.m_btnConfirm.Visible = Wanted >= 1;
         panel.m_BtnLock.Visible = Wanted < 1;
     }

@@ -127,7 +127,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_btnTrainConfirm.Lock(unit.AllNeedEnough ? null : () => GetMore(unit));
         panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
         ShowNeeds(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
-            amount => MainUI.UI_ResourceLab.Short(amount));
+            amount => CityUtil.GetFixedResourcesNum(amount));
     }
 
     /// <summary>Says what is missing for one more unit.</summary>

@@ -88,7 +88,7 @@ namespace Develop
                 var cell = new PackagePanelPropItem(node);
                 cell.InitItem(picks[index].Item.Config, clickAction: null);
                 cell.InitTotalCount(picks[index].Count);
-                cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config)}");
+                cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config):N0}");
                 cell.SetToggleFalse();
             });
             list.ItemCount = picks.Count;

@@ -27,10 +27,10 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Theory]
-    [InlineData("de-DE", "Abbrechen", "de-DE", "51.900 2,5")]
-    [InlineData("fr-FR", "Cancel", "en-US", "51,900 2.5")]
+    [InlineData("de-DE", "Abbrechen", "de-DE", "51.900 2,5 01.01. 08:00")]
+    [InlineData("fr-FR", "Cancel", "en-US", "51,900 2.5 01/01 08:00")]
     public void The_players_choice_counts_and_languages_without_texts_are_English(
-        string chosen, string text, string language, string numbers)
+        string chosen, string text, string language, string figures)
     {
         _app.App.Store.SetInt("UseSystemLanguage", 2);
         _app.App.Store.SetString("Language", chosen);
@@ -41,6 +41,6 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("no key", texts.GetString("no key"));
         Assert.Null(texts.GetString(null));
         Assert.Equal(language, texts.CurrentLanguage);
-        Assert.Equal(numbers, $"{51900:N0} {2.5}");
+        Assert.Equal(figures, Words.Of("{0} {1} {2}", 51900, 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Common;
 using NoviceActivities;
 
@@ -63,7 +62,8 @@ namespace NoviceActivities
 
         public void Refresh()
         {
-            m_TimeEnd.Text = $"{Date(Model.starttime)} -- {Date(Model.endTime)}";
+            m_TimeEnd.Text = $"{TimeUtils.GetDate(Model.starttime, Texts.DateAndTime)} -- "
+                + TimeUtils.GetDate(Model.endTime, Texts.DateAndTime);
             for (int i = 0; i < Days.Length; i++)
                 Days[i].Show(Model.activitylist.ElementAtOrDefault(i), isChosen: i + 1 == Model.currSelectDay);
             if (Model.currSelectActivity == Offers) Model.SetClickShop(Model.currSelectDay);
@@ -151,9 +151,6 @@ namespace NoviceActivities
                 CardTips.UI_CardTipsPanel.Open(owned, "", null);
             else CardTips.UI_CardTipsPanel.Open(PrizeHero, EMCardType.hero, "");
         }
-
-        private static string Date(int time) =>
-            TimeUtils.GetDateTimeBySeconds(time).ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
     }
 
     public partial class UI_DAY

@@ -46,9 +46,7 @@ public static class VelkUtil
     public static string GetTimeString(long time)
     {
         var elapsed = TimeSpan.FromSeconds(Math.Max(EngineUtil.GetServerTime() - time, 1));
-        return elapsed.Days >= 4
-            ? TimeUtils.GetDateTimeBySeconds(time).ToString("MM/dd HH:mm", CultureInfo.InvariantCulture)
-            : GetTimeString(elapsed);
+        return elapsed.Days >= 4 ? TimeUtils.GetDate(time, Texts.DayAndTime) : GetTimeString(elapsed);
     }
 
     public static string GetTimeStringNormal(long time) => GetTimeString(TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time));

@@ -83,7 +83,7 @@ public sealed class ChatItemData
     public static ChatItemData CreateTimeChatItemData(long time) => new()
     {
         type = EMChatLine.Date, messageTime = time,
-        chatMessage = Words.Of("-- {0} --", $"{TimeUtils.GetDateTimeBySeconds(time):MM\\/dd HH:mm}"),
+        chatMessage = Words.Of("-- {0} --", TimeUtils.GetDate(time, Texts.DayAndTime)),
     };
 
     /// <summary>The first line of a room.</summary>

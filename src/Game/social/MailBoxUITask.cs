@@ -185,7 +185,7 @@ namespace UIPrefab
             m_RightBtn.Visible = place >= 0 && place + 1 < Model.MailList.Count;
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
-            m_Time.Text = $"{TimeUtils.GetDateTimeBySeconds(data.Mail.dateline):yyyy-MM-dd HH:mm:ss}";
+            m_Time.Text = TimeUtils.GetDate(data.Mail.dateline, Texts.DateAndSeconds);
             m_Expiry.Text = Words.Of(Texts.ExpiresIn, Duration.Short(data.Rest));
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
             m_ConfirmButton.Lock(data.IsWaiting ? null : Texts.NothingToClaim);

@@ -13,6 +13,10 @@ public static class TimeUtilsClient
 
         public static string getDay(long s) => Duration.Full(s);
 
+        /// <summary>A moment as the language writes it.</summary>
+        /// <param name="form">The text with its parts, such as <see cref="Texts.DayAndTime"/>.</param>
+        public static string GetDate(long s, string form) => TimeUtils.GetDateTimeBySeconds(s).ToString(Words.Of(form));
+
         /// <summary>
         /// Seconds until the daily reset, which is <paramref name="refreshTime"/> seconds after midnight. At the reset itself
         /// it is a whole day, never 0; callers recognise the reset by that.

@@ -326,6 +326,9 @@ public static class Texts
     public const string ComingSoon = "PrefabText292";
     public const string Complete = "PrefabText1257";
     public const string Confirm = "PrefabText341";
+    public const string DateAndSeconds = nameof(DateAndSeconds);
+    public const string DateAndTime = nameof(DateAndTime);
+    public const string DayAndTime = nameof(DayAndTime);
     public const string DayUnit = "PrefabText774";
     public const string DaysAgo = "PrefabText86";
     public const string Defeat = "PrefabText518";

@@ -43,7 +43,7 @@ public sealed class RookieActivityModel
 
     /// <summary>Says why a day can't be entered.</summary>
     public string LockOf(int day) => OpensAt(day) - EngineUtil.GetServerTime() is > 0 and var rest
-        ? Words.Of(Texts.ReadyIn, Duration.Full(rest))
+        ? Words.Of(Texts.ReadyIn, Duration.Short(rest))
         : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);

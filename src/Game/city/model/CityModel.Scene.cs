@@ -141,7 +141,7 @@ public sealed partial class CityModel
         }
     }
 
-    private static void TellRest(long seconds) => TipsUtil.OpenTips(Words.Of(Texts.CityAgainIn, Duration.Full(seconds)));
+    private static void TellRest(long seconds) => TipsUtil.OpenTips(Words.Of(Texts.CityAgainIn, Duration.Short(seconds)));
 
     public void ShowBuildingInfo(BuildingData building) => OpenOver(building, ComDef.BuildingInfoUITask, building);
 

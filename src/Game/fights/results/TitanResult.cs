@@ -56,7 +56,7 @@ namespace Common
             m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{PlayerContext.Instance.GetTop(Regrowth.TitanVigor)}";
             int rest = Model.lastTime;
             m_ResetColdDown.Text = rest < 1 ? Texts.TimeIsUp
-                : Words.Of(Texts.TitanTimeLeft, Duration.Full(rest));
+                : Words.Of(Texts.TitanTimeLeft, Duration.Short(rest));
             m_Again.Lock(Model.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
         }
 

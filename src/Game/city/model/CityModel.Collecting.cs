@@ -28,8 +28,9 @@ public sealed partial class CityModel
     {
         if (building.m_CurrLevelConfig is not { } row) return;
         int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
-        string duration = Duration.Full(CityUtil.GetFirstIntInt(row.DoubleEffect).m_Key);
-        Ask(Words.Of(Texts.AskBoost, price, duration), () =>
+        IntInt effect = CityUtil.GetFirstIntInt(row.DoubleEffect);
+        int more = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
+        Ask(Words.Of(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
         {
             if (PlayerContext.UserBase.Diamond < price)
             {

@@ -46,6 +46,7 @@ public sealed class BackPackData
     /// <summary>How many pieces of a stack are of use now: nobody can hold all vigor, or rise above the highest VIP level.</summary>
     public static int UsefulCount(ItemBase item)
     {
+        if (item.ConfigId == ChangeOfPlay) return 1;
         if (!int.TryParse(item.Config.Value, out int worth) || worth < 1) return item.Count;
         if (ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId))
             return Math.Min(item.Count, PlayerContext.Instance.vipData.PiecesToTop(worth));
@@ -54,14 +55,17 @@ public sealed class BackPackData
         return Math.Clamp((top - PlayerContext.UserBase.PVEStrength) / worth, 0, item.Count);
     }
 
-    /// <summary>Uses pieces of a stack and shows what they gave.</summary>
-    public void UseItem(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
+    /// <summary>Uses pieces of a stack and shows what they gave. A rune of change is spent when the player has changed something.</summary>
+    public void UseItem(int instanceId, int count)
+    {
+        if (AllItemList.Find(item => item.InstanceId == instanceId)?.ConfigId == ChangeOfPlay)
+            UIManager.Instance.Open(ComDef.FightModify, push: false, ("Changed", () => Spend(instanceId, 1)));
+        else Spend(instanceId, count);
+    }
+
+    private static void Spend(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
         new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },
-        reply =>
-        {
-            if (reply.configId == ChangeOfPlay) UIManager.Instance.Open(ComDef.FightModify, push: false);
-            else Gains.Show(reply.item);
-        },
+        reply => Gains.Show(reply.item),
         result =>
         {
             if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX) TipsUtil.OpenTips(Texts.VigorFull);

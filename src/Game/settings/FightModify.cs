@@ -6,7 +6,11 @@ namespace VelkGame
     [Screen(ComDef.FightModify, Order = 2, Modal = true, Group = 3)]
     public sealed class FightModifyUITask(string name) : PanelTask<UI_FightModify>(name)
     {
-        protected override void StartUpdateView() => panel.m_Choose.Select(PlayerContext.UserBase.fightOperation);
+        protected override void StartUpdateView()
+        {
+            panel.Changed = GetClassParam<Action>("Changed");
+            panel.m_Choose.Select(PlayerContext.UserBase.fightOperation);
+        }
     }
 }
 
@@ -14,6 +18,9 @@ namespace Set
 {
     public partial class UI_FightModify : ISelfClosing
     {
+        /// <summary>Runs when the player has changed the way.</summary>
+        public Action? Changed { get; set; }
+
         public void Init(Action close)
         {
             m_Btn_Close.Clicked.Set(close);
@@ -24,9 +31,10 @@ namespace Set
             });
         }
 
-        private static void Change(EmOperation way)
+        private void Change(EmOperation way)
         {
             PlayerContext.UserBase.fightOperation = way;
+            Changed?.Invoke();
             TrackUtil.LogPixel(way == EmOperation.Click ? ComDef.Pixel_SetSelectClick : ComDef.Pixel_SetSelectSlide);
         }
     }

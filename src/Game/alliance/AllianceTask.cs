@@ -64,6 +64,11 @@ namespace UIPrefab
             EventManager.AddListener(EventNameConstant.EventCloseAllianceApplyToJoin, _ => Hide(_applications), scope);
             EventManager.AddListener(EventNameConstant.EventOnCloseAllianceUI, _ => close(), scope);
             App.Current.Every(1, m_AllianceBossUI.Tick, scope);
+            // Others fight the Titan, too.
+            App.Current.Every(60, () =>
+            {
+                if (Model.haveAlliance) Model.GetAllianceTitan();
+            }, scope);
             Hide(_applications);
             Hide(_damage);
         }

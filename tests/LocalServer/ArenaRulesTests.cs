@@ -109,6 +109,24 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Attacks_before_a_season_s_end_count_for_it_also_when_the_player_was_away()
+    {
+        int season = Info().seasonId;
+        _player.Edit(game => game.Save.Arena.Cups = 2000);
+        _player.Clock.Advance(TimeSpan.FromDays(6));
+        int now = Info().cup;
+        _player.Edit(game =>
+        {
+            int end = new ArenaSeason(season).End;
+            Assert.Contains(game.Save.Arena.Log, fight => fight.createtime > end);
+            int before = game.Save.Arena.Log.Where(fight => fight.createtime < end).Sum(fight => fight.addCup);
+            Assert.NotEqual(0, before);
+            Assert.Equal(2000 + before, game.Save.Arena.LastCups);
+            Assert.NotEqual(now, game.Save.Arena.LastCups);
+        });
+    }
+
+    [Fact]
     public void Rankings_have_everybody_at_his_place_and_tell_who_rose_since_yesterday()
     {
         _player.Edit(game =>

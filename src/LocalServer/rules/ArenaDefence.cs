@@ -18,19 +18,22 @@ internal static class ArenaDefence
 
     private const double LongestFight = 1200;
 
-    public static void CatchUp(GameSession game)
+    /// <param name="until">The time up to which the attacks count.</param>
+    public static void CatchUp(GameSession game, int until)
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.Season == 0) return;
         var dice = new Dice(game.Save.World.Seed);
-        int last = game.Now / Watch;
+        int first = Math.Max(arena.Defended / Watch, game.Now / Watch - 2 * Most);
         // Each fight changes the world a little; to work it out anew each time would take longer than the fights.
         World? world = null;
-        for (int watch = Math.Max(arena.Defended / Watch, last - 2 * Most); watch <= last; watch++)
+        for (int watch = first; watch <= until / Watch; watch++)
         {
             int time = watch * Watch + dice.Roll(watch, "attack", Watch);
-            if (time <= arena.Defended || time > game.Now) continue;
+            if (time <= arena.Defended || time > until) continue;
             arena.Defended = time;
+            // Nobody fights while a season is being settled.
+            if (time < ArenaSeason.At(time).Settled) continue;
             if (dice.Roll(watch, "comes") < Often) Defend(game, world ??= game.World, time);
         }
         if (world != null) game.Save.World.Changes++;

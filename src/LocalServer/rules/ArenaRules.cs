@@ -18,7 +18,7 @@ internal static class ArenaRules
     {
         rules.GrowWith(Grow, step: 2);
         rules.OnTime(EndSeason);
-        rules.OnTime(ArenaDefence.CatchUp);
+        rules.OnTime(game => ArenaDefence.CatchUp(game, game.Now));
         rules.OnTime(NoteRank);
         rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => Tell(game));
         rules.On<GetPvpTarget, GetPvpTargetReply>(FindOpponent);
@@ -260,7 +260,10 @@ internal static class ArenaRules
         ArenaSave arena = game.Save.Arena;
         ArenaSeason now = ArenaSeason.At(game.Now);
         if (arena.Season == 0 || arena.Season == now.Id || game.Now < now.Settled) return;
-        int rank = game.WorldAt(new ArenaSeason(arena.Season).End).RankOf(arena.Cups);
+        int end = new ArenaSeason(arena.Season).End;
+        // Attacks before the end still count, also when nobody was here to hear of them.
+        ArenaDefence.CatchUp(game, end);
+        int rank = game.WorldAt(end).RankOf(arena.Cups);
         bool isRanked = ArenaRanks.Counts(arena.Cups);
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
         if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));

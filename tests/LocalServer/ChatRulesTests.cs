@@ -28,6 +28,14 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
+    public void Who_wrote_lately_was_seen_lately() => Assert.All(Log(Hall).messageList, line =>
+    {
+        GetPlayerInfoReply writer =
+            _player.Answer(new() { getPlayerInfo = new() { userId = line.sender!.id } }).getPlayerInfoReply!;
+        Assert.True(writer.isOnline == 1 || writer.offline >= line.messageTime);
+    });
+
+    [Fact]
     public void A_room_has_its_door_and_a_day_its_limit()
     {
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, Say(HighTable));

@@ -89,10 +89,25 @@ internal static class ChatRules
         });
     }
 
-    /// <summary>What was said in a room after a line; at first, what was said lately.</summary>
+    /// <summary>When somebody last wrote where the player can read it; 0 if that isn't lately.</summary>
+    public static int LastWrote(GameSession game, int userId) =>
+        game.Config.ChatroomListConfigs.Value!.Values.Where(row => Refusal(game, row.RoomID) == null)
+            .SelectMany(row => Lines(game, row.RoomID, after: 0))
+            .Where(line => line.messageType == MESSAGE_TYPE.MSG_NONE && line.sender!.id == userId)
+            .Select(line => line.messageTime).DefaultIfEmpty().Max();
+
     private static GetChatChannelLogsReply Log(GameSession game, int room, int after)
     {
         if (Refusal(game, room) is { } refusal) return new() { result = refusal, channelId = room };
+        var reply = new GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = room };
+        reply.messageList.AddRange(Lines(game, room, after));
+        if (room == AllianceRoom) game.HeardInAlliance = reply.messageList.LastOrDefault()?.messageId ?? after;
+        return reply;
+    }
+
+    /// <summary>What was said in a room after a line; at first, what was said lately.</summary>
+    private static IEnumerable<ChatMessageInfo> Lines(GameSession game, int room, int after)
+    {
         ChatSave chat = game.Save.Chat;
         int since = Math.Max(after / 2 + chat.Began, game.Now - Memory);
         var talk = new ChatTalk(game, room, [.. SpeakersOf(game, room)]);
@@ -100,13 +115,10 @@ internal static class ChatRules
         IEnumerable<ChatMessageInfo> answers = kept
             .Where(line => IsOwn(game, line) && line.messageTime >= since - ChatTalk.SlowestAnswer).Select(talk.AnswerTo)
             .OfType<ChatMessageInfo>().Where(answer => answer.messageTime <= game.Now);
-        var reply = new GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = room };
-        reply.messageList.AddRange(talk.Between(since, game.Now).Concat(kept).Concat(answers)
+        return talk.Between(since, game.Now).Concat(kept).Concat(answers)
             .Where(line => line.messageId > after)
             .Where(line => line.messageType != MESSAGE_TYPE.MSG_NONE || !chat.Blocked.Contains(line.sender!.id))
-            .OrderBy(line => line.messageId).TakeLast(MostAtOnce));
-        if (room == AllianceRoom) game.HeardInAlliance = reply.messageList.LastOrDefault()?.messageId ?? after;
-        return reply;
+            .OrderBy(line => line.messageId).TakeLast(MostAtOnce);
     }
 
     /// <summary>Those in the alliance hear each other without asking. An answer has room for one log.</summary>

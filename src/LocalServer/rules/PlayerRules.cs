@@ -129,7 +129,7 @@ internal static class PlayerRules
         {
             result = RESULT.RESULT_SUCCESS, userId = neighbour.Id, nickname = neighbour.Name, avatar = neighbour.Avatar,
             avatarFrame = neighbour.AvatarFrame, level = neighbour.Level, cup = neighbour.Cups, rank = neighbour.Rank,
-            vipLevel = neighbour.VipLevel, isOnline = neighbour.Away == 0 ? 1 : 0, offline = game.Now - neighbour.Away,
+            vipLevel = neighbour.VipLevel, isOnline = neighbour.Away == 0 ? 1 : 0, offline = LastHere(game, neighbour),
             alliancePowerLevel = AllianceMembers.PositionOf(game, neighbour),
             AllianceInfo = neighbour.Alliance?.Describe(game.Language),
         };
@@ -141,4 +141,10 @@ internal static class PlayerRules
         }
         return reply;
     }
+
+    /// <summary>When somebody last played. Who wrote something or attacked the player was there.</summary>
+    private static int LastHere(GameSession game, Neighbour neighbour) =>
+        game.Save.Arena.Log.Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == neighbour.Id)
+            .Select(fight => fight.createtime).Append(ChatRules.LastWrote(game, neighbour.Id))
+            .Append(game.Now - neighbour.Away).Max();
 }

@@ -61,6 +61,19 @@ public sealed class ArenaRulesTests : IDisposable
         (after, isProtected), ArenaCups.AfterDefeat(ArenaRanks.Grade(new ConfigDataMgr(), cups), cups, lose: 30));
 
     [Fact]
+    public void A_defeat_takes_as_many_cups_as_was_announced()
+    {
+        Info();
+        // First the grade protects the player, then no more.
+        _player.Edit(game => game.Save.Arena.Cups = 458);
+        int first = Find().showLoseCup;
+        GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
+        Assert.Equal((-8, -8), (first, lost.addCup));
+        Assert.InRange(lost.showLoseCup, -100, -9);
+        Assert.Equal(lost.showLoseCup, End(Grant().pvpId, isWin: 0).addCup);
+    }
+
+    [Fact]
     public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
     {
         Info();

@@ -148,12 +148,16 @@ internal static class ArenaRules
             targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
             team = opponent.Team,
             cup = arena.Cups, rank = game.Save.User.rank, grade = grade.DanGrading,
-            showAddFood = plunder, showAddOre = OreWith(plunder), showWinCup = win, showLoseCup = -lose,
+            showAddFood = plunder, showAddOre = OreWith(plunder), showWinCup = win, showLoseCup = Loss(game, lose),
             targetFlagBG = opponent.Alliance?.Ground ?? 1, targetFlagDP = opponent.Alliance?.Sign ?? 0,
         };
         reply.targetDefHeroList.AddRange(opponent.Heroes);
         return reply;
     }
+
+    /// <summary>The cups that a defeat would really take now: the grade may protect the player.</summary>
+    private static int Loss(GameSession game, int lose) =>
+        ArenaCups.AfterDefeat(Grade(game), game.Save.Arena.Cups, lose).Cups - game.Save.Arena.Cups;
 
     private static GetPvpRevengeReply TakeRevenge(GameSession game, GetPvpRevenge request)
     {
@@ -218,7 +222,7 @@ internal static class ArenaRules
             rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
             targetUserId = opponent.Id, targetCup = opponent.Cups + before - after, targetRank = opponent.Rank,
-            showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = -lose,
+            showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = Loss(game, lose),
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };
         reply.itemList.item.AddRange(gains);

@@ -76,8 +76,17 @@ internal static class ArenaRules
         ArenaSave arena = game.Save.Arena;
         int rank = ArenaRanks.Counts(arena.Cups) ? game.World.RankOf(arena.Cups) : 0;
         if (rank == Math.Max(game.Save.User.rank, 0)) return;
-        if (rank > 0) arena.BestRank = arena.BestRank == 0 ? rank : Math.Min(arena.BestRank, rank);
-        (game.Save.User.rank, game.Save.User.rankBest) = (rank, arena.BestRank);
+        game.Save.User.rank = rank;
+        if (rank > 0) NoteBest(game, rank);
+        game.PushUser();
+    }
+
+    /// <summary>Keeps a rank that the player has or had, if it is his best.</summary>
+    public static void NoteBest(GameSession game, int rank)
+    {
+        ArenaSave arena = game.Save.Arena;
+        if (arena.BestRank != 0 && arena.BestRank <= rank) return;
+        game.Save.User.rankBest = arena.BestRank = rank;
         game.PushUser();
     }
 
@@ -269,6 +278,7 @@ internal static class ArenaRules
         ArenaDefence.CatchUp(game, end);
         int rank = game.WorldAt(end).RankOf(arena.Cups);
         bool isRanked = ArenaRanks.Counts(arena.Cups);
+        if (isRanked) NoteBest(game, rank);
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
         if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
         string[] with = isRanked ? [game.Text(Grade(game).Name), $"{rank}"] : [game.Text(Grade(game).Name)];

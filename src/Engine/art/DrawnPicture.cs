@@ -94,7 +94,9 @@ internal abstract class DrawnPicture : Picture
         SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new SKSamplingOptions(SKFilterMode.Linear);
         canvas.DrawImage(image, sprite.Source(new SKRectI(all.Left, all.Top, ends, all.Bottom)),
             new SKRect(left + all.Left * unit, up, left + ends * unit, down), sampling, paint);
-        canvas.DrawImage(image, sprite.Source(new SKRectI(ends, all.Top, frame - ends, all.Bottom)),
+        // Between pixels, the outermost would take over from the ends, which may be half empty.
+        float inner = exact || frame - 2 * ends < 2 ? 0 : 0.5f;
+        canvas.DrawImage(image, sprite.Source(new SKRect(ends + inner, all.Top, frame - ends - inner, all.Bottom)),
             new SKRect(left + ends * unit, up, right - ends * unit, down), sampling, paint);
         canvas.DrawImage(image, sprite.Source(new SKRectI(frame - ends, all.Top, all.Right, all.Bottom)),
             new SKRect(right - ends * unit, up, right + (all.Right - frame) * unit, down), sampling, paint);

@@ -91,16 +91,24 @@ public class HostFacts(string dataFolder, string contentFolder)
 
     internal void RaiseQuitting() => Guard.CallAll(_quitting, "An end");
 
-    /// <summary>Opens a page in the player's browser.</summary>
-    public virtual void OpenAddress(string address)
+    /// <summary>Opens a page in the player's browser, or a letter. False where nothing opens it.</summary>
+    public virtual bool OpenAddress(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https" or "mailto"))
         {
             EngineLog.Warn($"Not an address to open: {address}");
-            return;
+            return false;
         }
-        try { Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
-        catch (Exception e) { EngineLog.Error($"{address} can't be opened", e); }
+        try
+        {
+            Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            return true;
+        }
+        catch (Exception e)
+        {
+            EngineLog.Warn($"{address} can't be opened: {e.Message}");
+            return false;
+        }
     }
 
     /// <summary>A program's own folder among the player's data; a copy that may not last where that can't be written.</summary>

@@ -17,7 +17,13 @@ public static partial class PlatformTools
     /// <summary>How this program was built and delivered: key=value items joined by ampersands.</summary>
     public static string NqGetAppParam() => $"is50mClient=0&appVersion={Version}&obbVersion=1&Channel=dev&isHD=0";
 
-    public static void NqOpenUrl(string url) => App.Current.Host.OpenAddress(url);
+    /// <summary>Opens a page or a letter; where that isn't possible, the player reads its address.</summary>
+    public static void NqOpenUrl(string url)
+    {
+        if (App.Current.Host.OpenAddress(url)) return;
+        string address = url.Replace("mailto:", "").Split('?')[0];
+        PopUpUtil.OpenPopUp(false, "", Words.Of(Texts.CantOpen, Markup.Literal(address)), MessageBoxStyleType.OK);
+    }
 
     /// <summary>Ends the program and starts it again.</summary>
     public static void NqRestartGame() => App.Current.Host.Restart();

@@ -625,6 +625,7 @@ public static class Texts
     public const string System = "PrefabText788";
 
     // system.txt
+    public const string CantOpen = nameof(CantOpen);
     public const string CardFailed = nameof(CardFailed);
     public const string DownloadingNewGameData = "PrefabText1310";
     public const string ErrorTipsDescription10001 = nameof(ErrorTipsDescription10001);

@@ -76,8 +76,13 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
     {
+        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
         Info();
-        _player.Edit(game => game.Save.Arena.Cups = 500);
+        _player.Edit(game =>
+        {
+            game.Save.Arena.Cups = 500;
+            game.Pay(food, Math.Max(game.Amount(food) - new City(game).Protected, 0));
+        });
         _player.Clock.Advance(TimeSpan.FromDays(3));
         GetDefPvpLogReply report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
         Assert.InRange(report.pvpList.Count, 4, 12);
@@ -86,6 +91,8 @@ public sealed class ArenaRulesTests : IDisposable
 
         PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
         Assert.True(lost.addCup < 0 && lost.isWin == 0);
+        // The warehouse protects so much.
+        Assert.Equal((0, true), (lost.addFood, _player.Ask(game => game.Amount(food)) > 0));
         GetPvpRevengeReply revenge = _player.Answer(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
         Assert.Equal((RESULT.RESULT_SUCCESS, lost.UserInfo!.id), (revenge.result, revenge.targetInfo?.id));
         int pvpId = Grant().pvpId;

@@ -109,10 +109,12 @@ internal static class ArenaDefence
         };
     }
 
-    /// <summary>Takes a twentieth of a resource, but no more than a victory over the player is worth.</summary>
+    /// <summary>
+    /// Takes a twentieth of what the warehouse doesn't protect of a resource, but no more than a victory over the player is worth.
+    /// </summary>
     private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
     {
-        int taken = Math.Min(game.Amount(resource) / 20, grade.PlunderRatio / 2);
+        int open = Math.Max(game.Amount(resource) - new City(game).Protected, 0), taken = Math.Min(open / 20, grade.PlunderRatio / 2);
         return game.Pay(resource, taken) ? taken : 0;
     }
 }

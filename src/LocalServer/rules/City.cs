@@ -64,11 +64,16 @@ internal sealed class City
         long limit = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
             ? CityRules.PopulationWithoutHouses + OfType(EMBuildingType.Citizenhouse)
                 .Sum(house => CityUtil.GetFirstIntInt(Row(house, house.level)?.Efficacy).m_Value)
-            : Find(EMBuildingType.Warehouse) is { } warehouse
-                ? CityRules.Storage((int)CityUtil.GetIntFloat(Row(warehouse, warehouse.level)!.Efficacy)[0].m_Key, Bonuses)
-                : 0;
+            : CityRules.Storage(Warehouse?.m_Key ?? 0, Bonuses);
         return (int)Math.Max(0, limit - _game.Amount(resource));
     }
+
+    /// <summary>How much of each resource nobody can take away.</summary>
+    public int Protected => Warehouse is { } storage ? (int)((storage.m_Value + Bonuses.SafeStorage) * storage.m_Key) : 0;
+
+    /// <summary>What the warehouse holds, and which share of that it protects.</summary>
+    private IntFloat? Warehouse => Find(EMBuildingType.Warehouse) is { } warehouse
+        ? CityUtil.GetIntFloat(Row(warehouse, warehouse.level)!.Efficacy)[0] : null;
 
     /// <summary>Starts a construction, upgrade or removal if a builder is free for it.</summary>
     public bool Start(Building building, BUILDING_STATUS job, int seconds)

@@ -123,6 +123,7 @@ public sealed class ScreenTests : IDisposable
         _manager.CloseUI(ComDef.SwitchCloudUITask);
         Assert.Equal([ComDef.GiftNoticeTipsUITask], shown);
         _manager.CloseUI(ComDef.GiftNoticeTipsUITask);
+        _app.Step();
 
         Assert.Equal([ComDef.GiftNoticeTipsUITask, "nothing", ComDef.GetItemUI], shown);
     }

@@ -37,11 +37,11 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
         }
     }
 
-    /// <summary>Ends the pop-up that shows now.</summary>
+    /// <summary>Ends the pop-up that shows now. The next one waits for a frame: this one may have led to another screen.</summary>
     public void CloseMainPopup()
     {
         m_CurPopUI = null;
-        TryShow();
+        App.Current.Post(TryShow);
     }
 
     internal void Closed(UITaskBase task)

@@ -97,9 +97,9 @@ public sealed class ChatTests : IDisposable
         _game.Tap(read.m_Btn_ChatLeft);
         // Meanwhile the room is asked several times.
         _game.App.Step(12);
-        Assert.True(chat.m_Operating.Visible);
-        _game.Tap(chat.m_Title);
-        Assert.False(chat.m_Operating.Visible);
+        Assert.True(chat.m_Operating.Shown);
+        _game.App.Press(Key.Escape).Step();
+        Assert.Equal((false, true), (chat.m_Operating.Shown, chat.Shown));
 
         int lines = list.ItemCount;
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(30));

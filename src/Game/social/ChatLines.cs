@@ -9,14 +9,14 @@ internal interface IChatLine
 /// <summary>What somebody else said.</summary>
 public partial class UI_ChatLeft
 {
-    /// <param name="chosen">Gets where the words end on the screen, and the line, when somebody taps it.</param>
-    public void Update(ChatItemData line, Action<(float X, float Y), ChatItemData>? chosen)
+    /// <param name="chosen">Gets the name with the words, and the line, when somebody taps it.</param>
+    public void Update(ChatItemData line, Action<Node, ChatItemData>? chosen)
     {
         m_name.Text = line.titleStr;
         Bubble.Show(m_msg_l, line.chatMessage);
         m_Btn_head_l.Show(line.avatar, line.avatarFrame, line.playerLv);
         m_Btn_head_l.Clicked.Set(() => PlayerInfoUITask.Open(line.userId));
-        m_Btn_ChatLeft.Clicked.Set(() => chosen?.Invoke(m_msg_l.LocalToGlobal(m_msg_l.Width, m_msg_l.Height), line));
+        m_Btn_ChatLeft.Clicked.Set(() => chosen?.Invoke(m_Speech, line));
     }
 }
 

@@ -48,10 +48,6 @@ namespace Chat
             m_c1_btn.Changed.Add(ChooseChat);
             m_Btn_Bottom.Clicked.Set(() => Lines.ScrollToBottom());
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
-            TouchBegan.Add(touch =>
-            {
-                if (!touch.Target.IsInside(m_Operating)) CloseOperation();
-            });
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
             m_Dropdown_Chat.Chosen.Set(() =>
@@ -144,16 +140,15 @@ namespace Chat
         }
 
         /// <summary>Offers what can be done about somebody's line.</summary>
-        /// <param name="place">The end of his words, on the screen.</param>
-        private void OperationCallBack((float X, float Y) place, ChatItemData line)
+        /// <param name="speech">His name and words, which stay in sight.</param>
+        private void OperationCallBack(Node speech, ChatItemData line)
         {
             data = line;
-            (float x, float y) = GlobalToLocal(place.X, place.Y);
-            m_Operating.SetPosition(Math.Max(x, m_Operating.Width), Math.Min(y, m_input.Y - m_Operating.Height));
             m_Operating.Visible = true;
+            Root?.ShowPopup(m_Operating, speech);
         }
 
-        private void CloseOperation() => m_Operating.Visible = false;
+        private void CloseOperation() => Root?.HidePopup(m_Operating);
 
         private void OnClickShield()
         {

@@ -56,7 +56,8 @@ namespace UIPrefab
             bool asks = cups > 0 || level > 0;
             m_JoinConditionTitle.Width = asks ? NarrowTitle : WideTitle;
             m_JoinConditionTitle.Text = asks ? Texts.Conditions : Texts.NoConditions;
-            m_Needs.Visible = asks;
+            m_NeedLevelIcon.Visible = m_NeedLevel.Visible = level > 0;
+            m_NeedCupNumBg.Visible = m_NeedCupNum.Visible = cups > 0;
             m_NeedLevel.Text = $"{level}";
             int own = PlayerContext.Instance.arenaData.Score;
             m_NeedCupNum.Text = Model.haveAlliance ? $"{cups:N0}" : $"{own:N0}/{cups:N0}";

@@ -125,6 +125,14 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         _game.App.Press(Key.Escape).Step();
         Assert.False(Screens.IsUIShow(ComDef.AllianceInfoUI));
+
+        // Who joins there is in his own hall.
+        _game.Tap(((UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!).m_AllianceBtn);
+        _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
+        _game.App.Step(1);
+        _game.Tap(Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI).m_JoinBtn);
+        _game.Online.Until(() => Model.haveAlliance);
+        Assert.False(Screens.IsUIShow(ComDef.AllianceInfoUI));
     }
 
     [Fact]

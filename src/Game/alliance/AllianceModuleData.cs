@@ -105,7 +105,12 @@ public sealed partial class AllianceModuleData
             reply =>
             {
                 _wanted = 0;
-                if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN) Arrive();
+                if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN)
+                {
+                    // The player's own hall lies behind the page on which he joined.
+                    EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+                    Arrive();
+                }
                 else Applied(allianceId, Texts.ApplicationSent);
             },
             result =>

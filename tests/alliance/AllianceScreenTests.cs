@@ -60,7 +60,12 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Equal((false, waiting), (applications.Visible, Model.ApplyJoinMembers.Count));
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);
         _game.App.Step(1);
-        _game.Tap(((UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!).m_IgnoreBtn);
+        var applicant = (UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!;
+        _game.Tap(applicant.m_MemberHeadIcon);
+        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == applicant.m_MemberNameText.Text);
+        Screens.CloseUI(ComDef.PlayerInfoUI);
+        _game.App.Step(1);
+        _game.Tap(applicant.m_IgnoreBtn);
         _game.App.Step(0.5);
         _game.Tap(applications.m_AllagreeBtn);
         _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);

@@ -55,6 +55,31 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void An_alliance_stays_as_the_player_left_it_and_his_deputy_leads_it()
+    {
+        Found("Nightwatch");
+        int id = Own().allianceId;
+        _player.Edit(game =>
+        {
+            int[] free = [.. game.World.Neighbours.Where(near => near.Alliance == null).Take(4).Select(near => near.Id)];
+            foreach (int friend in free) AllianceLife.Take(game, friend);
+        });
+        // The last in the list, whom nobody else would have chosen.
+        int deputy = _player.Ask(game => AllianceMembers.Others(game)[^1].Id);
+        for (int rank = 3; rank >= 2; rank--) Promote(deputy);
+        Ask(new() { setAllianceSetup = new() { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN } });
+        Ask(new() { setAllianceQuit = new() });
+
+        GetAllianceInfoReply left = Ask(new() { getAllianceInfo = new() { allianceId = id } }).getAllianceInfoReply!;
+        Assert.Equal([(deputy, 1)], left.allianceMember.Where(member => member.powerLevel < 4)
+            .Select(member => (member.userId, member.powerLevel)));
+        Ask(new() { setAllianceJoin = new() { allianceId = id } });
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(("Hello", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (Own().allianceNotice, Own().joinType));
+        Assert.Equal((1, 4), (RankOf(deputy), RankOf(Me)));
+    }
+
+    [Fact]
     public void A_computers_clock_that_stood_ahead_holds_nothing_up()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
@@ -153,6 +178,10 @@ public sealed class AllianceRulesTests : IDisposable
 
         Ask(new() { setAllianceSetup = new() { allianceMessage = english, allianceNotice = "Hello", allianceFlag = 1 } });
         Assert.Equal((english, "Hello", 1), (Own().allianceMessage, Own().allianceNotice, Own().allianceflag));
+        int id = Own().allianceId;
+        Ask(new() { setAllianceQuit = new() });
+        Ask(new() { setAllianceJoin = new() { allianceId = id } });
+        Assert.Equal((id, "Hello"), (Own().allianceId, Own().allianceNotice));
     }
 
     [Fact]

@@ -134,6 +134,7 @@ internal static class AllianceRules
         };
         if (game.Save.World.Founded is { } before) game.Save.World.FoundedBefore.Add(before);
         game.Save.World.Founded = alliance;
+        game.Save.World.SetUps[alliance.allianceId] = ProtocolSerializer.Clone(alliance);
         game.Save.World.Changes++;
         Belong(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
         return new() { result = RESULT_SUCCESS, allianceId = alliance.allianceId };
@@ -176,19 +177,22 @@ internal static class AllianceRules
         (own.allianceMessage, own.allianceNotice) = (form.allianceMessage, form.allianceNotice);
         (own.joinType, own.joinCup, own.joinLevel) = (form.joinType, form.joinCup, form.joinLevel);
         (own.flagBG, own.flagDP, own.allianceflag) = (form.flagBG, form.flagDP, form.allianceFlag);
-        if (game.Save.World.Founded?.allianceId == own.allianceId) game.Save.World.Founded = ProtocolSerializer.Clone(own);
+        game.Save.World.SetUps[own.allianceId] = ProtocolSerializer.Clone(own);
         game.Save.World.Changes++;
         AllianceMembers.Announce(game, AllianceMessage.SetUp, game.Save.User.userId);
         return RESULT_SUCCESS;
     }
 
-    /// <summary>Leaves; who led hands over first.</summary>
+    /// <summary>Leaves. The others keep their ranks, and where the player led, the first of them follows him.</summary>
     private static RESULT Quit(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.Others(game).Count == 0) return Dissolve(game);
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.Leave(game);
+        foreach (Neighbour member in AllianceMembers.Others(game))
+            game.Save.World.Ranks[member.Id] = AllianceMembers.PositionOf(game, member);
+        game.Save.World.Changes++;
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }

@@ -26,6 +26,12 @@ public sealed class WorldSave
     /// <summary>Those that he founded before.</summary>
     public List<Common.Alliance> FoundedBefore { get; set; } = [];
 
+    /// <summary>Alliances as the player set them up.</summary>
+    public Dictionary<int, Common.Alliance> SetUps { get; set; } = [];
+
+    /// <summary>The ranks of those whom the player left behind in an alliance.</summary>
+    public Dictionary<int, int> Ranks { get; set; } = [];
+
     /// <summary>The levels of the Titans in alliances that the player left.</summary>
     public Dictionary<int, int> TitanLevels { get; set; } = [];
 
@@ -38,6 +44,7 @@ public sealed class WorldSave
     public void Move(int userId, int allianceId)
     {
         Homes[userId] = allianceId;
+        Ranks.Remove(userId);
         Changes++;
     }
 }

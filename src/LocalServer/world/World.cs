@@ -42,7 +42,7 @@ public sealed class World
         Alliances =
         [
             .. banners.Where(banner => homes.Contains(banner.Id))
-                .Select(banner => new WorldAlliance(this, banner, [.. homes[banner.Id]]))
+                .Select(banner => new WorldAlliance(this, banner, [.. homes[banner.Id]], save))
                 .OrderByDescending(alliance => alliance.Cups),
         ];
         _alliances = Alliances.ToDictionary(alliance => alliance.Id);

@@ -12,18 +12,23 @@ public sealed class WorldAlliance
 
     private readonly World _world;
     private readonly Banner _banner;
+    private readonly Alliance? _setUp;
 
-    /// <param name="members">Those who have been there longest lead.</param>
-    internal WorldAlliance(World world, Banner banner, IReadOnlyList<Neighbour> members)
+    /// <param name="members">Those who have been there longest lead, unless the player saw to it that others do.</param>
+    internal WorldAlliance(World world, Banner banner, IReadOnlyList<Neighbour> members, WorldSave save)
     {
         _world = world;
         _banner = banner;
-        Members = members;
+        _setUp = save.SetUps.GetValueOrDefault(banner.Id);
         for (int i = 0; i < members.Count; i++)
         {
             members[i].Alliance = this;
-            members[i].AlliancePosition = i switch { 0 => 1, < Officers => 2, < Trusted => 3, _ => 4 };
+            int usual = i switch { 0 => 1, < Officers => 2, < Trusted => 3, _ => 4 };
+            members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, usual);
         }
+        Members = [.. members.OrderBy(member => member.AlliancePosition)];
+        // Where the player led, the first deputy does now.
+        Leader.AlliancePosition = 1;
     }
 
     public int Id => _banner.Id;
@@ -31,8 +36,8 @@ public sealed class WorldAlliance
     public Words Declaration => _banner.Declaration;
 
     /// <summary>The numbers of the flag's ground and sign.</summary>
-    public int Ground => _banner.Ground;
-    public int Sign => _banner.Sign;
+    public int Ground => _setUp?.flagBG ?? _banner.Ground;
+    public int Sign => _setUp?.flagDP ?? _banner.Sign;
 
     /// <summary>The leader first, the newest last.</summary>
     public IReadOnlyList<Neighbour> Members { get; }
@@ -40,12 +45,20 @@ public sealed class WorldAlliance
 
     /// <summary>As it travels.</summary>
     /// <param name="language">In which it speaks.</param>
-    public Alliance Describe(string language) => new()
+    public Alliance Describe(string language)
+    {
+        Alliance record = _setUp != null ? ProtocolSerializer.Clone(_setUp) : Usual(language);
+        (record.adminName, record.alliancePeople, record.allianceCup) = (Leader.Name, Members.Count, Cups);
+        Translate(record, language);
+        return record;
+    }
+
+    /// <summary>As the others set it up.</summary>
+    private Alliance Usual(string language) => new()
     {
         allianceId = Id, allianceName = Name, allianceMessage = Declaration.In(language),
         allianceNotice = Declaration.In(language),
-        flagBG = Ground, flagDP = Sign, adminName = Leader.Name, allianceflag = Flag(language),
-        alliancePeople = Members.Count, allianceCup = Cups,
+        flagBG = Ground, flagDP = Sign, allianceflag = Flag(language),
         joinType = IsChoosy("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
         joinCup = Condition(CupsCondition, Members.Average(member => member.Cups)),
         joinLevel = Condition(LevelCondition, Members.Average(member => member.Level)),

@@ -79,6 +79,7 @@ public static class Texts
     public const string AskDisband = "PrefabText365";
     public const string AskHandOver = "PrefabText363";
     public const string AskLeaveAlliance = "PrefabText367";
+    public const string AskLeaveLead = "AllianceAskLeaveLead";
     public const string AskPromote = "PrefabText361";
     public const string AskRemoveMember = "PrefabText359";
     public const string AskSaveAlliance = "AllianceAskSave";

@@ -398,6 +398,7 @@ public static class Texts
     // fights.txt
     public const string FightElements = nameof(FightElements);
     public const string FightLeaveTitan = nameof(FightLeaveTitan);
+    public const string FightNoMoves = nameof(FightNoMoves);
     public const string FightTapAlone = nameof(FightTapAlone);
     public const string FightTapAutoOff = nameof(FightTapAutoOff);
     public const string FightTapAutoOn = nameof(FightTapAutoOn);

@@ -95,7 +95,12 @@ public partial class UI_FightView : IFightView
         foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>()) monster.ResumeAnimation();
     }
 
-    void IFightView.UpdateBout(int currBout, int maxBout) => ShowBout(currBout, maxBout);
+    void IFightView.UpdateBout(int currBout, int maxBout)
+    {
+        ShowBout(currBout, maxBout);
+        // Else the heroes would seem to die of the last blow.
+        if (_fight.Model.isRunAway) Explain(Texts.FightNoMoves);
+    }
 
     void IFightView.MonsterAtkAllOver()
     {

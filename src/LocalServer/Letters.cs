@@ -25,5 +25,10 @@ public sealed partial class GameSession
     /// <param name="with">Names and numbers for the places in its words, as he reads them: see <see cref="Text"/>.</param>
     public void Write(string kind, IEnumerable<IntInt> items, params string[] with) => Save.Letters.Add(
         new Letter(
-            NewId(), kind, with, [.. items.Select(item => new Item { configId = item.m_Key, count = item.m_Value })], Now));
+            NewId(), kind, with,
+            [
+                .. items.GroupBy(item => item.m_Key)
+                    .Select(same => new Item { configId = same.Key, count = same.Sum(item => item.m_Value) }),
+            ],
+            Now));
 }

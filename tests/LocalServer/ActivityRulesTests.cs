@@ -68,6 +68,14 @@ public sealed class ActivityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(29));
         Assert.Equal(0, Ask(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
 
+        // The chests that nobody opened came by letter, each kind when it began anew.
+        _player.Edit(game =>
+        {
+            Letter[] left = [.. game.Save.Letters.Where(letter => letter.Kind == "event-chests-left")];
+            Assert.Equal(["Royal Chests", "Dragon Chests"], left.Select(letter => letter.With[0]));
+            Assert.Equal([1101, 1200, 1102, 1002, 2], left[0].Items.Select(item => item.configId));
+        });
+
         void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
         GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
         IEnumerable<RECEIVE_STATUS> Chests() => Ask(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } })

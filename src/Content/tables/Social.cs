@@ -37,6 +37,7 @@ static class SocialTables
         new("card-gift", MAIL_TYPE_SYSTEM, IsKept: false),
         new("chapter-finished", MAIL_TYPE_FRIENDS),
         new("old-grim", MAIL_TYPE_FRIENDS, "1101;3"),
+        new("event-chests-left", MAIL_TYPE_SYSTEM, IsKept: false),
     ];
 
     public static void Write(TableSet t)

@@ -54,6 +54,8 @@ internal static class ActivityRules
     /// <summary>Weeks that each kind of chests runs before it begins anew.</summary>
     private static readonly int[] Weeks = [1, 2, 4];
 
+    private static readonly string[] kinds = [Texts.RoyalChests, Texts.DragonChests, Texts.DivineChests];
+
     public static void Register(RuleBook rules)
     {
         rules.On<GetActivityCheckInStatus, GetActivityCheckInStatusReply>((game, _) => new()
@@ -80,6 +82,10 @@ internal static class ActivityRules
                 CountSpent(game, happening.Amount);
         });
         rules.OnTime(BringGifts);
+        rules.OnTime(game =>
+        {
+            for (int type = 1; type <= Weeks.Length; type++) Season(game, type);
+        });
         rules.AfterRequests(game =>
         {
             // Nobody else knows at which hour a card ends.
@@ -186,12 +192,18 @@ internal static class ActivityRules
 
     private static bool IsKind(int type) => type >= 1 && type <= Weeks.Length;
 
+    /// <summary>How it stands with some chests. When they begin anew, those that were earned and left come by letter.</summary>
     private static ChestSeason Season(GameSession game, int type)
     {
         int number = game.Today / (Weeks[type - 1] * 7);
-        if (!game.Save.ChestSeasons.TryGetValue(type, out ChestSeason? season) || season.Number != number)
-            game.Save.ChestSeasons[type] = season = new() { Number = number };
-        return season;
+        if (game.Save.ChestSeasons.TryGetValue(type, out ChestSeason? season) && season.Number == number) return season;
+        IntInt[] left =
+        [
+            .. Chests(game, type).Where(row => season?.Spent >= int.Parse(row.Value) && !season.Opened.Contains(row.Sort))
+                .SelectMany(row => CityUtil.GetIntInt(row.Award)),
+        ];
+        if (left.Length > 0) game.Write("event-chests-left", left, game.Text(kinds[type - 1]));
+        return game.Save.ChestSeasons[type] = new() { Number = number };
     }
 
     private static (int Start, int End) SeasonTimes(GameSession game, int type)

@@ -153,12 +153,7 @@ internal static class MissionRules
             .. chests.Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place))
                 .SelectMany(chest => CityUtil.GetIntInt(chest.Award)),
         ];
-        if (left.Length > 0)
-        {
-            game.Write(
-                "chests-left",
-                left.GroupBy(item => item.m_Key).Select(items => new IntInt(items.Key, items.Sum(item => item.m_Value))));
-        }
+        if (left.Length > 0) game.Write("chests-left", left);
         save.Day = game.Today;
         save.Score = 0;
         save.DailyDone.Clear();

@@ -58,15 +58,20 @@ public sealed class OccasionRulesTests : IDisposable
             };
         });
         _player.Answer(new() { setAllianceQuit = new() });
-        _player.Edit(game => game.Save.FirstDaysTaken.Add(11));
+        // Of two tasks that are done one was claimed.
+        _player.Edit(game =>
+        {
+            game.Save.FirstDaysTaken.Add(11);
+            game.Save.SecondsPlayed = 1800;
+        });
         _player.Clock.Advance(TimeSpan.FromDays(6));
         Poll();
         Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Poll();
         Poll();
-        Assert.Equal(["titan-escaped", "challenge-prize"], Letters());
-        Assert.Equal(2, _player.Ask(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
+        Assert.Equal(["titan-escaped", "challenge-gifts", "challenge-prize"], Letters());
+        Assert.Equal(3, _player.Ask(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
     }
 
     private GetMailListReply? Poll() => _player.Answer(new() { getVigorPoint = new() }).getMailListReply;

@@ -28,6 +28,17 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_first_days_close_when_they_are_over()
+    {
+        UIManager.Instance.Open(ComDef.RookieActivityUI, push: true);
+        _game.App.Step(2);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.RookieActivityUI));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(7));
+        _game.Online.Until(() => !UIManager.Instance.IsUIShow(ComDef.RookieActivityUI));
+        Assert.Equal("This event has ended.", MainScreenGame.Tip);
+    }
+
+    [Fact]
     public void Spent_diamonds_call_for_the_player_until_the_last_chest_is_open()
     {
         Player.vipModel.UseExpItem(VipMedal, count: 0);

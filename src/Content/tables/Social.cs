@@ -38,6 +38,7 @@ static class SocialTables
         new("chapter-finished", MAIL_TYPE_FRIENDS),
         new("old-grim", MAIL_TYPE_FRIENDS, "1101;3"),
         new("event-chests-left", MAIL_TYPE_SYSTEM, IsKept: false),
+        new("challenge-gifts", MAIL_TYPE_SYSTEM, IsKept: false),
     ];
 
     public static void Write(TableSet t)

@@ -19,6 +19,7 @@ public sealed class RookieActivityModel
 
     public int starttime { get; private set; }
     public int endTime { get; private set; }
+    public bool IsOver => endTime > 0 && endTime <= EngineUtil.GetServerTime();
 
     /// <summary>From then on the last reward can be taken.</summary>
     public int canGetTime { get; private set; }

@@ -275,10 +275,18 @@ namespace VelkGame
         {
             PlayerContext.Instance.GetNewbieActivityData();
             App.Current.Every(1, panel.Tick, Scope);
+            App.Current.Every(1, LeaveWhenOver, Scope);
             Scope.OnEnd(panel.HideRules);
             if (!ComesBack) panel.m_RookieList2.ScrollToTop();
         }
 
         public override void Refresh() => panel.Refresh();
+
+        private void LeaveWhenOver()
+        {
+            if (!PlayerContext.Instance.rookieActivityModel.IsOver) return;
+            ServerMessages.Show(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
+            Close();
+        }
     }
 }

@@ -13,6 +13,9 @@ public sealed partial class PlayerSave
     public HashSet<int> FirstDaysTaken { get; set; } = [];
     public bool HasFirstPrize { get; set; }
 
+    /// <summary>The first days are over, and what was left of them was sent.</summary>
+    public bool AreFirstDaysOver { get; set; }
+
     /// <summary>How many tasks wait for the player to claim them, as far as he was told.</summary>
     public int FirstDaysReady { get; set; }
 
@@ -39,7 +42,7 @@ internal static class FiveDaysRules
             game.Save.LastSeen = game.Now;
             // A computer's clock may have been set back since they began.
             game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
-            SendPrize(game);
+            SendLeftovers(game);
         });
         rules.AfterRequests(Announce);
         rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => Tell(game));
@@ -58,7 +61,10 @@ internal static class FiveDaysRules
     }
 
     private static bool IsDone(GameSession game, NewbieActivityContentTaskConfig task) =>
-        IsOpen(game, DayOf(task.TaskID)) && Progress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
+        IsOpen(game, DayOf(task.TaskID)) && IsReached(game, task);
+
+    private static bool IsReached(GameSession game, NewbieActivityContentTaskConfig task) =>
+        Progress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
 
     private static GetNewbieActivityDataReply Tell(GameSession game)
     {
@@ -84,6 +90,7 @@ internal static class FiveDaysRules
 
     private static GetDaysActivityRewardReply Claim(GameSession game, GetDaysActivityReward request)
     {
+        if (AreOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
         if (game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId] is not { } task || !IsDone(game, task))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
         if (!game.Save.FirstDaysTaken.Add(task.TaskID)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
@@ -111,12 +118,19 @@ internal static class FiveDaysRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>A prize that was earned and left comes by letter when the days are over.</summary>
-    private static void SendPrize(GameSession game)
+    /// <summary>What was earned and left comes by letter when the days are over. All of it counts for the prize.</summary>
+    private static void SendLeftovers(GameSession game)
     {
-        if (game.Save.HasFirstPrize || game.Now < game.Save.FirstDay + Times(game).ExistTime
-            || Score(game) is not (> 0 and var score))
-            return;
+        if (game.Save.AreFirstDaysOver || !AreOver(game)) return;
+        game.Save.AreFirstDaysOver = true;
+        IntInt[] left =
+        [
+            .. game.Config.NewbieActivityContentTaskConfigs.Value!.Values
+                .Where(task => IsReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID))
+                .SelectMany(task => CityUtil.GetIntInt(task.Award)),
+        ];
+        if (left.Length > 0) game.Write("challenge-gifts", left);
+        if (game.Save.HasFirstPrize || Score(game) is not (> 0 and var score)) return;
         game.Save.HasFirstPrize = true;
         game.Write("challenge-prize", PrizeFor(game, score), $"{score}");
     }
@@ -133,8 +147,9 @@ internal static class FiveDaysRules
     private static int DayOf(int id) => id / 10;
 
     private static bool IsOpen(GameSession game, int day) =>
-        game.Now >= game.Save.FirstDay + game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime
-        && game.Now < game.Save.FirstDay + Times(game).ExistTime;
+        game.Now >= game.Save.FirstDay + game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime && !AreOver(game);
+
+    private static bool AreOver(GameSession game) => game.Now >= game.Save.FirstDay + Times(game).ExistTime;
 
     private static int Score(GameSession game) => game.Save.FirstDaysTaken.Sum(id =>
         game.Config.NewbieActivityContentTaskConfigs.Value?[id]?.Integral

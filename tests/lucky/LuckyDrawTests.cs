@@ -111,13 +111,34 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.Empty(heroes.Intersect(Model.lucktBanners.Select(banner => banner.ID)));
     }
 
+    [Fact]
+    public void Nobody_draws_again_from_a_pool_whose_week_is_over()
+    {
+        int weekly = Model.datas.FindIndex(pool => pool.type == LuckyPool.Weekly);
+        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = Open(weekly);
+        Tap(pool.m_SkipToggle);
+        Tap(pool.m_BuyBtn1);
+        _game.Online.Until(() => cards.Visible && cards.m_RepBtn.Visible);
+        int diamonds = PlayerContext.UserBase.Diamond;
+        Tap(cards.m_RepBtn);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(7));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.App.Step(10);
+        Tap(BootedGame.Box.m_Btn_ok);
+        Assert.Equal("This offer has ended.", MainScreenGame.Tip);
+        _game.App.Step(3);
+        Assert.Equal((diamonds, true, false), (PlayerContext.UserBase.Diamond, pool.m_Back.Visible, cards.Visible));
+    }
+
     /// <summary>Opens the pool of heroes.</summary>
-    private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) OpenHeroes()
+    private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) OpenHeroes() => Open(2);
+
+    private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) Open(int pool)
     {
         UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
         _game.App.Step(1);
         var lucky = (UI_Canvas_Lucky)UIManager.Instance.GetTaskBaseByName(ComDef.LuckyUITask)!.mWindow!.Content!;
-        Tap(lucky.m_view.m_LuckyItemList.ChildAt(2));
+        Tap(lucky.m_view.m_LuckyItemList.ChildAt(pool));
         return (lucky.Children.OfType<UI_LuckyTakeView>().Single(), lucky.Children.OfType<UI_LuckTurnView>().Single());
     }
 

@@ -28,6 +28,9 @@ public sealed class LuckyData
     /// <summary>Seconds until the weekly pool changes.</summary>
     public int specialCardCd => Rest(_endsAt);
 
+    /// <summary>Another week has begun, and another pool has taken its place.</summary>
+    public bool IsOver => type == LuckyPool.Weekly && specialCardCd < 1;
+
     public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 
     /// <summary>Everything that can be drawn, with its chance in any draw.</summary>

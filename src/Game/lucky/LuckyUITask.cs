@@ -13,6 +13,9 @@ namespace UIPrefab
         private readonly UI_LuckTurnView _cards = UI_LuckTurnView.CreateInstance();
         private Scope _draw = new();
 
+        /// <summary>The pool whose cards lie on the table.</summary>
+        private LuckyData? _drawn;
+
         /// <summary>Gets whether the purse may show: during a draw it would lead the player away from his cards.</summary>
         internal Action<bool> ShowPurse { get; set; } = _ => { };
 
@@ -28,14 +31,15 @@ namespace UIPrefab
                 ShowPool();
             };
             _pool.m_Back.Clicked.Set(ShowPools);
-            _pool.Bought = Buy;
+            _pool.Bought = count => Buy(Model.currData, count);
             _cards.Ended = () => ShowPurse(true);
             _cards.Done = ShowPool;
             _cards.Again = count =>
             {
-                UVector2 price = Model.currData!.GetDiscount(count);
+                LuckyData pool = _drawn!;
+                UVector2 price = pool.GetDiscount(count);
                 // Who taps one card after the other open soon taps here, too.
-                if (price.x != (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND) Repeat();
+                if (pool.IsOver || price.x != (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND) Repeat();
                 else
                     PopUpUtil.OpenPopUp(
                         false, "", Words.Of(Texts.AskDrawAgain, price.y), MessageBoxStyleType.OK_CANCLE,
@@ -44,7 +48,7 @@ namespace UIPrefab
                 void Repeat()
                 {
                     ShowPool();
-                    Buy(count);
+                    Buy(pool, count);
                 }
             };
         }
@@ -80,9 +84,14 @@ namespace UIPrefab
         }
 
         /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
-        private void Buy(int count)
+        private void Buy(LuckyData? pool, int count)
         {
-            if (Model.currData is not { } pool) return;
+            if (pool == null) return;
+            if (pool.IsOver)
+            {
+                ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+                return;
+            }
             bool isFree = count == 1 && pool.IsFree;
             UVector2 price = pool.GetDiscount(count);
             if (!isFree && !PlayerContext.Instance.IsCanBuy(price.x, price.y))
@@ -121,7 +130,8 @@ namespace UIPrefab
             {
                 if (draw.Ended || !isCharged || cards == null) return;
                 _pool.Visible = false;
-                if (cards.Count > 0) _cards.Show(cards, Model.currData!, count, Model.isSkip);
+                _drawn = Model.currData!;
+                if (cards.Count > 0) _cards.Show(cards, _drawn, count, Model.isSkip);
                 else ShowPool();
             }
         }

@@ -129,6 +129,26 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void NewsThatComesAgainWhileItWaitsOrShowsIsToldOnce()
+    {
+        Probe? report = null;
+        ActionShowUI first = () => Start(ComDef.GetItemUI, push: false), second = () => report = Start(ComDef.ShopUI, push: true);
+        foreach (ActionShowUI news in (ActionShowUI[])[first, second, first, second]) _manager.AddMainPopupAction(news);
+        Start(ComDef.MainUI, push: true);
+        _manager.TryShowPopup();
+        _manager.CloseUI(ComDef.GetItemUI);
+        _app.Step(0.1);
+        Assert.Equal(1, report!.Updates);
+        // One that shows tells the latest.
+        _manager.AddMainPopupAction(second);
+        Assert.Equal(2, report.Updates);
+
+        _manager.CloseUI(report);
+        _app.Step(0.1);
+        Assert.True(_manager.IsShowMainUI(true));
+    }
+
+    [Fact]
     public void AScreenThatClosesItselfWhileItIsResumedIsClosedRightAfterTheStart()
     {
         Start(ComDef.MainUI, push: true);

@@ -11,12 +11,22 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     private readonly List<(ActionShowUI Call, int Priority)> _mainPopupQueue = [];
     private bool _opening;
     private UITaskBase? m_CurPopUI;
+    private ActionShowUI? _current;
 
     /// <summary>Holds the queue back, for example while the tutorial leads the player.</summary>
     public Func<bool> Held { get; set; } = () => false;
 
+    /// <summary>
+    /// What comes again while it waits or shows, as each day's report does while nobody looks, is shown once, as it is then.
+    /// </summary>
     public void Add(ActionShowUI action, int priority)
     {
+        if (_mainPopupQueue.Exists(other => other.Call == action)) return;
+        if (m_CurPopUI != null && _current == action)
+        {
+            Guard.Call(() => action(), "main pop-up");
+            return;
+        }
         int index = _mainPopupQueue.FindIndex(other => other.Priority < priority);
         _mainPopupQueue.Insert(index < 0 ? _mainPopupQueue.Count : index, (action, priority));
         TryShow();
@@ -33,7 +43,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
             Guard.Call(() => shown = next(), "main pop-up");
             _opening = false;
             // One that opened nothing, or closed while it opened, has ended already.
-            if (shown is { State: TaskBase.TaskState.Running }) m_CurPopUI = shown;
+            if (shown is { State: TaskBase.TaskState.Running }) (m_CurPopUI, _current) = (shown, next);
         }
     }
 

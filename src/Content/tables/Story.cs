@@ -7,7 +7,7 @@ static class StoryTables
 {
     private const int Diamonds = 1, Coins = 2, Food = 5, Ore = 7, HeroToken = 1003, Hourglass = 1200;
 
-    /// <summary>A task: what counts, how much of it, of which building or resource, and where the way there begins.</summary>
+    /// <summary>A task: what counts, how much of it, of which building, resource or chapter, and where its way begins.</summary>
     private sealed record Task(MissionKind What, int Goal, int Which, string Way);
 
     private sealed record Chapter(string Picture, string Medal, Task[] Tasks);
@@ -39,7 +39,7 @@ static class StoryTables
             new(BuildingLevel, 3, 1, "21;1"),
             new(SoldiersTrained, 5, 0, "20;8"),
             new(TeamSize, 5, 0, "8"),
-            new(ChaptersDone, 1, 0, "17;20101"),
+            new(ChaptersDone, 1, 1, "17;20101"),
         ]),
         new("SagaHarvest", "farmland",
         [
@@ -91,19 +91,19 @@ static class StoryTables
         [
             new(HeroQualities, 3, 0, "8"),
             new(ItemsWorn, 40, 0, "8"),
-            new(ChaptersDone, 3, 0, "17"),
+            new(ChaptersDone, 1, 3, "17"),
             new(SoldierStars, 3, 0, "9"),
         ]),
         new("SagaBarrow", "icon-skull",
         [
             new(Draugs, 5, 0, "8"),
-            new(ChaptersDone, 4, 0, "17"),
+            new(ChaptersDone, 1, 4, "17"),
             new(SkillLevels, 60, 0, "8"),
         ]),
         new("SagaSerpent", "icon-drop",
         [
             new(TrialsWon, 15, 0, "13"),
-            new(ChaptersDone, 6, 0, "17"),
+            new(ChaptersDone, 1, 6, "17"),
             new(Stars, 300, 0, "2"),
             new(BuildingLevel, 8, 1, "21;1"),
         ]),
@@ -122,7 +122,7 @@ static class StoryTables
         ]),
         new("SagaLanding", "icon-food",
         [
-            new(ChaptersDone, 10, 0, "17"),
+            new(ChaptersDone, 1, 10, "17"),
             new(ArenaWon, 100, 0, "3"),
             new(MissionsDone, 300, 0, "19;0"),
             new(BuildingLevel, 15, 1, "21;1"),

@@ -30,7 +30,7 @@ internal static class MissionCounts
             game.Save.Done[MissionKind.ArenaWon] = game.Save.Done.GetValueOrDefault(MissionKind.ArenaWon) + 1;
     });
 
-    /// <param name="which">The type of buildings or the resource, where the kind asks for one.</param>
+    /// <param name="which">The type of buildings, the resource or the chapter, where the kind asks for one.</param>
     public static int Of(GameSession game, MissionKind kind, int which)
     {
         PlayerSave save = game.Save;
@@ -40,7 +40,8 @@ internal static class MissionCounts
             MissionKind.BuildingLevel => buildings.Max(building => (int?)building.level) ?? 0,
             MissionKind.Buildings => buildings.Count(building => building.level > 0),
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
-            MissionKind.ChaptersDone => CampaignPath.Chapters(game.Config).Count(chapter => IsDone(game, chapter)),
+            MissionKind.ChaptersDone => CampaignPath.Chapters(game.Config)
+                .Where((_, place) => which == 0 || which == place + 1).Count(chapter => IsDone(game, chapter)),
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)which),

@@ -11,6 +11,8 @@ public enum MissionKind
 
     /// <summary>Battles of the campaign that were won, each once.</summary>
     NodesWon = 3,
+
+    /// <summary>Finished chapters of the campaign; with a number only that one.</summary>
     ChaptersDone = 4,
     Stars = 5,
     Heroes = 6,

@@ -54,18 +54,14 @@ public partial class UI_MainUI
         {
             string item = $"{(int)counter.Kind.Currency:D9}Item";
             Button anchor = counter.Item.m_Btn1;
-            anchor.Clicked.Set(() =>
-                TipsUtil.OpenStringTips(item + "Name", item + "Describe", NextPoint(counter.Kind), true, true, anchor));
+            anchor.Clicked.Set(() => TipsUtil.OpenStringTips(
+                item + "Name", item + "Describe", Player.GetNextPointText(counter.Kind), true, true, anchor));
             counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor((int)counter.Kind.Currency, false));
         }
 
         EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
         App.Current.Every(1, UpdateTimes, Scope);
     }
-
-    /// <summary>When the next point comes back; nothing while the player is full.</summary>
-    private static string NextPoint(Regrowth kind) => Player.GetRestoreSeconds(kind) is > 0 and int seconds
-        ? Words.Of(Texts.MainNextPoint, Duration.Full(seconds)) : "";
 
     private void UpdateResources()
     {

@@ -75,7 +75,8 @@ public partial class UI_ResourceLab
     {
         chip.m_Diamond.Url = picture ?? PathUtil.GetIconURLById(item);
         chip.m_Add.Visible = false;
-        Explains(chip.m_DiamondBtn, chip, item);
+        Regrowth? points = Regrowth.All.FirstOrDefault(kind => (int)kind.Currency == item);
+        Explains(chip.m_DiamondBtn, chip, item, points == null ? null : () => Player.GetNextPointText(points));
     }
 
     /// <summary>Lets a tap tell what an item is for.</summary>

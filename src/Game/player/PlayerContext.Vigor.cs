@@ -19,6 +19,10 @@ public sealed partial class PlayerContext
     public int GetRestoreSeconds(Regrowth kind) =>
         Lacks(kind) && _vigorTimes.TryGetValue(kind, out TimeEvent? due) ? due.m_Time : 0;
 
+    /// <summary>When the next point comes back; nothing while the player is full.</summary>
+    public string GetNextPointText(Regrowth kind) =>
+        GetRestoreSeconds(kind) is > 0 and int seconds ? Words.Of(Texts.MainNextPoint, Duration.Full(seconds)) : "";
+
     /// <summary>How much the player has of points that come back, and up to which amount they do; green above that.</summary>
     public string GetVigorText(Regrowth kind)
     {

@@ -94,6 +94,39 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.Until(() => page.m_RewardWaits.Visible);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_fights_on_when_the_Titan_is_gone_hears_that_it_costs_nothing(bool othersWon)
+    {
+        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.AtTitan);
+        _game.App.Step(3);
+        int vigor = PlayerContext.UserBase.TaiTanStrength;
+        Model.ChallengeTitan();
+        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        int last = Model.MyAllianceInfoData.allianceMembers[0].userId;
+        if (othersWon)
+            _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(last, game.Now, Model.tiTanMaxHp)));
+        else _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime + 60));
+        // The gift for the newcomer lies over the fight.
+        _game.App.Step(5);
+        _game.App.Click(375, 1000).Step(1);
+        UI_FightView fight = FightUtil.FightContr.View!;
+        _game.Tap(fight.m_ExitBtn);
+        UI_FightPause question = fight.Children.OfType<UI_FightPause>().Single();
+        _game.Online.Until(() => question.m_Words.Text == Words.Of(Texts.FightTitanGone));
+        _game.App.Step(1);
+        _game.Tap(question.m_Leave);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PopUpPanel));
+        _game.App.Step(3);
+        Assert.Equal(othersWon, Screens.IsUIShow(ComDef.TitanWinUITask));
+        _game.Tap(BootedGame.Box.m_Btn_okm);
+        _game.App.Step(1);
+        if (othersWon) _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
+        _game.Online.Until(() => !FightUtil.Session.isInFight && Screens.IsUIShow(ComDef.AllianceUI));
+        Assert.Equal(vigor, PlayerContext.UserBase.TaiTanStrength);
+    }
+
     /// <summary>Taps the challenge, lets the heroes fight by themselves, and waits for the result.</summary>
     private void Fight(Node challenge, string result)
     {

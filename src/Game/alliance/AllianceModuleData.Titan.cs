@@ -132,21 +132,33 @@ public sealed partial class AllianceModuleData
             new ClientMessage { getAllianceTitanBattle = request },
             reply =>
             {
-                // The last blow takes no more than he had left.
-                onceDamage = Math.Min(onceDamage, tiTanHp);
-                (tiTanHp, tiTanMaxHp, star, lastTime) = (reply.titanHp, reply.titanMaxHp, reply.titanLevel, reply.lastTime);
-                AllianceTitanRanks = reply.titanRank;
-                MyTitanRank = reply.mytitanRank.FirstOrDefault();
                 bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+                AllianceTitanRank? mine = reply.mytitanRank.FirstOrDefault();
+                bool othersWereFaster = isDead && mine?.attackDamage == MyTitanRank?.attackDamage;
+                // The last blow takes no more than he had left.
+                onceDamage = othersWereFaster ? 0 : Math.Min(onceDamage, tiTanHp);
+                (tiTanHp, tiTanMaxHp, star, lastTime) = (reply.titanHp, reply.titanMaxHp, reply.titanLevel, reply.lastTime);
+                (AllianceTitanRanks, MyTitanRank) = (reply.titanRank, mine);
                 if (FightUtil.FightCopyOver(isDead))
+                {
                     UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
+                    if (othersWereFaster) TellThatHeIsGone(() => { });
+                }
                 GetAllianceTitan();
             },
             result =>
             {
-                ServerMessages.Show(result);
-                if (FightUtil.FightCopyOver(false)) FightUtil.FightContr.ExitFight(false);
+                bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
+                if (!isGone) ServerMessages.Show(result);
+                if (!FightUtil.FightCopyOver(false)) return;
+                if (isGone) TellThatHeIsGone(Leave);
+                else Leave();
             });
+
+        static void Leave() => FightUtil.FightContr.ExitFight(false);
+
+        static void TellThatHeIsGone(Action read) => PopUpUtil.OpenPopUp(
+            false, "", Texts.FightTitanGone, MessageBoxStyleType.OK, Texts.Ok, read, closeAction: read);
     }
 
     private static int Left(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);

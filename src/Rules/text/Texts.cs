@@ -420,6 +420,7 @@ public static class Texts
     public const string FightTapTarget = nameof(FightTapTarget);
     public const string FightTapVines = nameof(FightTapVines);
     public const string FightTapWait = nameof(FightTapWait);
+    public const string FightTitanGone = nameof(FightTitanGone);
 
     // heroes.txt
     public const string AskBuySkillPoints = "PrefabText948";

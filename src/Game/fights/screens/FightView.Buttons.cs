@@ -60,7 +60,7 @@ public partial class UI_FightView
     {
         _fight.IsHeld = true;
         var question = UI_FightPause.CreateInstance();
-        if (FightUtil.Session.Target.Source == EMFightSource.WorldBoss) question.m_Words.Text = Texts.FightLeaveTitan;
+        if (FightUtil.Session.Target.Source == EMFightSource.WorldBoss) FollowTitan();
         Add(question);
         question.m_Close.Clicked.Set(GoOn);
         question.m_Leave.Clicked.Set(() =>
@@ -73,6 +73,17 @@ public partial class UI_FightView
         {
             question.Dispose();
             _fight.IsHeld = false;
+        }
+
+        // He may have left meanwhile, or others were faster.
+        void FollowTitan()
+        {
+            AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+            EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceBoss, _ => Tell(), question.Scope);
+            alliance.GetAllianceTitan();
+            Tell();
+
+            void Tell() => question.m_Words.Text = alliance.CanFightTitan ? Texts.FightLeaveTitan : Texts.FightTitanGone;
         }
     }
 

@@ -68,9 +68,10 @@ public sealed class ActivityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(29));
         Assert.Equal(0, Ask(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
 
-        // The chests that nobody opened came by letter, each kind when it began anew.
+        // The gifts of the other days and the chests that nobody opened came by letter.
         _player.Edit(game =>
         {
+            Assert.Equal(28 * 5, game.Save.Letters.Last(letter => letter.Kind == "card-gift").Items.Single().count);
             Letter[] left = [.. game.Save.Letters.Where(letter => letter.Kind == "event-chests-left")];
             Assert.Equal(["Royal Chests", "Dragon Chests"], left.Select(letter => letter.With[0]));
             Assert.Equal([1101, 1200, 1102, 1002, 2], left[0].Items.Select(item => item.configId));

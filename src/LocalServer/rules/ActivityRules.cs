@@ -158,15 +158,21 @@ internal static class ActivityRules
         }
     }
 
-    /// <summary>A card that runs brings its gift on each day on which the player comes.</summary>
+    /// <summary>A card that runs brings its gift every day; those of days without a visit come together.</summary>
     private static void BringGifts(GameSession game)
     {
         foreach (BuiltInMonthCardConfig row in game.Config.BuiltInMonthCardConfigs.Value?.Values ?? [])
         {
             MonthCard card = Card(game, row.ID);
-            if (card.Until <= game.Now || card.LastGift == game.Today) continue;
-            card.LastGift = game.Today;
-            game.Write("card-gift", CityUtil.GetIntInt(row.EverydayAward), game.Text(row.Name));
+            int end = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
+            int last = card.Until > game.Now ? game.Today : end - 1;
+            // A computer's clock may have been set back since the last one.
+            int before = card.LastGift > game.Today ? game.Today - 1 : Math.Max(card.LastGift, end - row.Indate - 1);
+            if (last <= before) continue;
+            card.LastGift = last;
+            game.Write(
+                "card-gift", Enumerable.Repeat(CityUtil.GetIntInt(row.EverydayAward), last - before).SelectMany(gift => gift),
+                game.Text(row.Name));
         }
     }
 

@@ -9,6 +9,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class RookieActivityModel
 {
+    /// <summary>The number under which levels open it.</summary>
+    public const int Function = 201;
+
     private const int OnlyGroup = 1, OnlyRow = 1, Claimable = 100;
 
     private readonly HashSet<int> _seenOffers = [];

@@ -80,7 +80,7 @@ public sealed class GuideSegment
         if (SegmentState != GuideSegmentState.Check || !UIManager.Instance.IsShowMainUIInCity(true)
             || GameSceneMgr.CloudsAreClosed || Manager.IsBusyFor(this)) return;
         if (HasPassed()) StepAllEnd();
-        else if (HasCome()) DoWorking();
+        else if (HasCome() && m_Steps is not [GuideStep_UI { Tapped.IsPutAway: true }, ..]) DoWorking();
     }
 
     /// <summary>Work on a building has begun or ended.</summary>

@@ -16,6 +16,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// <summary>Something covers it, or it isn't ready; else it isn't there at all.</summary>
     public bool IsCovered => _parts.Length > 0 && Array.TrueForAll(_parts, part => part.Shown);
 
+    /// <summary>The game doesn't offer it now: an event may be over.</summary>
+    public bool IsPutAway => type == GuideUITargetType.UI && Single() is { Visible: false };
+
     /// <summary>A building or plot has air around it, where a tap would miss it.</summary>
     public bool HasAir => type == City;
 

@@ -5,7 +5,7 @@ namespace MainUI;
 // What the main screen tells of the player: head, level, power, VIP, stamina, and the entries that are open.
 public partial class UI_MainUI
 {
-    private const int EventsFromLevel = 5, FiveDays = 201;
+    private const int EventsFromLevel = 5;
 
     /// <summary>A counter of points that come back.</summary>
     private sealed record Counter(UI_TicketNumberItem Item, Regrowth Kind);
@@ -137,7 +137,7 @@ public partial class UI_MainUI
     private void UpdateRookieActivity()
     {
         long rest = Player.News.FiveDaysEnd() - EngineUtil.GetServerTime();
-        bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(FiveDays);
+        bool shows = rest > 0 && User.Level >= PathUtil.GetFunctionUnlockLvById(RookieActivityModel.Function);
         if (shows) m_SevenDay.m_Time.Text = Duration.Short(rest);
         if (m_SevenDay.Visible == shows) return;
         m_SevenDay.Visible = shows;

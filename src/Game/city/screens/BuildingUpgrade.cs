@@ -123,6 +123,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
 
         IEnumerable<string> opened = reached.Where(row => row.UnlockFunction != "0")
             .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
+            .Where(id => id != RookieActivityModel.Function || !PlayerContext.Instance.rookieActivityModel.IsOver)
             .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
             .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
         if (string.Join('\n', opened) is { Length: > 0 } names)

@@ -50,7 +50,8 @@ public partial class UI_UIControllerAllianceBaseInfoUI
     {
         Edit(false);
         // The board has no room for lines of the writer's own.
-        string typed = m_AllianceNotice.Text.ReplaceLineEndings(" "), old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
+        string typed = m_AllianceNotice.Text.ReplaceLineEndings(" ");
+        string old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
         if (typed == old) return;
         if (typed.Trim() == "" || App.Current.Input.WasPressed(Key.Escape))
         {

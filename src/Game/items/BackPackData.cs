@@ -43,7 +43,7 @@ public sealed class BackPackData
 
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
 
-    /// <summary>How many pieces of a stack are of use now: nobody can hold all vigor, or rise above the highest VIP level.</summary>
+    /// <summary>How many pieces of a stack are of use now: vigor has its limit, and VIP levels have their top.</summary>
     public static int UsefulCount(ItemBase item)
     {
         if (item.ConfigId == ChangeOfPlay) return 1;
@@ -51,11 +51,14 @@ public sealed class BackPackData
         if (ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId))
             return Math.Min(item.Count, PlayerContext.Instance.vipData.PiecesToTop(worth));
         if (item.Config.Type != (int)EMPropType.PlayerStrengthProp) return item.Count;
-        int top = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[PlayerContext.UserBase.Level]?.StaminaSaveTop ?? int.MaxValue;
-        return Math.Clamp((top - PlayerContext.UserBase.PVEStrength) / worth, 0, item.Count);
+        UserBase user = PlayerContext.UserBase;
+        int top = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[user.Level]?.StaminaSaveTop ?? int.MaxValue;
+        return Math.Clamp((top - user.PVEStrength) / worth, 0, item.Count);
     }
 
-    /// <summary>Uses pieces of a stack and shows what they gave. A rune of change is spent when the player has changed something.</summary>
+    /// <summary>
+    /// Uses pieces of a stack and shows what they gave. A rune of change is spent when the player has changed something.
+    /// </summary>
     public void UseItem(int instanceId, int count)
     {
         if (AllItemList.Find(item => item.InstanceId == instanceId)?.ConfigId == ChangeOfPlay)

@@ -70,6 +70,7 @@ public partial class UI_LuckyTakeView
     {
         icon.Icon = PathUtil.GetIconURLById(price.x);
         string number = CityUtil.GetFixedResourcesNum(price.y);
-        amount.Text = PlayerContext.Instance.IsCanBuy(price.x, price.y) ? number : ColorUtil.AddColorF(number, DevelopTexts.Lacks);
+        bool isPayable = PlayerContext.Instance.IsCanBuy(price.x, price.y);
+        amount.Text = isPayable ? number : ColorUtil.AddColorF(number, DevelopTexts.Lacks);
     }
 }

@@ -47,7 +47,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
         }
     }
 
-    /// <summary>Ends the pop-up that shows now. The next one waits for a frame: this one may have led to another screen.</summary>
+    /// <summary>Ends the pop-up that shows now. The next waits for a frame: this one may have led to another screen.</summary>
     public void CloseMainPopup()
     {
         m_CurPopUI = null;

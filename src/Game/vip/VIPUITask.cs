@@ -21,7 +21,7 @@ namespace VIP
             {
                 HideAll();
                 Emptied();
-                UIManager.Instance.Open(ComDef.VipMainUI, push: true, ("Open", PlayerContext.Instance.vipData.m_VIPLevel));
+                UIManager.Instance.Open(ComDef.VipMainUI, push: true, ("Reached", PlayerContext.Instance.vipData.m_VIPLevel));
             });
             m_Points.m_buttonClose.Clicked.Set(() =>
             {

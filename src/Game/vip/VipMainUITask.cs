@@ -81,6 +81,12 @@ namespace VelkGame
             panel.m_ListPanel.ShowLevel(PlayerContext.Instance.vipData.m_VIPLevel);
         }
 
+        protected override void StartUpdateView()
+        {
+            // Who has just reached a level wants to see that one.
+            if (GetStructParam<int>("Reached") is > 0 and int level) panel.m_ListPanel.ShowLevel(level);
+        }
+
         public override void Refresh() => panel.Refresh();
 
         /// <summary>Parts of the pages, for the tutorial: "level;name", or the name alone for the player's own level.</summary>

@@ -110,11 +110,12 @@ internal static class ArenaDefence
     }
 
     /// <summary>
-    /// Takes a twentieth of what the warehouse doesn't protect of a resource, but no more than a victory over the player is worth.
+    /// Takes a twentieth of what the warehouse doesn't protect, but no more than a victory over the player is worth.
     /// </summary>
     private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
     {
-        int open = Math.Max(game.Amount(resource) - new City(game).Protected, 0), taken = Math.Min(open / 20, grade.PlunderRatio / 2);
+        int open = Math.Max(game.Amount(resource) - new City(game).Protected, 0);
+        int taken = Math.Min(open / 20, grade.PlunderRatio / 2);
         return game.Pay(resource, taken) ? taken : 0;
     }
 }

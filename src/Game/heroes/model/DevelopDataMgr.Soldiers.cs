@@ -44,11 +44,12 @@ public sealed partial class DevelopDataMgr
     public List<SoldierDevelopData> GetOtherSoldierListWithoutInTeam(int uid) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
 
-    /// <summary>The same, those of the least value first: nobody gives up a soldier whom he has trained before his recruits.</summary>
+    /// <summary>The same, those of the least value first, and trained ones after all recruits.</summary>
     public List<SoldierDevelopData> TeachersFor(int uid) =>
     [
         .. GetOtherSoldierListWithoutInTeam(uid).OrderBy(soldier => soldier.m_Level > 1).ThenBy(soldier => soldier.m_Rating)
-            .ThenBy(soldier => soldier.m_Stars).ThenBy(soldier => soldier.m_Level).ThenByDescending(soldier => soldier.m_SoldierID),
+            .ThenBy(soldier => soldier.m_Stars).ThenBy(soldier => soldier.m_Level)
+            .ThenByDescending(soldier => soldier.m_SoldierID),
     ];
 
     public void InitSoldierFormation()

@@ -77,7 +77,7 @@ public partial class UI_FormationView
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 
-    /// <summary>The shown team is the one that fights from now on, unless it shall defend; all changes go to the server.</summary>
+    /// <summary>The shown team fights from now on, unless it shall only defend; all changes go to the server.</summary>
     public void SaveTeam()
     {
         if (!Defends) Teams.SetFightTeam(Team.teamId);

@@ -25,7 +25,14 @@ namespace VelkGame
     [Screen(ComDef.GuideEmptyUITask, Order = 3)]
     public sealed class GuideEmptyUITask(string name) : PanelTask<UI_GuideEmpty>(name)
     {
-        protected override void StartUpdateView() => panel.m_BtnSkipSegment.Offer(GetClassParam<Action>("skip"));
+        /// <summary>The way out shows when the step keeps the player waiting: a second tap would hit it by mistake.</summary>
+        private const double Patience = 1.5;
+
+        protected override void StartUpdateView()
+        {
+            panel.m_BtnSkipSegment.Offer(null);
+            App.Current.After(Patience, () => panel.m_BtnSkipSegment.Offer(GetClassParam<Action>("skip")), Scope);
+        }
     }
 
     /// <summary>Points at something for as long as the player doesn't tap.</summary>

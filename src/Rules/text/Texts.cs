@@ -475,6 +475,7 @@ public static class Texts
     public const string SkillNeedsQuality = nameof(SkillNeedsQuality);
     public const string SoldierAtTopLevel = "PrefabText544";
     public const string SoldierInTeam = "PrefabText1273";
+    public const string SoldierNoRecruits = nameof(SoldierNoRecruits);
     public const string SoldierNoSameKind = nameof(SoldierNoSameKind);
     public const string SoldierNoTeachers = nameof(SoldierNoTeachers);
     public const string StarsNext = nameof(StarsNext);

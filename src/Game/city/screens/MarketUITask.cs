@@ -37,7 +37,9 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     protected override void StartUpdateView()
     {
-        Choose(Mineral, Foodstuff);
+        // What there is more of pays: who is led here for ore has too little of it.
+        if (Held(Foodstuff) > Held(Mineral)) Choose(Foodstuff, Mineral);
+        else Choose(Mineral, Foodstuff);
         Refresh();
     }
 

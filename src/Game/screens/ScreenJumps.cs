@@ -14,7 +14,8 @@ internal static class ScreenJumps
         jumps.Register(JumpType.Heroes, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
         jumps.Register(JumpType.Soldiers, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
         jumps.Register(JumpType.Vip, (_, _) => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
-        jumps.Register(JumpType.LuckyDraw, (_, _) => Show(ComDef.LuckyUITask));
+        // Who draws for an event or a mission comes back to it.
+        jumps.Register(JumpType.LuckyDraw, (_, _) => Show(ComDef.LuckyUITask) && false);
         jumps.Register(JumpType.Ranking, (_, _) => Show(ComDef.RankUITask));
         jumps.Register(JumpType.Alliance, (_, _) => IsOpen(City.m_AllianceHallData)
             && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);

@@ -115,7 +115,11 @@ namespace VelkGame
             App.Current.Every(1, panel.Tick, Scope);
         }
 
-        protected override void StartUpdateView() => panel.Open(GetStructParam<int>("Open"));
+        protected override void StartUpdateView()
+        {
+            if (ComesBack) Refresh();
+            else panel.Open(GetStructParam<int>("Open"));
+        }
 
         public override void Refresh() => panel.Refresh();
     }

@@ -137,11 +137,13 @@ internal static class ArenaRules
             ? game.World.NearPower(power / 2)
             : game.World.NearPower((least + most) / 2).Where(near => near.Power >= least && near.Power <= most);
         // Who leaves and comes back finds the same opponent: only those who change him pay for another one.
-        if (request.type != another && arena.Offer is { IsFought: false, Revenge: 0 } standing
-            && near.FirstOrDefault(near => near.Id == standing.UserId) is { } same) return Offer(game, same, revenge: 0);
+        if (request.type != another && near.FirstOrDefault(near => near.Id == arena.Found) is { } same)
+            return Offer(game, same, revenge: 0);
         Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10)];
         if (some.Length == 0) some = [.. game.World.NearPower(power).Take(1)];
-        return Offer(game, some[game.Random.Next(some.Length)], revenge: 0);
+        Neighbour found = some[game.Random.Next(some.Length)];
+        arena.Found = found.Id;
+        return Offer(game, found, revenge: 0);
     }
 
     private static GetPvpTargetReply Offer(GameSession game, Neighbour opponent, int revenge)
@@ -205,6 +207,7 @@ internal static class ArenaRules
             return new() { result = RESULT.RESULT_FAIL_PARAM };
         arena.Granted = 0;
         arena.Fights++;
+        if (arena.Found == opponent.Id) arena.Found = 0;
 
         int before = arena.Cups;
         ArenaDanGradingConfig grade = Grade(game);
@@ -224,7 +227,7 @@ internal static class ArenaRules
         game.Report(Deed.ArenaFought, won ? 1 : 0);
 
         (int win, int lose) = ArenaCups.AtStake(Grade(game), after, opponent.Cups);
-        arena.Offer = offer with { WinCups = win, LoseCups = lose, IsFought = true };
+        arena.Offer = offer with { WinCups = win, LoseCups = lose };
         var reply = new GetPvpRewardReply
         {
             result = RESULT.RESULT_SUCCESS, isWin = won ? 1 : 0, cup = after, addCup = after - before,

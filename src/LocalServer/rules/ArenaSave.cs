@@ -21,6 +21,9 @@ public sealed class ArenaSave
     /// <summary>Whom he can fight now.</summary>
     public ArenaOffer? Offer { get; set; }
 
+    /// <summary>Whom he has found and not fought yet; 0 for nobody.</summary>
+    public int Found { get; set; }
+
     /// <summary>The fight that was granted and has no result yet; 0 for none.</summary>
     public int Granted { get; set; }
 
@@ -36,7 +39,7 @@ public sealed class ArenaSave
 
 /// <summary>An opponent, and what was announced.</summary>
 /// <param name="Revenge">The fight that is avenged; 0 for none.</param>
-public sealed record ArenaOffer(int UserId, int WinCups, int LoseCups, int Plunder, int Revenge, bool IsFought = false);
+public sealed record ArenaOffer(int UserId, int WinCups, int LoseCups, int Plunder, int Revenge);
 
 public sealed partial class PlayerSave
 {

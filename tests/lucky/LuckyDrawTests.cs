@@ -60,10 +60,12 @@ public sealed class LuckyDrawTests : IDisposable
         Draw(pool.m_BuyBtn1);
         Assert.Equal((tokens, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Equal(heroes + 1, PlayerContext.Instance.m_DevelopData.GetHeroData().Count);
+        _game.App.Step(1);
         Tap(cards.m_SureBtn);
         Assert.False(pool.m_FreeIcon.Visible);
         Draw(pool.m_BuyBtn1);
         Assert.Equal((tokens - 1, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
+        _game.App.Step(1);
         Tap(cards.m_SureBtn);
 
         // Eight draws later one is a hero for sure, and ten at once pay with diamonds.
@@ -120,6 +122,7 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(pool.m_BuyBtn1);
         _game.Online.Until(() => cards.Visible && cards.m_RepBtn.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
+        _game.App.Step(1);
         Tap(cards.m_RepBtn);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(7));
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });

@@ -39,14 +39,20 @@ public partial class UI_LuckTurnView
             m_OneKeyBtn.Visible = false;
             if (!_isBusy) TurnNext();
         });
-        m_SureBtn.Clicked.Set(() => Done());
-        m_RepBtn.Clicked.Set(() => Again(_draws));
+        m_SureBtn.Clicked.Set(() => WhenSeen(() => Done()));
+        m_RepBtn.Clicked.Set(() => WhenSeen(() => Again(_draws)));
         // A tap beside the cards goes on, too.
         m_Dusk.Clicked.Set(() =>
         {
             if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
-            else if (m_SureBtn.Visible && App.Current.Clock.UnscaledTime - _endedAt >= FirstLook) m_SureBtn.Click();
+            else if (m_SureBtn.Visible) m_SureBtn.Click();
         });
+    }
+
+    /// <summary>A quick tap still means the cards, not what has just appeared under the finger.</summary>
+    private void WhenSeen(Action action)
+    {
+        if (App.Current.Clock.UnscaledTime - _endedAt >= FirstLook) action();
     }
 
     public void Show(List<LuckyTurnData> cards, LuckyData pool, int draws, bool atOnce)

@@ -18,6 +18,7 @@ internal sealed class CityTour : Node
     public CityTour()
     {
         LocalizationManager.Instance.Init();
+        PlayerContext.BeginSession();
         CityData city = PlayerContext.Instance.cityData;
         EMBuildingType[] onFields = [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
         city.SaveBuildingData(
@@ -58,7 +59,9 @@ internal sealed class CityTour : Node
         _tapped = 0;
         _building = (_building + 1) % (Plots + Fields);
         int address = _building < Plots ? _building + 1 : FirstField + _building - Plots;
-        Node? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(address);
+        BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(address);
+        // One that isn't open only says so, in a line for which there is no screen here.
+        if (building?.m_Data.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen) return;
         _hands.Tapped.Raise(new Gesture(1, _finger, default, building));
     }
 }

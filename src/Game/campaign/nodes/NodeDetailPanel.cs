@@ -71,10 +71,10 @@ public partial class UI_NodeDetailPanel
         ShowFightTeam();
     }
 
-    /// <summary>Turns to the team that goes into fights.</summary>
+    /// <summary>Turns to the team that the player is likely to fight with.</summary>
     public void ShowFightTeam()
     {
-        m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
+        m_TeamList.Page = Teams.GetProposedFormationData().teamId - 1;
         ShowTeam();
     }
 

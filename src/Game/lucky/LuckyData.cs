@@ -60,8 +60,7 @@ public sealed class LuckyData
     public List<LuckyPreData> GetPreListBySoldier() => Of(ItemBase.ItemType.Soldier);
 
     public List<LuckyPreData> GetPreListByItem() => Sorted(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
-        is not (ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart
-            or ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart)));
+        is not (ItemBase.ItemType.Hero or ItemBase.ItemType.Soldier)));
 
     private List<LuckyPreData> Of(ItemBase.ItemType type) =>
         Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));

@@ -41,7 +41,10 @@ namespace Develop
         /// <summary>Picks what leads to a level: books first, other things only if those don't reach.</summary>
         private void Aim(int level)
         {
-            _target = Math.Clamp(level, Math.Min(_pupil.Level + 1, _pupil.Top), _pupil.Top);
+            long all = _offered.Sum(offer => offer.m_Data is { } item ? (long)item.Count * _pupil.Worth(item.Config) : 0);
+            int most = _pupil.Levels.Add(_pupil.Exp, (int)Math.Min(all, _pupil.Levels.TopExp), _pupil.Top);
+            int next = Math.Min(_pupil.Level + 1, _pupil.Top), reached = Math.Min(_pupil.Levels.LevelAt(most), _pupil.Top);
+            _target = Math.Clamp(level, next, Math.Max(next, reached));
             int needed = _pupil.Levels.StartOf(_target) - _pupil.Exp, gained = 0;
             _picked.Clear();
             Pick(isBook: true);
@@ -54,7 +57,7 @@ namespace Develop
             m_CurrNum.Text = $"{_target}";
             m_MaxLevelTips.Visible = _target >= _pupil.Top;
             m_BtnMinus.Enabled = _target > _pupil.Level + 1;
-            m_BtnAdd.Lock(_target < _pupil.Top ? null : Texts.LevelUpHighest);
+            m_BtnAdd.Lock(_target < reached ? null : _target < _pupil.Top ? Texts.NoItemsToUse : Texts.LevelUpHighest);
             m_ExpInfo.Text = Words.Of(Texts.ExperienceN, gained);
             m_Brings.Text = _pupil.Brings(Math.Min(_pupil.Levels.LevelAt(exp), _pupil.Top));
             Fill(m_ExpItemList, _picked[..books]);

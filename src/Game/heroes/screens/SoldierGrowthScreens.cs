@@ -62,15 +62,7 @@ namespace Develop
             m_Btn_Close.Clicked.Set(close);
             m_Cancel.Clicked.Set(close);
             m_BtnMinus.SetStep(() => Aim(_target - 1));
-            m_BtnAdd.Clicked.Set(() =>
-            {
-                if (_chosen.Count == _offered.Count) TipsUtil.OpenTips(Texts.NoMoreSoldiersToUse);
-                else Aim(_target + 1);
-            });
-            m_BtnAdd.Held.Set(() =>
-            {
-                if (_chosen.Count < _offered.Count) Aim(_target + 1);
-            });
+            m_BtnAdd.SetStep(() => Aim(_target + 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
@@ -101,7 +93,9 @@ namespace Develop
         private void Aim(int level)
         {
             LevelTrack levels = ConfigDataMgr.Instance.SoldierLevels(_soldier.m_Rating);
-            _target = Math.Clamp(level, Math.Min(_soldier.m_Level + 1, levels.Top), levels.Top);
+            int next = Math.Min(_soldier.m_Level + 1, levels.Top);
+            int reached = levels.LevelAt(levels.Add(_soldier.m_Exp, _offered.Sum(other => other.FurnishExp)));
+            _target = Math.Clamp(level, next, Math.Max(next, reached));
             int needed = levels.StartOf(_target) - _soldier.m_Exp;
             _chosen.Clear();
             _chosen.AddRange(_offered.TakeWhile(_ => _chosen.Count == 0 || Worth < needed));
@@ -110,6 +104,7 @@ namespace Develop
             _price = levels.Price(_soldier.m_Exp, exp);
             m_CurrLevel.Text = $"{_target}";
             m_MaxLevel.Visible = _target >= levels.Top;
+            m_BtnAdd.Lock(_target < reached ? null : _target < levels.Top ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
             m_ExpInfo.Text = Words.Of(Texts.ExperienceN, Worth);
             m_Brings.Text =
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);

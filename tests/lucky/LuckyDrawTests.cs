@@ -69,7 +69,7 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(cards.m_SureBtn);
 
         // Eight draws later one is a hero for sure, and ten at once pay with diamonds.
-        Draw(pool.m_BuyBtn10);
+        Draw(pool.m_BuyBtn10, asks: true);
         Assert.Equal((tokens - 1, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Contains(cards.m_itemList.Children.Cast<UI_LuckyTurnItem>(), card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
 
@@ -81,9 +81,10 @@ public sealed class LuckyDrawTests : IDisposable
         _game.App.Step(1);
         Assert.False(cards.Visible);
 
-        void Draw(Node button)
+        void Draw(Node button, bool asks = false)
         {
             Tap(button);
+            if (asks) Tap(BootedGame.Box.m_Btn_ok);
             _game.Online.Until(() => cards.Visible && cards.m_SureBtn.Visible);
         }
     }
@@ -120,6 +121,7 @@ public sealed class LuckyDrawTests : IDisposable
         (UI_LuckyTakeView pool, UI_LuckTurnView cards) = Open(weekly);
         Tap(pool.m_SkipToggle);
         Tap(pool.m_BuyBtn1);
+        Tap(BootedGame.Box.m_Btn_ok);
         _game.Online.Until(() => cards.Visible && cards.m_RepBtn.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.App.Step(1);

@@ -31,26 +31,10 @@ namespace UIPrefab
                 ShowPool();
             };
             _pool.m_Back.Clicked.Set(ShowPools);
-            _pool.Bought = count => Buy(Model.currData, count);
+            _pool.Bought = count => Ask(Model.currData, count);
             _cards.Ended = () => ShowPurse(true);
             _cards.Done = ShowPool;
-            _cards.Again = count =>
-            {
-                LuckyData pool = _drawn!;
-                UVector2 price = pool.GetDiscount(count);
-                // Who taps one card after the other open soon taps here, too.
-                if (pool.IsOver || price.x != (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND) Repeat();
-                else
-                    PopUpUtil.OpenPopUp(
-                        false, "", Words.Of(Texts.AskDrawAgain, price.y), MessageBoxStyleType.OK_CANCLE,
-                        Texts.Confirm, Repeat, Texts.Cancel);
-
-                void Repeat()
-                {
-                    ShowPool();
-                    Buy(pool, count);
-                }
-            };
+            _cards.Again = count => Ask(_drawn, count);
         }
 
         public void ShowPools()
@@ -83,16 +67,39 @@ namespace UIPrefab
             ShowPurse(true);
         }
 
-        /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
-        private void Buy(LuckyData? pool, int count)
+        /// <summary>
+        /// Draws for diamonds only when the player says so: ten take no tokens, and who taps one card after the other open
+        /// soon taps on.
+        /// </summary>
+        private void Ask(LuckyData? pool, int count)
         {
             if (pool == null) return;
+            UVector2 price = pool.GetDiscount(count);
+            if (pool.IsOver || IsFree(pool, count) || price.x != (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND
+                || !PlayerContext.Instance.IsCanBuy(price.x, price.y)) Draw();
+            else
+                PopUpUtil.OpenPopUp(
+                    false, "", Words.Of(Texts.AskDraw, price.y), MessageBoxStyleType.OK_CANCLE,
+                    Texts.Confirm, Draw, Texts.Cancel);
+
+            void Draw()
+            {
+                if (_cards.Visible) ShowPool();
+                Buy(pool, count);
+            }
+        }
+
+        private static bool IsFree(LuckyData pool, int count) => count == 1 && pool.IsFree;
+
+        /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
+        private void Buy(LuckyData pool, int count)
+        {
             if (pool.IsOver)
             {
                 ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
                 return;
             }
-            bool isFree = count == 1 && pool.IsFree;
+            bool isFree = IsFree(pool, count);
             UVector2 price = pool.GetDiscount(count);
             if (!isFree && !PlayerContext.Instance.IsCanBuy(price.x, price.y))
             {

@@ -578,7 +578,7 @@ public static class Texts
 
     // shop.txt
     public const string AskBuyOffer = "PrefabText1034";
-    public const string AskDrawAgain = nameof(AskDrawAgain);
+    public const string AskDraw = nameof(AskDraw);
     public const string AskRefreshGoods = "PrefabText803";
     public const string Bought = "PrefabText802";
     public const string BuyOffer = "PrefabText1033";

@@ -19,7 +19,7 @@ public enum JumpType
     Chapter = 17, // chapter
     Dungeon = 18, // dungeon
     Missions = 19, // tab
-    Building = 20, // kind
+    Building = 20, // kind, what is wanted there
     Upgrade = 21, // kind
     Build = 22, // kind
     BuyVigor = 23, // currency

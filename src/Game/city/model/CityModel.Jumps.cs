@@ -123,7 +123,7 @@ public sealed partial class CityModel
     /// <summary>Lets jump texts lead to a building's function, to its upgrade, or to a plot for it.</summary>
     private void RegisterJumps()
     {
-        JumpTable.Instance.Register(JumpType.Building, (to, screen) => GoToFunction((EMBuildingType)to[0], screen));
+        JumpTable.Instance.Register(JumpType.Building, (to, screen) => GoToFunction((EMBuildingType)to[0], to[1], screen));
         JumpTable.Instance.Register(JumpType.Upgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
         JumpTable.Instance.Register(JumpType.Build, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
@@ -145,7 +145,8 @@ public sealed partial class CityModel
         return true;
     }
 
-    private bool GoToFunction(EMBuildingType type, string? screen)
+    /// <param name="wanted">The resource that the player lacks, where the market is meant.</param>
+    private bool GoToFunction(EMBuildingType type, int wanted, string? screen)
     {
         if (CityRules.IsResourceBuilding(type))
         {
@@ -178,7 +179,8 @@ public sealed partial class CityModel
             return false;
         }
         if (screen != null) UIManager.Instance.CloseUI(screen);
-        OnClickBuildingFunctionBtn(function, building);
+        if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, wanted);
+        else OnClickBuildingFunctionBtn(function, building);
         return false;
     }
 }

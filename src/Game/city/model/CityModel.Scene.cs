@@ -118,7 +118,7 @@ public sealed partial class CityModel
                 OpenOver(building, ComDef.ResearchUITask, true);
                 break;
             case EMFunctionBtnType.MarketExchange:
-                OpenOver(building, ComDef.MarketUITask, true);
+                OpenMarket(building);
                 break;
             case EMFunctionBtnType.WatchAdv:
                 OpenOver(building, ComDef.AdvBuildingUITask, true);
@@ -200,6 +200,8 @@ public sealed partial class CityModel
             building.OnClick();
         else if (plot != null) OnClickAreaItem(plot);
     }
+
+    private void OpenMarket(BuildingData building, int wanted = 0) => OpenOver(building, ComDef.MarketUITask, wanted);
 
     /// <summary>Opens a screen about a building, with the camera close to it.</summary>
     private void OpenOver(BuildingData building, string screen, object about)

@@ -426,7 +426,8 @@ public static class Texts
     // heroes.txt
     public const string AskBuySkillPoints = "PrefabText948";
     public const string AskEquipAndRaise = "PrefabText938";
-    public const string AskLoseDraug = "PrefabText906";
+    public const string AskLoseNewDraug = "PrefabText906";
+    public const string AskLoseOldDraug = nameof(AskLoseOldDraug);
     public const string AskSpendDiamonds = "PrefabText1239";
     public const string AskUseHeroOfTeam = "PrefabText1263";
     public const string AskUseInheritCards = "PrefabText1238";

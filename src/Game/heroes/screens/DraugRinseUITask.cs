@@ -80,7 +80,7 @@ namespace Develop
             if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
             if (kind.Star < _slot.m_DraugStar)
                 PopUpUtil.OpenPopUp(
-                    false, "", Texts.AskLoseDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Send, Texts.Cancel);
+                    false, "", Texts.AskLoseOldDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Send, Texts.Cancel);
             else
                 Send();
 
@@ -170,7 +170,7 @@ namespace VelkGame
         {
             if (panel.IsUndecided)
                 PopUpUtil.OpenPopUp(
-                    false, "", Texts.AskLoseDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Close, Texts.Cancel);
+                    false, "", Texts.AskLoseNewDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Close, Texts.Cancel);
             else
                 Close();
         }

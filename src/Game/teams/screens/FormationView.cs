@@ -82,10 +82,10 @@ public partial class UI_FormationView
             ((UI_FormationPage)m_ScrollPage.Item(i)!).Mark(EmFormationOpeation.None, -1);
     }
 
-    /// <summary>The shown team fights from now on, unless it shall only defend; all changes go to the server.</summary>
+    /// <summary>The shown team fights from now on, unless it only defends or is empty; all changes go to the server.</summary>
     public void SaveTeam()
     {
-        if (!Defends) Teams.SetFightTeam(Team.teamId);
+        if (!Defends && !Team.HeroIsNull) Teams.SetFightTeam(Team.teamId);
         PlayerContext.Instance.SetTeamReply();
     }
 

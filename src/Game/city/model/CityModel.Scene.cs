@@ -25,8 +25,8 @@ public sealed partial class CityModel
             // Who has been elsewhere has let go of the building that he had turned to.
             if (_moving == null) CloseAllItemFunctionBtn();
         }, view.Scope);
-        App.Current.Root.BackPressed.Add(LetGo);
-        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(LetGo));
+        App.Current.Root.BackPressed.Add(StepBack);
+        view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(StepBack));
         view.RefreshTitles();
     }
 
@@ -188,6 +188,12 @@ public sealed partial class CityModel
     {
         EndMoving();
         CloseAllItemFunctionBtn();
+    }
+
+    /// <summary>A lesson keeps the buttons that it points at.</summary>
+    private void StepBack()
+    {
+        if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) LetGo();
     }
 
     /// <summary>The player has tapped a building, a plot, or nothing of both.</summary>

@@ -9,6 +9,9 @@ internal sealed class Touch(Root root, int finger)
     private const float ClickReach = 20;
     private const double LongPressAfter = 0.3, HeldAfter = 1, HeldEvery = 0.1, DoubleClickWithin = 0.35;
 
+    // So long nobody has seen what lies there now, and would pay for it blindly.
+    private const double LooksWithin = 0.8;
+
     private readonly List<Node> _pressed = [], _hovered = [];
     private readonly PointerEvent _event = new();
     private Vector2 _pressedAt, _at, _tappedAt;
@@ -23,8 +26,8 @@ internal sealed class Touch(Root root, int finger)
     public Node? Target { get; private set; }
 
     /// <summary>
-    /// The press is the second half of a double click whose first half opened or closed a window, or put away what it hit: it
-    /// means nothing where it lands.
+    /// The press is the second half of a double click whose first half opened or closed a window, or put away what it hit, or
+    /// brought another button to its place: it means nothing where it lands.
     /// </summary>
     public bool Strays { get; private set; }
 
@@ -40,8 +43,11 @@ internal sealed class Touch(Root root, int finger)
         _dragger = null;
         Down = true;
         Target = root.Touched(x, y);
-        Strays = _sinceTap < DoubleClickWithin && Vector2.Distance(_at, _tappedAt) <= ClickReach
-            && (WindowOf(Target) != WindowOf(_tapped) || _tapped is { Shown: false });
+        Button? button = Around<Button>(Target);
+        bool isOther = Around<Window>(Target) != Around<Window>(_tapped) || _tapped is { Shown: false }
+            || (button != null && _tapped != null && !_tapped.IsInside(button));
+        Strays = isOther && Vector2.Distance(_at, _tappedAt) <= ClickReach
+            && _sinceTap < (button is { Costs: true } ? LooksWithin : DoubleClickWithin);
         _mayClick = !Strays;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
@@ -140,10 +146,10 @@ internal sealed class Touch(Root root, int finger)
         }
     }
 
-    private static Window? WindowOf(Node? node)
+    private static T? Around<T>(Node? node) where T : Node
     {
-        while (node is not (null or Window)) node = node.Parent;
-        return (Window?)node;
+        while (node is not (null or T)) node = node.Parent;
+        return (T?)node;
     }
 
     private void Tell(List<Node> nodes, TouchKind kind)

@@ -8,7 +8,7 @@ public partial class UI_LuckTurnView
     private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 0.4;
 
     /// <summary>So many seconds the open cards stay at least: a tap meant for whoever stepped forward takes none away.</summary>
-    private const double FirstLook = 1;
+    private const double FirstLook = 0.5;
 
     private Scope _showing = new();
     private List<UI_LuckyTurnItem> _cards = [];

@@ -33,6 +33,8 @@ public partial class UI_MissionsItem
             if (MissionsModelData.CheckMissionUnLock(_missionsDataItem)) UI_MissionsDetails.Open(_missionsDataItem);
             else TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
         });
+        // It takes hours, in which no other can begin.
+        m_Start.Costs = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));

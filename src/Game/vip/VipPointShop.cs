@@ -63,6 +63,7 @@ public partial class UI_VIPPointItem
             if (CanPay()) Player.vipModel.BuyExpItem(row.ItemID, price);
             else lacks();
         });
+        m_Use.Costs = true;
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
         m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
         foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])

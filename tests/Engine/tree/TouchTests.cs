@@ -43,7 +43,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_does_not_reach_a_window_that_the_first_half_opened()
+    public void The_second_half_of_a_double_click_does_not_reach_a_window_that_the_first_half_opened_or_closed()
     {
         var window = new Window { Modal = true, Content = new Component { Width = 10, Height = 10 } };
         window.Clicked.Add(() =>
@@ -55,7 +55,7 @@ public sealed class TouchTests : IDisposable
         _app.Click(50, 50);
         _app.Click(52, 50);
         Assert.Equal("opens", Log());
-        _app.Step(0.4);
+        _app.Step(1);
         _app.Click(50, 50);
         _app.Click(50, 50);
         Assert.Equal("window", Log());
@@ -74,9 +74,31 @@ public sealed class TouchTests : IDisposable
         _app.Click(50, 50);
         _app.Click(52, 50);
         Assert.Equal("button", Log());
-        _app.Step(0.4);
+        _app.Step(1);
         _app.Click(50, 50);
         Assert.Equal("behind", Log());
+    }
+
+    [Theory]
+    [InlineData(false, "first second")]
+    [InlineData(true, "first")]
+    public void A_button_that_costs_something_waits_until_the_player_can_have_seen_it(bool costs, string clicked)
+    {
+        Button second = Add("second"), first = Add("first");
+        second.Costs = costs;
+        first.Clicked.Add(() => first.Visible = false);
+        _app.Click(50, 50);
+        _app.Step(0.5);
+        _app.Click(50, 50);
+        Assert.Equal(clicked, Log());
+
+        Button Add(string name)
+        {
+            var button = new Button { Width = 100, Height = 100 };
+            button.Clicked.Add(() => _log.Add(name));
+            Root.Add(button);
+            return button;
+        }
     }
 
     [Fact]

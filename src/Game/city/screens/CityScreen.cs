@@ -25,11 +25,15 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     protected static void Jump(Requirement need) => Model.GuideTo(need);
 
     /// <summary>Lets a button ask the server for something; a double click, or one on its neighbour, asks once.</summary>
-    protected void Ask(Button button, Action request) => button.Clicked.Set(() =>
+    protected void Ask(Button button, Action request)
     {
-        double now = App.Current.Clock.UnscaledTime;
-        if (now - _lastRequest < BetweenRequests) return;
-        _lastRequest = now;
-        request();
-    });
+        button.Costs = true;
+        button.Clicked.Set(() =>
+        {
+            double now = App.Current.Clock.UnscaledTime;
+            if (now - _lastRequest < BetweenRequests) return;
+            _lastRequest = now;
+            request();
+        });
+    }
 }

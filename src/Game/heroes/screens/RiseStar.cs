@@ -26,6 +26,7 @@ public partial class UI_RiseStar
         m_BtnStarUp.Greyed = !hero.StarUpConsumeEnough;
         m_Brings.Text = isTop ? "" : Brings(hero);
         m_BtnExchange.Visible = true;
+        m_BtnStarUp.Costs = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
         m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
         m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, isTop ? 0 : hero.StarUpFragmentNeeds));

@@ -47,8 +47,7 @@ public partial class UI_FormationAdjustView
         m_BackBtn.Clicked.Set(close);
         m_SureBtn.Clicked.Set(() =>
         {
-            view.SaveTeam();
-            close();
+            if (view.SaveTeam()) close();
         });
     }
 

@@ -77,8 +77,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
         }
         PopUpUtil.OpenPopUp(false, "", Texts.AskSaveTeams, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
         {
-            panel.m_view.SaveTeam();
-            Close();
+            if (panel.m_view.SaveTeam()) Close();
         }, Texts.Cancel, () =>
         {
             Teams.RestTeamList();

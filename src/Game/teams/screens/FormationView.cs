@@ -35,8 +35,7 @@ public partial class UI_FormationView
         });
         m_SureBtn.Clicked.Set(() =>
         {
-            SaveTeam();
-            Left();
+            if (SaveTeam()) Left();
         });
         m_DefineBtn.Clicked.Set(Defend);
         BuildPickers();
@@ -83,10 +82,17 @@ public partial class UI_FormationView
     }
 
     /// <summary>The shown team fights from now on, unless it only defends or is empty; all changes go to the server.</summary>
-    public void SaveTeam()
+    /// <returns>False if the player has taken everybody out of the team that defends.</returns>
+    public bool SaveTeam()
     {
+        if (Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true })
+        {
+            RefuseDefence();
+            return false;
+        }
         if (!Defends && !Team.HeroIsNull) Teams.SetFightTeam(Team.teamId);
         PlayerContext.Instance.SetTeamReply();
+        return true;
     }
 
     /// <summary>Turns to the next or the last team, unless a picker is open.</summary>
@@ -130,10 +136,13 @@ public partial class UI_FormationView
         }
         if (Team.HeroIsNull)
         {
-            PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenceTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
+            RefuseDefence();
             return;
         }
         Teams.SetDefend(Team.teamId);
         UpdateView();
     }
+
+    private static void RefuseDefence() =>
+        PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenceTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
 }

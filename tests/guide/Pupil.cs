@@ -51,6 +51,8 @@ internal sealed class Pupil(BootedGame game)
     {
         game.Until(() => Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true }
             && !Screens.IsUIShow(ComDef.GuideEmptyUITask));
+        // The first moment isn't his: the button has just come.
+        game.App.Step(1);
         Tap(Screens.GetTaskBaseByName(ComDef.GuideUI)!.mWindow!.FindDeep("BtnSkipSegment")!, "");
     }
 

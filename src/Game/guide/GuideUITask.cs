@@ -70,6 +70,9 @@ namespace Guide
         /// <summary>Something that moves is only pointed at when it has come to rest.</summary>
         private const double Rests = 0.3;
 
+        /// <summary>Until then a tap on the way out was meant for what lay there before.</summary>
+        private const double FirstLook = 0.8;
+
         /// <summary>Seconds after which a target counts as missing.</summary>
         private const double Patience = 30;
 
@@ -80,7 +83,7 @@ namespace Guide
         private Action? _skip;
         private GuideTarget _target = null!;
         private SKRect? _place;
-        private double _since, _restsSince;
+        private double _since, _restsSince, _coversSince;
         private bool _isMissing;
 
         public bool IsPointing { get; private set; }
@@ -104,7 +107,11 @@ namespace Guide
             _since = _restsSince = App.Current.Clock.UnscaledTime;
             _isMissing = false;
             _place = null;
-            _background.m_BtnSkipSegment.Offer(_skip = param.Skip);
+            _skip = param.Skip;
+            _background.m_BtnSkipSegment.Offer(_skip == null ? null : () =>
+            {
+                if (App.Current.Clock.UnscaledTime - _coversSince >= FirstLook) _skip();
+            });
             Action end = () =>
             {
                 if (m_config == null) return;
@@ -160,6 +167,7 @@ namespace Guide
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);
+                _coversSince = now;
                 _pointer.Show(m_config, place);
                 m_t0.Play();
                 Follow();

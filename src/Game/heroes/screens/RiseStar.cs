@@ -3,10 +3,11 @@ namespace Develop;
 /// <summary>The stars of a hero or a soldier, and what the next one takes.</summary>
 public partial class UI_RiseStar
 {
+    private const float Left = 40;
     private const double StepSeconds = 2, LastStepSeconds = 4, Spread = 0.2;
 
     private Scope _sparkle = new();
-    private int _stars = -1;
+    private int _stars = -1, _places;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -14,7 +15,7 @@ public partial class UI_RiseStar
     public void SetHeroData(HeroDevelopData hero, bool needAnim)
     {
         m_kind.SelectedPage = "hero";
-        ShowStars(hero.m_Stars, needAnim);
+        ShowStars(hero.m_Stars, hero.m_TopStars, needAnim);
         m_HeroCell.ShowFace(hero.m_Icon, hero.m_Element, stars: 0);
         m_HeroCell.m_IsFragment.Visible = true;
         bool isTop = hero.m_Stars >= hero.m_TopStars;
@@ -35,7 +36,7 @@ public partial class UI_RiseStar
     public void SetSoldierData(SoldierDevelopData soldier, bool needAnim)
     {
         m_kind.SelectedPage = "soldier";
-        ShowStars(soldier.m_Stars, needAnim);
+        ShowStars(soldier.m_Stars, soldier.m_TopStars, needAnim);
         m_HeroCell.ShowFace(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         bool isTop = soldier.m_Stars >= soldier.m_TopStars;
         ShowMaterial(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, isTop);
@@ -88,14 +89,18 @@ public partial class UI_RiseStar
         m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = m_Hint.Visible = !isTop;
     }
 
-    private void ShowStars(int stars, bool needAnim)
+    private void ShowStars(int stars, int places, bool needAnim)
     {
-        stars = Math.Min(stars, m_StarList.ChildCount);
-        if (stars == _stars && !needAnim) return;
-        _stars = stars;
+        places = Math.Min(places, m_StarList.ChildCount);
+        stars = Math.Min(stars, places);
+        if ((stars, places) == (_stars, _places) && !needAnim) return;
+        (_stars, _places) = (stars, places);
+        // Fewer of them stand in the middle, too.
+        m_StarList.X = Left + (m_StarList.ChildCount - places) * m_StarList.ChildAt(1).X / 2;
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {
             var star = (Common.UI_WinStar)m_StarList.ChildAt(i);
+            star.Visible = i < places;
             star.Reset();
             if (needAnim && i == stars - 1) star.Win(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
             else if (i < stars) star.Stay();
@@ -108,7 +113,7 @@ public partial class UI_RiseStar
     {
         _sparkle.Dispose();
         _sparkle = Scope.Own(new Scope());
-        if (_stars < m_StarList.ChildCount) PutOn("fx_UI_Star01", m_EffctDark, _stars);
+        if (_stars < _places) PutOn("fx_UI_Star01", m_EffctDark, _stars);
         else FXManager.HideEffectAtPackage(m_EffctDark);
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
         else if (Shown) Sparkle(0);

@@ -154,6 +154,7 @@ static class GuideLessons
             Tap(Bold, "NodeDetailPanel|ByName|SingleEnter")),
         new("elements", PveWaveStarted, "0;201010001;1;1",
             Slide(Tell, "1|0|5|4|6|4"),
+            Do(FightHint, Nothing),
             TapInFight(Tell, "ByName|RestrainBg"),
             ShowInFight(Wink, "ByName|Ring"),
             Do(FightLimit, 0),

@@ -61,8 +61,7 @@ public partial class UI_FightView
 
     void IFightView.HintOperatin(IReadOnlyList<string>? keys)
     {
-        if (keys is null or []) foreach (UI_ItemCell cell in _cells.Values) cell.HintOperatin(false);
-        else foreach (string key in keys) GetItemCell(key)?.HintOperatin(true);
+        foreach ((string key, UI_ItemCell cell) in _cells) cell.HintOperatin(keys?.Contains(key) == true);
     }
 
     void IFightView.SelectCellShow(string? key)

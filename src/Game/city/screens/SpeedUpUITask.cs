@@ -123,10 +123,18 @@ namespace VelkGame
             panel.m_txtSelectTips.Visible = seconds == 0;
         }
 
+        /// <summary>Uses items, but for those that have become needless since they were chosen: the job went on.</summary>
         private void Use(IEnumerable<(PanelPropItem Item, int Count)> items)
         {
+            if (Job is not { } job)
+            {
+                Close();
+                return;
+            }
             Model.OnClickUseItemSpeedUp(
-                _building!, _kind, items.ToDictionary(use => use.Item.m_Data!.InstanceId, use => use.Count));
+                _building!, _kind,
+                SpeedUpAdvice.Choose(job.Rest - job.FreeTime, items, use => use.Item.m_Value, use => use.Count)
+                    .ToDictionary(use => use.Item.Item.m_Data!.InstanceId, use => use.Count));
             CloseSuggestion();
         }
 

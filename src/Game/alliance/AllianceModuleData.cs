@@ -213,11 +213,7 @@ public sealed partial class AllianceModuleData
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
         PlayerContext player = PlayerContext.Instance;
         player.cityModel.AskForHelp = haveAlliance ? AskForHelp : null;
-        if (isNew || !haveAlliance)
-        {
-            player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
-            player.chatModel.lastMessageId = -1;
-        }
+        if (isNew || !haveAlliance) player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
         if (haveAlliance) AskForTheRest(isNew);
         else ForgetTheRest();
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);

@@ -29,6 +29,7 @@ public static class PlayerPrefsKey
     public const string NewHeroes = "newHero";
     public const string BuildingLevels = "buildingLevel";
     public const string GiftNotice = "GiftNoticeKey";
+    public const string AllianceChatRead = "AllianceChatRead";
     public const string ArenaLogLength = "MaxLogIndex";
     public const string ArenaLogLast = "LastLogFight";
 

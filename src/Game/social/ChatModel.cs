@@ -53,7 +53,11 @@ public sealed class ChatModel
     }
 
     /// <summary>The last line of the alliance that the player has seen.</summary>
-    public int lastMessageId { get; set; } = -1;
+    public int lastMessageId
+    {
+        get => App.Current.Store.GetInt(PlayerPrefsKey.AllianceChatRead, -1);
+        set => App.Current.Store.SetInt(PlayerPrefsKey.AllianceChatRead, value);
+    }
 
     /// <summary>The rooms that somebody of a level may choose.</summary>
     public static IEnumerable<ChatroomListConfig> RoomsFor(int level) =>

@@ -88,7 +88,8 @@ namespace UIPrefab
             m_NoAlliance.Visible = !Model.haveAlliance;
             if (Model.haveAlliance)
             {
-                Hide(_form);
+                _form?.Dispose();
+                _form = null;
                 m_outside.SelectedPage = "list";
                 ShowInside();
             }
@@ -128,7 +129,7 @@ namespace UIPrefab
             }
         }
 
-        /// <summary>Shows the list or the form. A form that is being filled in stays as it is when news arrives.</summary>
+        /// <summary>Shows the list or the form. What the player has filled in stays until he has an alliance.</summary>
         private void ShowOutside()
         {
             bool isList = m_outside.SelectedPage == "list";
@@ -143,15 +144,10 @@ namespace UIPrefab
             if (_form == null)
             {
                 m_NoAlliance.Add(_form = UI_Panel_AllianceChangeInfo.CreateInstance());
-                Hide(_form);
-            }
-            if (_form.Visible)
-            {
-                _form.ShowPrice();
-                return;
+                _form.Found();
             }
             _form.Visible = true;
-            _form.Found();
+            _form.ShowPrice();
         }
 
         private void OpenApplications()

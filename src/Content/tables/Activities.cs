@@ -130,8 +130,9 @@ static class ActivityTables
                     },
                     id);
             }
-            WriteOffer(t, day * 10 + 8, offerScore, 150, 60, (1102, 2 * day), (1200, 5), (1001, 1));
-            WriteOffer(t, day * 10 + 9, offerScore, 800, 280, (1003, 1), (GrowthRules.UniversalFragment, 4), (1201, day));
+            // The old prices are what the shop takes from a new player for the same things.
+            WriteOffer(t, day * 10 + 8, offerScore, 36 + 50 * day, 60, (1102, 2 * day), (1200, 5), (1001, 1));
+            WriteOffer(t, day * 10 + 9, offerScore, 360 + 15 * day, 280, (1003, 1), (GrowthRules.UniversalFragment, 4), (1201, day));
         }
         int prize = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
         for (int tier = 0; tier <= 10; tier++)

@@ -10,7 +10,9 @@ public sealed class DailyReset
     private const int Patience = 2;
 
     private readonly int _afterMidnight;
-    private DateTime _day;
+
+    /// <summary>The day that has begun with the last such moment.</summary>
+    public DateTime Day { get; private set; }
 
     /// <param name="afterMidnight">When it happens, in seconds.</param>
     public DailyReset(int afterMidnight, Action ask)
@@ -21,8 +23,8 @@ public sealed class DailyReset
             // Before the login nobody knows the server's clock.
             if (PlayerContext.UserBase.UserID == 0) return;
             DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
-            if (_day != default && day != _day) ask();
-            _day = day;
+            if (Day != default && day != Day) ask();
+            Day = day;
         }, PlayerContext.Instance.Session);
     }
 

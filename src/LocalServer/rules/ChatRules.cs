@@ -115,11 +115,19 @@ internal static class ChatRules
         IEnumerable<ChatMessageInfo> answers = kept
             .Where(line => IsOwn(game, line) && line.messageTime >= since - ChatTalk.SlowestAnswer).Select(talk.AnswerTo)
             .OfType<ChatMessageInfo>().Where(answer => answer.messageTime <= game.Now);
-        return talk.Between(since, game.Now).Concat(kept).Concat(answers)
+        return talk.Between(since, game.Now).Where(line => !kept.Exists(news => IsBefore(line, news)))
+            .Concat(kept).Concat(answers)
             .Where(line => line.messageId > after)
             .Where(line => line.messageType != MESSAGE_TYPE.MSG_NONE || !chat.Blocked.Contains(line.sender!.id))
             .OrderBy(line => line.messageId).TakeLast(MostAtOnce);
     }
+
+    /// <summary>Nobody speaks in an alliance before he has joined it.</summary>
+    private static bool IsBefore(ChatMessageInfo line, ChatMessageInfo news) =>
+        news.messageText == TextOf(AllianceMessage.Joined) && news.sender?.id == line.sender!.id
+        && line.messageTime < news.messageTime;
+
+    private static string TextOf(AllianceMessage message) => $"AllianceMessage_{(int)message}";
 
     /// <summary>Those in the alliance hear each other without asking. An answer has room for one log.</summary>
     private static void TellAlliance(GameSession game)
@@ -139,7 +147,7 @@ internal static class ChatRules
         UserSummary? person = isPlayer ? Myself(game) : game.World.Find(userId)?.Summary;
         Keep(game, AllianceRoom, new ChatMessageInfo
         {
-            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)message}",
+            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = TextOf(message),
             sender = person, toUser = person,
         });
     }

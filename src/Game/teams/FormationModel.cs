@@ -92,6 +92,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 
     public void UpdateFormationNum(int stance)
     {
+        if (GetCurrFormationData().EmbattleID == stance) return;
         GetCurrFormationData().EmbattleID = stance;
         GetCurrFormationData().isOperation = true;
     }

@@ -63,12 +63,16 @@ public partial class UI_BackPack
 
     private void Choose(int row, int place)
     {
+        float top = m_ItemList.Item(_chosenRow >= 0 && row > _chosenRow ? row + 1 : row)!.GlobalRect.Top;
         Model.ItemData = _rows[row][place];
         Model.ItemData.IsNew = false;
         _chosenCount = Model.ItemData.Count;
         Model.selectIndex = place;
         _chosenRow = row;
         FillRows();
+        // What was tapped stays there, although the last description closes above it.
+        m_ItemList.ScrollTo(row, asFirst: true);
+        m_ItemList.ScrollPosition -= top - m_ItemList.Item(row)!.GlobalRect.Top;
         m_ItemList.ScrollTo(row + 1, animated: true);
     }
 

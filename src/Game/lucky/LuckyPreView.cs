@@ -46,9 +46,20 @@ namespace VelkGame
     [Screen(ComDef.LuckyPreUITask, Order = 2, Modal = true, ResourceBar = ResourceLabShowType.Lucky)]
     public sealed class LuckyPreUITask(string name) : PanelTask<UI_LuckyPreView>(name)
     {
+        private LuckyDrawConfig? _shown;
+
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.luckyModel.currData is { } pool) panel.Show(pool);
+            _shown = null;
+            Refresh();
+        }
+
+        /// <summary>Another week brings other things.</summary>
+        public override void Refresh()
+        {
+            if (PlayerContext.Instance.luckyModel.currData is not { } pool || pool.configData == _shown) return;
+            _shown = pool.configData;
+            panel.Show(pool);
         }
     }
 }

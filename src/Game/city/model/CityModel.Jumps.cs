@@ -178,7 +178,9 @@ public sealed partial class CityModel
             JumpToBuilding(type);
             return false;
         }
-        if (screen != null) UIManager.Instance.CloseUI(screen);
+        // A page lies over the screen, to which the way back leads; the menu that would come between takes no tap.
+        bool isPage = function is EMFunctionBtnType.AllianceHall or EMFunctionBtnType.Arena;
+        if (screen != null && !isPage) UIManager.Instance.CloseUI(screen);
         if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, wanted);
         else OnClickBuildingFunctionBtn(function, building);
         return false;

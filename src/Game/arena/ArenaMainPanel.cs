@@ -35,7 +35,11 @@ public partial class UI_ArenaMainPanel
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Attack.RepeatAfter = 2;
-        m_Use.Clicked.Set(() => FormationController.Open(_team, defends: _isInMain));
+        m_Use.Clicked.Set(() =>
+        {
+            if (!_isInMain) Player.formationModel.Prefer(Player.formationModel.GetFormationData(_team));
+            FormationController.Open(_team, defends: _isInMain);
+        });
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);
@@ -162,7 +166,7 @@ public partial class UI_ArenaMainPanel
         {
             const int settlement = 3600;
             Arena.seasoning = false;
-            Arena.resultEndtime = (int)now + settlement;
+            Arena.resultEndtime = Arena.Endtime + settlement;
             Refresh();
             return;
         }

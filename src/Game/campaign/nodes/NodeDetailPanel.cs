@@ -7,9 +7,6 @@ namespace PVE;
 public partial class UI_NodeDetailPanel
 {
     private const float EnterRests = 5;
-
-    /// <summary>Nobody sets out so soon: a second tap on what led here hits the way to the fight.</summary>
-    private const double FirstLook = 0.7;
     private const string BackColour = "#8FE36B", LackColour = "#FF8A7A";
 
     private FightTarget _target = new(EMFightSource.WorldMap);
@@ -23,9 +20,6 @@ public partial class UI_NodeDetailPanel
 
     public Action Left { get; set; } = () => { };
 
-    /// <summary>When the page came last.</summary>
-    public double ShownAt { get; set; }
-
     private static PlayerContext Player => PlayerContext.Instance;
     private static FormationModel Teams => Player.formationModel;
 
@@ -34,7 +28,11 @@ public partial class UI_NodeDetailPanel
     protected override void OnBuilt()
     {
         m_Back.Clicked.Set(() => Left());
-        m_TeamEditor.Clicked.Set(() => FormationController.Open(Team.teamId));
+        m_TeamEditor.Clicked.Set(() =>
+        {
+            Teams.Prefer(Team);
+            FormationController.Open(Team.teamId);
+        });
         m_Clean.Clicked.Set(OpenSweeps);
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {
@@ -170,7 +168,6 @@ public partial class UI_NodeDetailPanel
     /// <summary>Sets out for the fight, or says what is missing.</summary>
     private bool EnterCallback()
     {
-        if (App.Current.Clock.UnscaledTime - ShownAt < FirstLook) return false;
         if (_node is { unlocked: false })
         {
             TipsUtil.OpenTips(Texts.NodeLocked, true);

@@ -50,6 +50,7 @@ public partial class UI_UIControllerAllianceListUI
         (string title, string question, Action leave) = IsAlone
             ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
             : (Texts.Leave, Leads ? Texts.AskLeaveLead : Texts.AskLeaveAlliance, Model.SetAllianceQuit);
+        if (Model.MyTitanRank != null) question = Words.Of(question) + "\n" + Words.Of(Texts.LeaveTitan);
         PopUpUtil.OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, leave, Texts.Cancel);
     }
 }

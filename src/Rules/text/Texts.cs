@@ -103,6 +103,7 @@ public static class Texts
     public const string JoinOneNow = "PrefabText420";
     public const string Leader = "PrefabText347";
     public const string Leave = "PrefabText366";
+    public const string LeaveTitan = "AllianceLeaveTitan";
     public const string ListFull = "PrefabText379";
     public const string Member = "PrefabText350";
     public const string NoAlliance = "PrefabText433";

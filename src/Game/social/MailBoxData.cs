@@ -96,7 +96,7 @@ public sealed class MailBoxData
     private static void Refuse(RESULT result)
     {
         if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips(Texts.YourBagIsFull);
-        else ServerMessages.Log(result);
+        else ServerMessages.Show(result);
     }
 
     private static void Tell()

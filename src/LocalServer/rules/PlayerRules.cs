@@ -58,6 +58,8 @@ internal static class PlayerRules
         if (!NameRules.Fits(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
+        // Those who talk with each other can be told apart.
+        if (AllianceMembers.Others(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
         int price = user.nicknameUpdateNum > 0 ? game.Config.Coefficient("PlayerRenameConsume") : 0;
         if (!game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price)) return RESULT.PAY_FAIL_COST;
         user.nickname = name;

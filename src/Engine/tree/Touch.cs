@@ -48,6 +48,8 @@ internal sealed class Touch(Root root, int finger)
             || (button != null && _tapped != null && !_tapped.IsInside(button));
         Strays = isOther && Vector2.Distance(_at, _tappedAt) <= ClickReach
             && _sinceTap < (button is { Costs: true } ? LooksWithin : DoubleClickWithin);
+        // Who taps on and on doesn't look.
+        if (Strays && button is { Costs: true }) _sinceTap = 0;
         _mayClick = !Strays;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;

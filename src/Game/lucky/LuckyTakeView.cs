@@ -16,6 +16,7 @@ public partial class UI_LuckyTakeView
     {
         _sky = new(m_Turntable);
         m_PreViewBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.LuckyPreUITask, push: false));
+        m_BuyBtn1.Costs = m_BuyBtn10.Costs = true;
         m_BuyBtn1.Clicked.Set(() => Bought(1));
         m_BuyBtn10.Clicked.Set(() => Bought(10));
         m_SkipToggle.Selected = Model.isSkip;

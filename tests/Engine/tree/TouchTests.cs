@@ -91,6 +91,10 @@ public sealed class TouchTests : IDisposable
         _app.Step(0.5);
         _app.Click(50, 50);
         Assert.Equal(clicked, Log());
+        // Who taps on and on doesn't look.
+        _app.Step(0.5);
+        _app.Click(50, 50);
+        Assert.Equal(costs ? "" : "second", Log());
 
         Button Add(string name)
         {

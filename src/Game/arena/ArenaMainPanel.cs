@@ -35,6 +35,7 @@ public partial class UI_ArenaMainPanel
         m_Change.Clicked.Set(OnChangeTargetBtnClick);
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Attack.RepeatAfter = 2;
+        m_Attack.Costs = m_Change.Costs = true;
         m_Use.Clicked.Set(() =>
         {
             if (!_isInMain) Player.formationModel.Prefer(Player.formationModel.GetFormationData(_team));

@@ -58,7 +58,7 @@ internal static class ScreenTour
         LuckyObtainTipsUITask --param card=drawn:104001101
         LuckyPreUITask LuckyUITask --tap LuckyItemList/2 --tap PreViewBtn ; --tap Btn2
         LuckyUITask ; --tap LuckyItemList/0 ; --tap BuyBtn1 --wait 3
-        LuckyUITask --tap LuckyItemList/2 --tap 555,1145 --wait 9 ; --tap 375,1208 --wait 14
+        LuckyUITask --tap LuckyItemList/2 --tap 555,1145 --tap 516,720 --wait 9 ; --tap 375,1208 --wait 14
         MailBoxUI ; --tap ListScro/0/MailBtn
         NodeDetailPanel PVEUITask --param dungeonId=201010001 --tap NodeList/0/GoBtn
         NodeListPanel PVEUITask --param dungeonId=201010001

@@ -115,17 +115,16 @@ internal static class ChatRules
         IEnumerable<ChatMessageInfo> answers = kept
             .Where(line => IsOwn(game, line) && line.messageTime >= since - ChatTalk.SlowestAnswer).Select(talk.AnswerTo)
             .OfType<ChatMessageInfo>().Where(answer => answer.messageTime <= game.Now);
-        return talk.Between(since, game.Now).Where(line => !kept.Exists(news => IsBefore(line, news)))
+        // Nobody speaks in an alliance before he has joined it.
+        string joining = TextOf(AllianceMessage.Joined);
+        Dictionary<int, int> joined = kept.Where(line => line.messageText == joining).GroupBy(line => line.sender?.id ?? 0)
+            .ToDictionary(news => news.Key, news => news.Max(line => line.messageTime));
+        return talk.Between(since, game.Now).Where(line => line.messageTime >= joined.GetValueOrDefault(line.sender!.id))
             .Concat(kept).Concat(answers)
             .Where(line => line.messageId > after)
             .Where(line => line.messageType != MESSAGE_TYPE.MSG_NONE || !chat.Blocked.Contains(line.sender!.id))
             .OrderBy(line => line.messageId).TakeLast(MostAtOnce);
     }
-
-    /// <summary>Nobody speaks in an alliance before he has joined it.</summary>
-    private static bool IsBefore(ChatMessageInfo line, ChatMessageInfo news) =>
-        news.messageText == TextOf(AllianceMessage.Joined) && news.sender?.id == line.sender!.id
-        && line.messageTime < news.messageTime;
 
     private static string TextOf(AllianceMessage message) => $"AllianceMessage_{(int)message}";
 

@@ -154,7 +154,7 @@ public sealed partial class AllianceModuleData
                 if (FightUtil.FightCopyOver(isDead))
                 {
                     UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
-                    if (othersWereFaster) TellThatHeIsGone(() => { });
+                    if (othersWereFaster) TellThatHeIsGone();
                 }
                 GetAllianceTitan();
             },
@@ -163,14 +163,11 @@ public sealed partial class AllianceModuleData
                 bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
                 if (!isGone) ServerMessages.Show(result);
                 if (!FightUtil.FightCopyOver(false)) return;
-                if (isGone) TellThatHeIsGone(Leave);
-                else Leave();
+                FightUtil.FightContr.ExitFight(false);
+                if (isGone) TellThatHeIsGone();
             });
 
-        static void Leave() => FightUtil.FightContr.ExitFight(false);
-
-        static void TellThatHeIsGone(Action read) => PopUpUtil.OpenPopUp(
-            false, "", Texts.FightTitanGone, MessageBoxStyleType.OK, Texts.Ok, read, closeAction: read);
+        static void TellThatHeIsGone() => PopUpUtil.OpenPopUp(false, "", Texts.FightTitanGone, MessageBoxStyleType.OK);
     }
 
     private static int Left(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);

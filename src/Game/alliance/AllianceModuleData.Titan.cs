@@ -105,25 +105,13 @@ public sealed partial class AllianceModuleData
     /// <summary>Leads the default team against the Titan, or tells what is missing.</summary>
     public void ChallengeTitan()
     {
-        FormationModel teams = PlayerContext.Instance.formationModel;
-        FormationData team = teams.GetDefaultFormationData();
         if (!CanFightTitan)
             ServerMessages.Show(RESULT.ALLIANCE_FAIL_TITAN);
         else if (PlayerContext.UserBase.TaiTanStrength < 1)
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
-        else if (team.HeroIsNull)
+        else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-        else if (teams.GetFormationList().Exists(other => other.power > team.power))
-            PopUpUtil.OpenPopUp(
-                false, "", Words.Of(Texts.AskWeakTeam, team.teamId, team.power), MessageBoxStyleType.OK_CANCLE,
-                Texts.Ok, EnterTitan, Texts.Cancel);
-        else
-            EnterTitan();
-    }
-
-    private void EnterTitan()
-    {
-        if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) is { } titan)
+        else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) is { } titan)
             PveFights.Enter(new FightTarget(EMFightSource.WorldBoss)
             {
                 DungeonId = dungeonId,

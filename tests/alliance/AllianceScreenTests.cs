@@ -98,16 +98,19 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.False(form.IsChanged);
         _game.Tap(form.m_InputAllianceDeclaration);
         _game.App.Press(Key.End).Type(" We never sleep.");
-        // A look at the others doesn't discard it, and who forgets to save is asked.
+        // Neither a look at the others nor a way out discards it.
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);
         _game.Tap(settings.m_BackBtn);
-        Confirm();
-        _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
         _game.App.Step(1);
         // The gift for newcomers lies over the hall.
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
+        _game.App.Step(3);
         _game.App.Click(375, 1000).Step(1);
         _game.Tap(_hall.m_AllianceSettingBtn);
+        _game.App.Step(1);
+        _game.Tap(form.m_SaveAllianceSetting);
+        _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
         _game.App.Step(1);
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);

@@ -16,6 +16,8 @@ public partial class UI_Panel_AllianceChangeInfo
     private Choice<AllianceJoinConditionConfig> _joining = null!, _cups = null!, _level = null!;
     private Choice<NationalityLanguageSettingConfig> _language = null!;
     private Choice<AllianceHeadListConfig> _ground = null!, _sign = null!;
+    private byte[] _unchanged = [];
+    private int _alliance;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -26,7 +28,7 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceName.Changed.Add(_ => ShowNameLength());
         m_InputAllianceDeclaration.Changed.Add(_ => ShowDeclarationLength());
         m_CreateAllianceBtn.Clicked.Set(Create);
-        m_SaveAllianceSetting.Clicked.Set(() => Save());
+        m_SaveAllianceSetting.Clicked.Set(Save);
 
         _joining = Condition(Joining, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
         _cups = Condition(Cups, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
@@ -40,9 +42,11 @@ public partial class UI_Panel_AllianceChangeInfo
         _ground.Changed = _sign.Changed = ShowFlag;
     }
 
-    /// <summary>The player has changed something and not saved it.</summary>
-    public bool IsChanged => Model.MayManage
+    /// <summary>The player has changed something, and the alliance isn't like that yet.</summary>
+    public bool IsChanged => Model.MayManage && _alliance == Model.Settings().allianceId && !Written.SequenceEqual(_unchanged)
         && !ProtocolSerializer.Write(Fill(Model.Settings())).AsSpan().SequenceEqual(ProtocolSerializer.Write(Model.Settings()));
+
+    private byte[] Written => ProtocolSerializer.Write(Fill(new()));
 
     /// <summary>Starts a new alliance, with a flag that chance draws.</summary>
     public void Found()
@@ -80,6 +84,7 @@ public partial class UI_Panel_AllianceChangeInfo
         _ground.Choose(row => row.Sort == alliance.flagBG);
         _sign.Choose(row => row.Sort == alliance.flagDP);
         ShowFlag();
+        (_alliance, _unchanged) = (alliance.allianceId, Written);
     }
 
     /// <summary>Shows the price, in red while the player can't pay it.</summary>
@@ -142,12 +147,10 @@ public partial class UI_Panel_AllianceChangeInfo
         }
     }
 
-    /// <summary>False if its words aren't allowed.</summary>
-    public bool Save()
+    private void Save()
     {
-        if (!TextRoom.IsClean(m_InputAllianceDeclaration)) return false;
+        if (!TextRoom.IsClean(m_InputAllianceDeclaration)) return;
         Model.SetAllianceSetup(Fill(Model.Settings()));
-        return true;
     }
 
     private SetAllianceSetup Fill(SetAllianceSetup form)

@@ -9,7 +9,7 @@ namespace VelkGame
     {
         protected override void OnOpened()
         {
-            panel.m_BackBtn.Clicked.Set(() => panel.Leave(Close));
+            panel.m_BackBtn.Clicked.Set(Close);
             EventManager.AddListener(EventNameConstant.EventCloseAllianceSetting, _ => Close(), Scope);
             panel.Open();
             panel.m_OtherAlliance.m_ListScro.ScrollToTop();
@@ -40,23 +40,8 @@ namespace UIPrefab
             });
         }
 
-        /// <summary>Who may change settings sees them first.</summary>
-        public void Open()
-        {
-            _form.Change();
-            Turn(toSettings: Model.MayManage);
-        }
-
-        /// <summary>Asks what shall become of changes that were not saved.</summary>
-        public void Leave(Action close)
-        {
-            if (!_form.IsChanged) close();
-            else
-                PopUpUtil.OpenPopUp(false, "", Texts.AskSaveAlliance, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
-                {
-                    if (_form.Save()) close();
-                }, Texts.Cancel, close);
-        }
+        /// <summary>Who may change settings sees them first, as he left them.</summary>
+        public void Open() => Turn(toSettings: Model.MayManage);
 
         private void Turn(bool toSettings)
         {

@@ -82,7 +82,6 @@ public static class Texts
     public const string AskLeaveLead = "AllianceAskLeaveLead";
     public const string AskPromote = "PrefabText361";
     public const string AskRemoveMember = "PrefabText359";
-    public const string AskSaveAlliance = "AllianceAskSave";
     public const string ByApproval = "PrefabText343";
     public const string Conditions = "PrefabText369";
     public const string CreateAlliance = "PrefabText352";

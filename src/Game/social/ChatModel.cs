@@ -108,7 +108,6 @@ public sealed class ChatModel
         new ClientMessage { setChatBlacklist = new() { banUserId = userId } },
         _ =>
         {
-            foreach (List<ChatItemData> lines in ChatItemListDic.Values) lines.RemoveAll(line => line.userId == userId);
             StartUpdateChatMessage();
             TipsUtil.OpenTips(Texts.PlayerBlocked);
         });

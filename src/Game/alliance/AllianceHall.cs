@@ -49,9 +49,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
     private void SendNotice()
     {
         Edit(false);
-        // The board has no room for lines of the writer's own.
-        string typed = m_AllianceNotice.Text.ReplaceLineEndings(" ");
-        string old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
+        string typed = m_AllianceNotice.Text, old = Model.MyAllianceInfoData.alliance?.allianceNotice ?? "";
         if (typed == old) return;
         if (typed.Trim() == "" || App.Current.Input.WasPressed(Key.Escape))
         {
@@ -59,7 +57,8 @@ public partial class UI_UIControllerAllianceBaseInfoUI
             return;
         }
         SetAllianceSetup form = Model.Settings();
-        form.allianceNotice = typed;
+        // The board has no room for lines of the writer's own.
+        form.allianceNotice = typed.ReplaceLineEndings(" ");
         Model.SetAllianceSetup(form);
     }
 }

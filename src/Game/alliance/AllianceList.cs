@@ -9,10 +9,9 @@ public partial class UI_UIControllerAllianceListUI
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    private static bool Leads => Model.MyMemberdata?.powerLevel == AllianceModuleData.Leader;
-
     /// <summary>Nobody else is left in the alliance, and the player leads it: leaving would end it.</summary>
-    private static bool IsAlone => Model.MyAllianceInfoData.allianceMembers.Count == 1 && Leads;
+    private static bool IsAlone =>
+        Model.MyAllianceInfoData.allianceMembers.Count == 1 && Model.MyMemberdata?.powerLevel == AllianceModuleData.Leader;
 
     protected override void OnBuilt()
     {
@@ -49,8 +48,7 @@ public partial class UI_UIControllerAllianceListUI
     {
         (string title, string question, Action leave) = IsAlone
             ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
-            : (Texts.Leave, Leads ? Texts.AskLeaveLead : Texts.AskLeaveAlliance, Model.SetAllianceQuit);
-        if (Model.MyTitanRank != null) question = Words.Of(question) + "\n" + Words.Of(Texts.LeaveTitan);
+            : (Texts.Leave, Texts.AskLeaveAlliance, Model.SetAllianceQuit);
         PopUpUtil.OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, leave, Texts.Cancel);
     }
 }

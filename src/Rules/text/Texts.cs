@@ -79,7 +79,6 @@ public static class Texts
     public const string AskDisband = "PrefabText365";
     public const string AskHandOver = "PrefabText363";
     public const string AskLeaveAlliance = "PrefabText367";
-    public const string AskLeaveLead = "AllianceAskLeaveLead";
     public const string AskPromote = "PrefabText361";
     public const string AskRemoveMember = "PrefabText359";
     public const string ByApproval = "PrefabText343";
@@ -101,7 +100,6 @@ public static class Texts
     public const string JoinOneNow = "PrefabText420";
     public const string Leader = "PrefabText347";
     public const string Leave = "PrefabText366";
-    public const string LeaveTitan = "AllianceLeaveTitan";
     public const string ListFull = "PrefabText379";
     public const string Member = "PrefabText350";
     public const string NoAlliance = "PrefabText433";

@@ -67,13 +67,10 @@ public sealed partial class CityModel
 
     private static void CollectResources(EMBuildingType type, List<Item> items)
     {
-        // What found no room still waits in the buildings.
-        bool isEmptied = items is not [var gained, ..]
-            || City.m_WarehouseData?.GetResourcesIsFull((CURRENCY_TYPE)gained.configId) != true;
         foreach (BuildingData building in City.GetBuildingsByType(type))
         {
             bool hadSomething = building.m_CanCollect;
-            if (isEmptied) building.CollectResources();
+            building.CollectResources();
             Tell(building);
             if (hadSomething) EventManager.BrocastT(CityNotice.BuildingEmptied, building);
         }

@@ -196,7 +196,11 @@ public sealed partial class MainUITask
         ShowHideBottomExceptCity(Map?.ShowsOverview ?? true);
     }
 
-    private void EventOnBoss() => OpenScreen(ComDef.AllianceUI, slides: false, mode: "AllianceBoss");
+    private void EventOnBoss()
+    {
+        if (Map is { ShowsOverview: false }) EventOnPveMap();
+        OpenScreen(ComDef.AllianceUI, slides: false, mode: "AllianceBoss");
+    }
 
     /// <summary>Lets the player see the city for the first time.</summary>
     private static void OpenClouds()

@@ -140,7 +140,8 @@ public sealed class BuildingDetailItem : Node
         int untilFree = rest - work.FreeTime;
         _parts.m_FreeTime.Text = work.Name != "" ? work.Name
             : untilFree is < 1 or > 3599 ? ""
-            : Words.Of(Texts.FreeIn, untilFree < 60 ? Duration.Full(untilFree) : CityUtil.GetMinutes(untilFree));
+            : untilFree < 60 ? Duration.Full(untilFree)
+            : Words.Of(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
     }
 
     private void OnFreeClick()

@@ -30,7 +30,7 @@ public sealed class FunctionButtonItem : RingButton
     private int _shown = -1;
 
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
-        : this(type, Look(type, building), () => callback(type, building))
+        : this(type, Look(type), () => callback(type, building))
     {
         bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
@@ -59,7 +59,7 @@ public sealed class FunctionButtonItem : RingButton
         Parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
     }
 
-    private static (string Ground, string Symbol, string Name) Look(EMFunctionBtnType type, BuildingData building) => type switch
+    private static (string Ground, string Symbol, string Name) Look(EMFunctionBtnType type) => type switch
     {
         Info => (Common, ComDef.FunctionBtn_Info, Texts.Info),
         Upgrade => (Common, ComDef.FunctionBtn_Upgrade, Texts.Upgrade),
@@ -70,7 +70,7 @@ public sealed class FunctionButtonItem : RingButton
             or ResearchSpeedupByItem => ("FunctionBtnBG_item", ComDef.FunctionBtn_SpeedupByItem, Texts.UseItems),
         Increase => (Common, ComDef.FunctionBtn_Increase, Texts.Boost),
         InIncreaseing => (Common, ComDef.FunctionBtn_Increase, Texts.Boosted),
-        HeroCampTrain or SoldierCampTrain => (Common, ComDef.FunctionBtn_Train, ((TrainingCampData)building).TrainWord),
+        HeroCampTrain or SoldierCampTrain => (Common, ComDef.FunctionBtn_Train, Texts.Train),
         EMFunctionBtnType.Research => (Common, ComDef.FunctionBtn_Research, Texts.Research),
         MarketExchange => (Common, ComDef.FunctionBtn_MarketExchange, Texts.Exchange),
         WatchAdv => (Common, ComDef.FunctionBtn_WatchAdv, Texts.WatchForRewards),

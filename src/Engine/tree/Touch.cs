@@ -43,9 +43,10 @@ internal sealed class Touch(Root root, int finger)
         _dragger = null;
         Down = true;
         Target = root.Touched(x, y);
-        Button? button = Around<Button>(Target);
+        // Who only missed a button taps again at once.
+        Button? button = Around<Button>(Target), come = Around<Button>(root.Touched(_tappedAt.X, _tappedAt.Y));
         bool isOther = Around<Window>(Target) != Around<Window>(_tapped) || _tapped is { Shown: false }
-            || (button != null && _tapped != null && !_tapped.IsInside(button));
+            || (come != null && _tapped != null && !_tapped.IsInside(come));
         Strays = isOther && Vector2.Distance(_at, _tappedAt) <= ClickReach
             && _sinceTap < (button is { Costs: true } ? LooksWithin : DoubleClickWithin);
         // Who taps on and on doesn't look.
@@ -82,9 +83,8 @@ internal sealed class Touch(Root root, int finger)
 
     private void Tap()
     {
-        Node? clicked = Clicked(root.Touched(_at.X, _at.Y));
-        (_sinceTap, _tappedAt, _tapped) = (0, _at, clicked);
-        if (clicked == null) return;
+        (_sinceTap, _tappedAt, _tapped) = (0, _at, root.Touched(_at.X, _at.Y));
+        if (Clicked(_tapped) is not { } clicked) return;
         var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);
         if (!e.Stopped) root.NodeClicked.Raise(clicked);

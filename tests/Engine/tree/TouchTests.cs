@@ -105,6 +105,25 @@ public sealed class TouchTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(95)]
+    [InlineData(105)]
+    public void Who_missed_a_button_that_costs_something_reaches_it_with_the_next_tap(float released)
+    {
+        Node page = Box("page", Root, size: 300);
+        var button = new Button { X = 100, Width = 100, Height = 100, Costs = true };
+        button.Clicked.Add(e =>
+        {
+            e.Stop();
+            _log.Add("button");
+        });
+        page.Add(button);
+        _app.Drag(95, 50, released, 50);
+        _app.Step(0.5);
+        _app.Click(105, 50);
+        Assert.Equal("page button", Log());
+    }
+
     [Fact]
     public void Handlers_run_in_order_never_twice_and_a_fault_of_one_spares_the_others()
     {

@@ -37,10 +37,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     protected override void StartUpdateView()
     {
-        // Who is led here for something gets that; else what there is more of pays.
-        bool wantsOre = GetStructParam<int>("Open") is > 0 and var wanted
-            ? wanted == (int)Mineral : Held(Foodstuff) > Held(Mineral);
-        if (wantsOre) Choose(Foodstuff, Mineral);
+        // Who is led here for ore gets that.
+        if (GetStructParam<int>("Open") == (int)Mineral) Choose(Foodstuff, Mineral);
         else Choose(Mineral, Foodstuff);
         Refresh();
     }

@@ -222,19 +222,6 @@ public sealed class BuildingScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_idle_builder_leads_to_what_a_useful_level_takes_when_nothing_can_be_paid()
-    {
-        // The camps and the academy have nothing more to open.
-        foreach (BuildingData building in City.m_BuildingDataDic.Values) building.m_Level = building.m_TopLevel - 1;
-        City.m_MainCastleData!.m_Level++;
-        City.m_WarehouseData!.m_Level++;
-        _game.Tap(_game.Screen.GetBuildQueueItem(0)!.m_Sleep);
-        Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
-        Assert.Same(City.m_MarketData,
-            ((UpgradeBuildingUITask)UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask)!).Building);
-    }
-
-    [Fact]
     public void A_song_is_rewarded_once_and_only_when_heard_to_its_end()
     {
         AdvBuildingData stage = City.m_AdvBuildingData!;

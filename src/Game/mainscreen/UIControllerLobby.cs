@@ -42,13 +42,7 @@ public sealed class UIControllerLobby
     private void OnClickIdle(int id)
     {
         GetItemByID(id)?.ShowUnlockTime();
-        if (City.GetSuggestUpgradeBuilding() is { } building)
-        {
-            Model.Tap(building);
-            return;
-        }
-        // The next upgrade tells what is missing.
-        Model.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
-        TipsUtil.OpenTips(Texts.NothingToUpgrade);
+        if (City.GetSuggestUpgradeBuilding() is { } building) Model.Tap(building);
+        else TipsUtil.OpenTips(Texts.NothingToUpgrade);
     }
 }

@@ -125,15 +125,10 @@ public sealed partial class CityData
         CityRules.PopulationWithoutHouses + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
 
     /// <summary>The building to upgrade next, or null when nothing can be upgraded.</summary>
-    public BuildingData? GetSuggestUpgradeBuilding() => MostWanted(building => building.BuildingCanUpgrade);
-
-    /// <summary>The building to save for when nothing can be upgraded; null when all have reached their top.</summary>
-    public BuildingData? GetSuggestSavingBuilding() => MostWanted(building => building.m_NextLevelConfig != null);
-
-    private BuildingData? MostWanted(Func<BuildingData, bool> mayGrow) => m_BuildingDataDic.Values
+    public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
         .Where(building => building.Running == null
             && building.m_BuildingType is not (EMBuildingType.WorkShop or EMBuildingType.AdvBuilding)
-            && building.m_BuildingLockState != EMBuildingLockState.Locked && mayGrow(building))
+            && building.m_BuildingLockState != EMBuildingLockState.Locked && building.BuildingCanUpgrade)
         .MinBy(building => (BringsNothing(building), building.m_UpgradePriority));
 
     /// <summary>What only opens things has no use for more levels when nothing is left, and the castle asks for none.</summary>

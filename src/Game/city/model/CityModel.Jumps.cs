@@ -66,10 +66,8 @@ public sealed partial class CityModel
         if (m_CityView?.ItemOf(building) == null) return false;
         if (building.m_Level == building.m_TopLevel)
         {
-            // Whoever wants to upgrade something finds what can still grow, or what is missing for it.
-            if (City.GetSuggestUpgradeBuilding() is { } growing) Tap(growing);
-            else if (City.GetSuggestSavingBuilding() is { } next) MoveToUpgrade(next);
-            else Tap(building);
+            // Whoever wants to upgrade something finds what can still grow.
+            Tap(City.GetSuggestUpgradeBuilding() ?? building);
         }
         else if (building.Job != null)
         {

@@ -46,6 +46,22 @@ public sealed class MissionTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("3", ComDef.ArenaUI)]
+    [InlineData("20;5", ComDef.ArenaUI)]
+    [InlineData("20;6", ComDef.AllianceUI)]
+    [InlineData("8", ComDef.DevelopUITask)]
+    public void A_way_from_the_missions_closes_them(string way, string screen)
+    {
+        UIManager.Instance.Open(ComDef.FunctionalMissionsUI, push: true);
+        _game.App.Step(1);
+        VelkUtil.Goto(way, ComDef.FunctionalMissionsUI);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(screen));
+        _game.App.Step(1);
+        UIManager.Instance.CloseUI(screen);
+        Assert.True(UIManager.Instance.IsShowMainUI(false));
+    }
+
     [Fact]
     public void A_chapter_is_done_claimed_and_followed_by_the_next()
     {

@@ -9,42 +9,40 @@ internal static class ScreenJumps
     public static void AddTo(JumpTable jumps)
     {
         jumps.Register(JumpType.Campaign, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
-        Open(JumpType.Arena, _ =>
+        jumps.Register(JumpType.Arena, (_, _) => IsOpen(City.m_ArenaData) && GoToArena());
+        jumps.Register(JumpType.Shop, (to, _) => Show(ComDef.ShopUI, ("Tag", to[0])));
+        jumps.Register(JumpType.Heroes, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
+        jumps.Register(JumpType.Soldiers, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
+        jumps.Register(JumpType.Vip, (_, _) => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
+        jumps.Register(JumpType.LuckyDraw, (_, _) => Show(ComDef.LuckyUITask));
+        jumps.Register(JumpType.Ranking, (_, _) => Show(ComDef.RankUITask));
+        jumps.Register(JumpType.Alliance, (_, _) => IsOpen(City.m_AllianceHallData)
+            && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);
+        jumps.Register(JumpType.Events, (_, _) => Show(ComDef.Activityies, ("Open", 0)));
+        jumps.Register(JumpType.Event, (to, _) => Show(ComDef.Activityies, ("Open", to[0])));
+        jumps.Register(JumpType.Missions, (to, _) => ShowMissions(to[0]));
+        // These leave the screen that they came from open.
+        jumps.Register(JumpType.BuyVigor, (to, _) =>
         {
-            if (IsOpen(City.m_ArenaData)) GoToArena();
-        });
-        Open(JumpType.Shop, to => Show(ComDef.ShopUI, ("Tag", to[0])));
-        Open(JumpType.Heroes, _ => Show(ComDef.DevelopUITask, ("Tag", 1)));
-        Open(JumpType.Soldiers, _ => Show(ComDef.DevelopUITask, ("Tag", 2)));
-        Open(JumpType.Vip, _ => Show(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
-        Open(JumpType.LuckyDraw, _ => Show(ComDef.LuckyUITask));
-        Open(JumpType.Ranking, _ => Show(ComDef.RankUITask));
-        Open(JumpType.Alliance, _ =>
-        {
-            if (IsOpen(City.m_AllianceHallData)) UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss");
-        });
-        Open(JumpType.Events, _ => Show(ComDef.Activityies, ("Open", 0)));
-        Open(JumpType.Event, to => Show(ComDef.Activityies, ("Open", to[0])));
-        Open(JumpType.Missions, to => ShowMissions(to[0]));
-        Open(JumpType.MissionsOverThis, to => ShowMissions(to[0]));
-        Open(JumpType.BuyVigor, to => PopUpUtil.OpenPopUp_BuyVigor(to[0], false));
-        Open(JumpType.BuyVipPoints, _ => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1)));
-
-        // The screen that they came from stays: the way back leads there.
-        void Open(JumpType type, Action<JumpArguments> open) => jumps.Register(type, (to, _) =>
-        {
-            open(to);
+            PopUpUtil.OpenPopUp_BuyVigor(to[0], false);
             return false;
         });
+        jumps.Register(JumpType.BuyVipPoints, (_, _) =>
+        {
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1));
+            return false;
+        });
+        jumps.Register(JumpType.MissionsOverThis, (to, _) => ShowMissions(to[0]) && false);
     }
 
     private static CityData City => PlayerContext.Instance.cityData;
 
     /// <summary>The arena shows the standing that is known; without one, or with an old one, it asks first.</summary>
-    private static void GoToArena()
+    private static bool GoToArena()
     {
-        if (PlayerContext.Instance.arenaData.Endtime > EngineUtil.GetServerTime()) Show(ComDef.ArenaUI);
-        else PlayerContext.Instance.GetPvpInfo();
+        if (PlayerContext.Instance.arenaData.Endtime > EngineUtil.GetServerTime()) return Show(ComDef.ArenaUI);
+        PlayerContext.Instance.GetPvpInfo();
+        return true;
     }
 
     private static bool IsOpen(BuildingData? building)
@@ -54,12 +52,9 @@ internal static class ScreenJumps
         return false;
     }
 
-    private static void ShowMissions(int tab)
-    {
-        if (tab == StoryMissions) Show(ComDef.StoryMissionsUI);
-        else Show(ComDef.FunctionalMissionsUI, ("Tag", tab));
-    }
+    private static bool ShowMissions(int tab) =>
+        tab == StoryMissions ? Show(ComDef.StoryMissionsUI) : Show(ComDef.FunctionalMissionsUI, ("Tag", tab));
 
-    private static void Show(string screen, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
-        UIManager.Instance.Open(screen, push: true, parameters);
+    private static bool Show(string screen, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
+        UIManager.Instance.Open(screen, push: true, parameters) != null;
 }

@@ -176,11 +176,11 @@ public sealed partial class CityModel
             JumpToBuilding(type);
             return false;
         }
-        // A page lies over the screen, to which the way back leads; the menu that would come between takes no tap.
-        bool isPage = function is EMFunctionBtnType.AllianceHall or EMFunctionBtnType.Arena;
-        if (screen != null && !isPage) UIManager.Instance.CloseUI(screen);
+        // The alliance comes before the screen goes: the menu that would come between takes no tap.
+        bool isAlliance = function == EMFunctionBtnType.AllianceHall;
+        if (screen != null && !isAlliance) UIManager.Instance.CloseUI(screen);
         if (function == EMFunctionBtnType.MarketExchange) OpenMarket(building, wanted);
         else OnClickBuildingFunctionBtn(function, building);
-        return false;
+        return isAlliance;
     }
 }

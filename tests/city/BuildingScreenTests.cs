@@ -84,7 +84,7 @@ public sealed class BuildingScreenTests : IDisposable
     [Fact]
     public void An_upgrade_waits_for_the_builder_and_for_what_runs_in_the_building()
     {
-        City.m_WarehouseData!.StartUpgrade(100, 50);
+        City.m_WarehouseData!.StartUpgrade(6000, 5000);
         City.m_QueueDataMgr.AddToQueue(City.m_WarehouseData);
         City.m_SoldierCampData!.StartTraining(City.m_SoldierCampData.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
         Model.OnClickOpenUpgrade(City.m_SoldierCampData);
@@ -92,7 +92,12 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step();
         Assert.Equal(2, Missing(panel));
         var busy = (UI_UpgradeRequirementItem)panel.m_RequirementItemGroup.Item(0)!;
-        Assert.Equal(("Warehouse", Duration.Full(50)), (busy.m_Name.Text, busy.m_Requirement.Text));
+        Assert.Equal(("Warehouse", Duration.Full(5000)), (busy.m_Name.Text, busy.m_Requirement.Text));
+
+        // Who wants no questions sees the price before he pays it.
+        City.CityPopupPanelNeedSkip = true;
+        busy.m_Speedup.Click();
+        Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
 
         City.m_WarehouseData.SpeedUpToFinish();
         App.Step();

@@ -100,9 +100,6 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal(0, bought);
         PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
         Assert.Equal(1, bought);
-        // The same goes for no higher price.
-        PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++, price: 500);
-        Assert.Equal(1, bought);
     }
 
     [Fact]

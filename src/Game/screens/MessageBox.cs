@@ -71,11 +71,7 @@ namespace Common
             m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
             m_closeButton.Clicked.Add(() => Answer(_params.CancleAction));
             m_Btn_Bg.Clicked.Add(() => Answer(_params.CancleAction));
-            m_BtnCheck.Changed.Add(() =>
-            {
-                CityData city = PlayerContext.Instance.cityData;
-                (city.CityPopupPanelNeedSkip, city.UnaskedPrice) = (m_BtnCheck.Selected, _params.Price);
-            });
+            m_BtnCheck.Changed.Add(() => PlayerContext.Instance.cityData.CityPopupPanelNeedSkip = m_BtnCheck.Selected);
         }
 
         public void Init(Action close) => _close = close;
@@ -109,9 +105,6 @@ namespace VelkGame
 
         /// <summary>The text as it is later; null ends the question.</summary>
         public Func<string?>? MsgNow { get; init; }
-
-        /// <summary>What a yes costs, in diamonds.</summary>
-        public int Price { get; init; }
         public MessageBoxStyleType StyleType { get; init; }
         public string? OkTitle { get; init; }
         public Action? OkAction { get; init; }

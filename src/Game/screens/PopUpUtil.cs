@@ -33,12 +33,10 @@ public static partial class PopUpUtil
 
     /// <summary>Asks before the player spends diamonds in the city, unless the player doesn't want to be asked.</summary>
     /// <param name="msgNow">The text as it is later, for a price that falls; null ends the question.</param>
-    /// <param name="price">Who has paid little without a question is asked again before he pays more.</param>
     public static void OpenCityPopUp(
-        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? msgNow = null,
-        int price = 0)
+        string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null, Func<string?>? msgNow = null)
     {
-        if (PlayerContext.Instance.cityData is { CityPopupPanelNeedSkip: true } city && price <= city.UnaskedPrice)
+        if (PlayerContext.Instance.cityData.CityPopupPanelNeedSkip)
         {
             okAction?.Invoke();
             return;
@@ -46,7 +44,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", new PopUpPanelParams
         {
             Title = title, Msg = msg, StyleType = MessageBoxStyleType.OK_CANCLE,
-            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, MsgNow = msgNow, Price = price,
+            OkTitle = okTitle, OkAction = okAction, CancleTitle = cancleTitle, MsgNow = msgNow,
         }));
     }
 

@@ -33,9 +33,6 @@ public sealed partial class CityData
     /// <summary>The player wants no more questions before diamonds are spent in the city, until the next start.</summary>
     public bool CityPopupPanelNeedSkip { get; set; }
 
-    /// <summary>The highest price that the player pays without a question then.</summary>
-    public int UnaskedPrice { get; set; } = int.MaxValue;
-
     /// <summary>The server's lists of buildings and of queues have both arrived.</summary>
     public bool IsReady => _buildingList != null && _queueList != null;
 

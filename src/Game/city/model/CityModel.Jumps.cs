@@ -11,7 +11,9 @@ public sealed partial class CityModel
     /// </summary>
     public void GuideTo(Requirement need)
     {
-        if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Place);
+        // A row names no price: who wants no questions sees it beside the hourglasses.
+        if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip) OnClickSpeedupByItem(paid.Place, paid.Kind);
+        else if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Place);
         else if (need.Kind == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)need.Id);
         else if (need.Kind == EMRequirementType.Resources) OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
     }

@@ -55,7 +55,7 @@ public sealed partial class CityModel
         if (PlayerContext.UserBase.Diamond < diamonds) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
         else if (diamonds < 1) action();
         else PopUpUtil.OpenCityPopUp("", Words.Of(question, diamonds), Ok, action, Cancel,
-            () => price() is { } now ? Words.Of(question, now) : null, diamonds);
+            () => price() is { } now ? Words.Of(question, now) : null);
     }
 
     private void InitEventListener()

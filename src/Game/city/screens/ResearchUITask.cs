@@ -92,6 +92,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             Model.OnClickSpeedUpResearchByDiamond();
             ClosePopup();
         });
+        popup.m_FinishByCoin.Costs = true;
     }
 
     private void ShowWhatIsAsked()

@@ -40,6 +40,7 @@ namespace VelkGame
             panel.m_sliderAmont.Changed.Add(slider => Change((int)slider.Value));
             panel.m_btnGetProp.Clicked.Set(() => Model.OpenGetItem(_chosen!.m_Config!));
             panel.m_btnSpeedupByCoin.Clicked.Set(() => Model.OnClickSpeedupByCoin(_kind, _building!));
+            panel.m_btnSpeedupByCoin.Costs = true;
             panel.m_btnInstantUse.Clicked.Set(Suggest);
             Ask(panel.m_btnUseProp, () =>
                 Use(_items.Where(item => item.m_CurrCount > 0).Select(item => (item, item.m_CurrCount))));

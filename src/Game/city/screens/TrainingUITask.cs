@@ -95,6 +95,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
         row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
         row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
+        row.m_SpeedUp.Costs = true;
         row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
         row.m_Add.Clicked.Set(() =>
         {

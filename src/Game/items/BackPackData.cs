@@ -39,20 +39,6 @@ public sealed class BackPackData
 
     public int GetBackPackItemsCountByConfigId(int configId) => GetBackPackItemsByConfigId(configId).Sum(i => i.Count);
 
-    /// <summary>Tells how much of a currency lies in the bag, as packs and drinks that wait to be used; empty for none.</summary>
-    public string DescribePacked(int currency)
-    {
-        long packed = AllItemList.Sum(item => (long)item.Count * item.Config.Type switch
-        {
-            (int)ItemBase.ItemType.ResBox =>
-                CityUtil.GetIntInt(item.Config.Value).Find(part => part.m_Key == currency)?.m_Value ?? 0,
-            (int)EMPropType.PlayerStrengthProp when currency == (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR =>
-                int.Parse(item.Config.Value),
-            _ => 0,
-        });
-        return packed > 0 ? Words.Of(Texts.PackedInBag, packed) : "";
-    }
-
     public bool CheckBackPackRedPoint() => AllItemList.Exists(i => i.IsNew);
 
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });

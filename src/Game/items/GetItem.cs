@@ -25,7 +25,6 @@ namespace Common
             if (_config == null) return;
             int held = PlayerContext.Instance.cityData.GetItemCurrCount(_config.ItemID);
             m_itemcell.Refresh(_config.ItemID, held, showCount: true, showName: false);
-            m_Have.Text = PlayerContext.Instance.BackPackData.DescribePacked(_config.ItemID);
             foreach (AccessItem row in _itemList) row.Refresh();
         }
 

@@ -41,7 +41,6 @@ public static partial class PopUpUtil
         string title = texts.Format(Texts.Get, texts.GetString(item?.Name ?? ""));
         string question = texts.Format(Texts.AskSpendToGet,
             config.GetItemListConfig(price.m_Key)?.Icon, price.m_Value, item?.Icon, size, left, most);
-        if (player.BackPackData.DescribePacked(id) is { Length: > 0 } packed) question += "\n" + packed;
         OpenPopUp(fromPackage, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);

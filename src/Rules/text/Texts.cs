@@ -488,7 +488,6 @@ public static class Texts
 
     // items.txt
     public const string NoItemsToUse = "PrefabText864";
-    public const string PackedInBag = nameof(PackedInBag);
     public const string Sell = "PrefabText46";
     public const string SellItem = "PrefabText84";
     public const string SoldForCoins = "PrefabText339";

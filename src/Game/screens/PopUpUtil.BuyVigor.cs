@@ -27,11 +27,6 @@ public static partial class PopUpUtil
         }
         int bought = player.buyModel.GetBuyNumByType(pack.Type), most = pack.Most(player.vipData.m_CurrLevelConfig);
         int left = Math.Max(most - bought, 0);
-        if (left == 0)
-        {
-            TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
-            return;
-        }
         if (config.GetTimeConsumeConfigByTimes(bought + 1) is not { } costs) return;
         IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
         int size = config.Coefficient(pack.Size);
@@ -44,6 +39,7 @@ public static partial class PopUpUtil
         OpenPopUp(fromPackage, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+            else if (left == 0) TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
             else player.buyModel.EasyBuy(pack.Type);
         }, Texts.Cancel);
     }

@@ -89,8 +89,6 @@ public sealed class ProfileTests : IDisposable
         Redeem("793");
         _game.Online.Until(() => MainScreenGame.Tip != null);
         Assert.Equal(diamonds + 50, User.Diamond);
-        UI_GiftBag refused = page.Children.OfType<UI_GiftBag>().Single();
-        Assert.Equal((true, "793"), (refused.Visible, refused.m_Enter.Text));
 
         void Redeem(string code)
         {

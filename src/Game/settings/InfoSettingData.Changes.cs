@@ -50,13 +50,9 @@ public sealed partial class InfoSettingData
             });
     }
 
-    public void GetCdKeyReward(string code, Action accepted) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
+    public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
-        reply =>
-        {
-            accepted();
-            Gains.Show(reply.itemList?.item ?? []);
-        },
+        reply => Gains.Show(reply.itemList?.item ?? []),
         ServerMessages.Show);
 
     private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)

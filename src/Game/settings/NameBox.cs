@@ -56,6 +56,9 @@ public partial class UI_GiftBag
 
     private void Hide() => Visible = false;
 
-    /// <summary>A mistyped code stays, to be mended.</summary>
-    private void OnClickConfirm() => PlayerContext.Instance.InfoSettingData.GetCdKeyReward(m_Enter.Text, accepted: Hide);
+    private void OnClickConfirm()
+    {
+        Hide();
+        PlayerContext.Instance.InfoSettingData.GetCdKeyReward(m_Enter.Text);
+    }
 }

@@ -47,16 +47,16 @@ public sealed class CellTests : IDisposable
     }
 
     [Theory]
-    [InlineData(-150_000, "-150,000")]
-    [InlineData(99_999, "99,999")]
+    [InlineData(-150_000, "-150000")]
+    [InlineData(99_999, "99999")]
     [InlineData(100_000, "100K")]
-    [InlineData(99_999_999, "99,999K")]
-    [InlineData(99_999_999_999, "99,999M")]
+    [InlineData(99_999_999, "99999K")]
+    [InlineData(99_999_999_999, "99999M")]
     [InlineData(100_000_000_000, "100G")]
     public void Amounts(long amount, string expected) => Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
 
     [Theory]
-    [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1,234")]
+    [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234")]
     [InlineData(FightPropertyType.Attack, 1, -0.125f, "-12.50%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%")]
     [InlineData(FightPropertyType.ToAllHarmStrength, 0, 12000, "20.0%")]

@@ -178,7 +178,7 @@ public sealed class ResultTests : IDisposable
         Step(0.4);
         Assert.Equal([true, false, false], Rows(popup).Select(row => row.Visible));
         Step(1);
-        Assert.Equal(($"{before:N0}", $"{after:N0}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
+        Assert.Equal(($"{before}", $"{after}"), (Rows(popup)[1].m_Before.Text, Rows(popup)[1].m_After.Text));
 
         // The rows of one building that are still to come must not write over those of the next.
         Announce(warehouse);
@@ -186,7 +186,7 @@ public sealed class ResultTests : IDisposable
         Announce(castle);
         Step(2);
         Assert.StartsWith(castle.m_BuildingName, Rows(popup)[0].m_Attribute1.Text);
-        Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after:N0}" && row.m_DoubleProp.Visible);
+        Assert.DoesNotContain(Rows(popup), row => row.m_After.Text == $"{after}" && row.m_DoubleProp.Visible);
 
         // There is no cross: Escape does what a click beside the rows does.
         _game.Online.App.Press(Key.Escape);

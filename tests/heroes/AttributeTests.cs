@@ -43,7 +43,7 @@ public sealed class AttributeTests
     }
 
     [Theory]
-    [InlineData(EMPropertyValueType.Default, 0, 1500, "1,500")]
+    [InlineData(EMPropertyValueType.Default, 0, 1500, "1500")]
     [InlineData(EMPropertyValueType.Default, 0, -12, "12")]
     [InlineData(EMPropertyValueType.DivideFloat, 0, 1500, "0.15")]
     [InlineData(EMPropertyValueType.Divide, 0, 1500, "15%")]

@@ -165,7 +165,7 @@ public class GrowingTests : IDisposable
         anvil.Open(Owned.GetHeroData().Keys.First(), item);
         long coins = PlayerContext.UserBase.Coin;
         _game.Do(DevelopNotice.EquipmentComposed, () => anvil.m_BtnQuickCompose.Click());
-        Assert.Contains($"]{coins - PlayerContext.UserBase.Coin:N0}[", anvil.m_Price.Text);
+        Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", anvil.m_Price.Text);
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Common;
 using Develop;
 using VelkGame.UI;
@@ -60,7 +59,7 @@ public sealed class HeroScreenTests : IDisposable
         _game.App.Step(1);
         Assert.Equal(hero.m_Power, Power());
 
-        int Power() => int.Parse(Page.m_InformationPanel.m_PowerValue.Text, NumberStyles.AllowThousands);
+        int Power() => int.Parse(Page.m_InformationPanel.m_PowerValue.Text);
     }
 
     [Fact]

@@ -58,6 +58,6 @@ public sealed class ResourceBarTests : IDisposable
         _game.App.Step(0.1);
         Assert.Equal((ore + 1000, "idle"), (Shown(), stores.m_resBtn1.m_cScale.SelectedPage));
 
-        int Shown() => int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text.Replace(",", ""));
+        int Shown() => int.Parse(stores.m_resBtn1.m_ValueBar.m_Number1.Text);
     }
 }

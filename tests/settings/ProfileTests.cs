@@ -71,7 +71,7 @@ public sealed class ProfileTests : IDisposable
         _game.Online.Until(() => card.Visible);
         Assert.Equal((User.Nickname, true), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible));
         long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
-        Assert.Equal($"{power:N0}", card.m_Board.m_DfendNumber.Text);
+        Assert.Equal($"{power}", card.m_Board.m_DfendNumber.Text);
 
         PlayerContext.Instance.GetPlayerInfo(-5, false);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));

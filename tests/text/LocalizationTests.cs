@@ -27,8 +27,8 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Theory]
-    [InlineData("de-DE", "Abbrechen", "de-DE", "51.900 2,5 01.01. 08:00")]
-    [InlineData("fr-FR", "Cancel", "en-US", "51,900 2.5 01/01 08:00")]
+    [InlineData("de-DE", "Abbrechen", "de-DE", "2,5 01.01. 08:00")]
+    [InlineData("fr-FR", "Cancel", "en-US", "2.5 01/01 08:00")]
     public void The_players_choice_counts_and_languages_without_texts_are_English(
         string chosen, string text, string language, string figures)
     {
@@ -41,6 +41,6 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("no key", texts.GetString("no key"));
         Assert.Null(texts.GetString(null));
         Assert.Equal(language, texts.CurrentLanguage);
-        Assert.Equal(figures, Words.Of("{0} {1} {2}", 51900, 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
+        Assert.Equal(figures, Words.Of("{0} {1}", 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
     }
 }

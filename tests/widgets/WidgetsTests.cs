@@ -257,8 +257,8 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1500, "+1,500")]
-    [InlineData(-1500, "-1,500")]
+    [InlineData(1500, "+1500")]
+    [InlineData(-1500, "-1500")]
     [InlineData(-250000, "-250K")]
     [InlineData(0, "0")]
     public void A_change_brings_its_sign(long value, string words)

@@ -29,12 +29,8 @@ public static class NodeTweens
         Tween.To(() => node.Alpha, alpha, seconds, value => node.Alpha = value).OwnedBy(node.Scope);
 
     /// <summary>Shows whole numbers from one to another.</summary>
-    public static Tween Count(this Node node, double from, double to, double seconds, Func<long, string>? format = null) =>
-        Tween.Run(seconds, part =>
-        {
-            long value = (long)Math.Round(from + (to - from) * part);
-            node.Text = format?.Invoke(value) ?? value.ToString();
-        }).OwnedBy(node.Scope);
+    public static Tween Count(this Node node, double from, double to, double seconds) =>
+        Tween.Run(seconds, part => node.Text = $"{Math.Round(from + (to - from) * part)}").OwnedBy(node.Scope);
 
     /// <summary>Lets the size spring; see <see cref="Tween.Punch"/>.</summary>
     public static Tween PunchScale(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1)

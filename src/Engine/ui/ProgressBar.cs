@@ -69,11 +69,9 @@ public class ProgressBar : Label
         if (TitleKind != BarTitle.None) PlainText = TitleKind switch
         {
             BarTitle.Percent => $"{Math.Round(Part * 100)}%",
-            BarTitle.ValueAndMax => $"{Number(Value)}/{Number(Max)}",
-            _ => Number(Value)
+            BarTitle.ValueAndMax => $"{Math.Round(Value)}/{Math.Round(Max)}",
+            _ => $"{Math.Round(Value)}"
         };
         OnValueChanged();
     }
-
-    private static string Number(double value) => Math.Round(value).ToString("N0");
 }

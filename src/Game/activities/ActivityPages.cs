@@ -145,7 +145,7 @@ public partial class UI_MonthlyCard : IActivityPage
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
         prize.Text = Words.Of(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
         reminder.Visible = shop.Visible = days == 0;
-        reminder.Text = Words.Of(Texts.SpendMoreDiamonds, $"{row.PayValue - spent:N0}");
+        reminder.Text = Words.Of(Texts.SpendMoreDiamonds, row.PayValue - spent);
         time.Text = days switch
         {
             0 => Words.Of(Texts.LastsDays, row.Indate),

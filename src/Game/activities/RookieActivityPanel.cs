@@ -118,7 +118,7 @@ namespace NoviceActivities
             m_Part1.Icon = PathUtil.GetCommonIconURL(
                 "ElementBG" + ConfigDataMgr.Instance.GetRoleListConfig4ID(PrizeHero)?.Element);
             m_Part2.Visible = ConfigDataMgr.Instance.GetItemListConfig(prize.m_Key) is { IsFragment: 1 };
-            m_Text3.Text = $"{prize.m_Value:N0}";
+            m_Text3.Text = $"{prize.m_Value}";
             m_RookieProgressBar.TweenValue(Model.score, 0.3);
             if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect, x: 190);
         }
@@ -197,7 +197,7 @@ namespace NoviceActivities
             m_Receive.Lock(isDone || m_BtnBlue.Visible ? null : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH));
             string colour = isDone ? DevelopTexts.Gain : DevelopTexts.Lacks;
             m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
-                ? $"{ColorUtil.AddColorF($"{Math.Min(task.Progress, task.configValue):N0}", colour)}/{task.configValue:N0}"
+                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), colour)}/{task.configValue}"
                 : isDone || task.isGet ? ""
                 : ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), colour);
         }
@@ -216,11 +216,11 @@ namespace NoviceActivities
         private static void Fill(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy)
         {
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
-            oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value:N0}";
+            oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
             goods.RenderRows<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
             goods.ItemCount = offer.items.Count;
             buy.m_Buy.Text = offer.isGet ? Texts.Bought : Texts.BuyBargain;
-            buy.m_BuyPrice.Text = $"{price:N0}";
+            buy.m_BuyPrice.Text = $"{price}";
             buy.Enabled = !offer.isGet;
             buy.Clicked.Set(() =>
             {
@@ -236,7 +236,7 @@ namespace NoviceActivities
         public void SetData(Item item)
         {
             m_ItemCell.Refresh(item.configId, item.count, showCount: false, showName: false);
-            m_Num.Text = $"{item.count:N0}";
+            m_Num.Text = $"{item.count}";
             m_Name.Text = ConfigDataMgr.Instance.GetItemNameByID(item.configId) ?? "";
         }
     }

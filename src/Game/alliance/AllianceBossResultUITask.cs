@@ -38,7 +38,7 @@ namespace UIPrefab
             int place = titan.myRank?.rankNumber ?? 0;
             TitanRankRow.ShowPlace(place, m_Rank1, m_Rank2, m_Rank3, m_Rank4);
             m_InjuryRankText.Text = $"{place}";
-            m_InjuryText.Text = $"{titan.myRank?.attackDamage ?? 0:N0}";
+            m_InjuryText.Text = $"{titan.myRank?.attackDamage ?? 0}";
             m_ListScro.RenderRows<UI_InjuryRankItem>((index, row) =>
                 TitanRankRow.Show(row, titan.titanRank[index], titan.titanLevel));
             m_ListScro.ItemCount = titan.titanRank.Count;

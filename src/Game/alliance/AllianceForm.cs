@@ -90,14 +90,14 @@ public partial class UI_Panel_AllianceChangeInfo
     /// <summary>Shows the price, in red while the player can't pay it.</summary>
     public void ShowPrice()
     {
-        m_Price.Text = $"{Cost:N0}";
+        m_Price.Text = $"{Cost}";
         m_Price.Color = PlayerContext.UserBase.Diamond < Cost ? Theme.Colour("bad") : SKColors.White;
     }
 
     private static Choice<AllianceJoinConditionConfig> Condition(int type, List pages, Button left, Button right) => new(
         pages, left, right, ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values,
         (page, row) => ((UI_NormalPageTurnItem)page).Show(
-            type != Joining ? $"{row.Value:N0}"
+            type != Joining ? $"{row.Value}"
             : row.Value == (int)ALLIANCE_JOIN_TYPE.PUBLIC_JOIN ? Texts.OpenToAll
             : Texts.ByApproval));
 

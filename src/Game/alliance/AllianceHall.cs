@@ -30,7 +30,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
         m_AllianceName.PlainText = alliance.allianceName;
         m_LeaderName.PlainText = alliance.adminName;
         m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
-        m_CupNum.Text = $"{alliance.allianceCup:N0}";
+        m_CupNum.Text = $"{alliance.allianceCup}";
         m_EditBtn.Visible = Model.MayManage;
         m_ApplyJoinToBtn.Visible = m_ApplyJoinNum.Visible = Model.MayManage && Model.ApplyJoinMembers.Count > 0;
         m_ApplyJoinCount.Text = $"{Model.ApplyJoinMembers.Count}";
@@ -121,7 +121,7 @@ internal static class MemberRow
         row.m_MemberPositionIcon.Visible = member.powerLevel is > 0 and <= AllianceModuleData.Officer;
         if (row.m_MemberPositionIcon.Visible) row.m_MemberPositionIcon.Icon = PathUtil.GetPowerLevelIcon(member.powerLevel);
         row.m_MemberNameText.PlainText = member.userName;
-        row.m_MemberCupNum.Text = $"{member.userCup:N0}";
+        row.m_MemberCupNum.Text = $"{member.userCup}";
     }
 }
 

@@ -40,7 +40,7 @@ namespace UIPrefab
             m_AllianceDeclaration.PlainText = alliance.allianceMessage;
             m_LeaderName.PlainText = alliance.adminName;
             m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
-            m_CupNum.Text = $"{alliance.allianceCup:N0}";
+            m_CupNum.Text = $"{alliance.allianceCup}";
             ShowConditions(alliance);
 
             bool isOpen =
@@ -60,7 +60,7 @@ namespace UIPrefab
             m_NeedCupNumBg.Visible = m_NeedCupNum.Visible = cups > 0;
             m_NeedLevel.Text = $"{level}";
             int own = PlayerContext.Instance.arenaData.Score;
-            m_NeedCupNum.Text = Model.haveAlliance ? $"{cups:N0}" : $"{own:N0}/{cups:N0}";
+            m_NeedCupNum.Text = Model.haveAlliance ? $"{cups}" : $"{own}/{cups}";
             m_NeedCupNum.Color = Theme.Colour(!Model.haveAlliance && own < cups ? "bad" : "cream");
         }
     }

@@ -44,7 +44,7 @@ public partial class UI_AllianceApplyToJoinItem : IMemberFace, IVipDigits
         this.ShowVip(member.vipLevel);
         m_MemberLevelText.Text = $"{member.userLevel}";
         m_MemberNameText.PlainText = member.userName;
-        m_MemberCupNum.Text = $"{member.userCup:N0}";
+        m_MemberCupNum.Text = $"{member.userCup}";
         m_MemberBtn.Clicked.Set(() => PlayerInfoUITask.Open(member.userId));
         m_AgreeBtn.Clicked.Set(() => Answer(ALLIANCE_JOIN_STATE.SET_AGREE));
         m_IgnoreBtn.Clicked.Set(() => Answer(ALLIANCE_JOIN_STATE.SET_REFUSE));

@@ -79,7 +79,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
             if (rank == null) continue;
             places[i].Text = Coloured($"{rank.rankNumber}");
             names[i].Text = Coloured(Markup.Literal(rank.allianceMember?.userName ?? ""));
-            damages[i].Text = Coloured($"{rank.attackDamage:N0}");
+            damages[i].Text = Coloured($"{rank.attackDamage}");
 
             string Coloured(string words) => rank == own ? $"[color=#{OwnColour}]{words}[/color]" : words;
         }
@@ -107,6 +107,6 @@ internal static class TitanLook
         hp = Math.Max(hp, 0);
         parts.m_BooldBar.Max = most;
         parts.m_BooldBar.Value = hp;
-        parts.m_BooldText.Text = $"{hp:N0}/{most:N0}";
+        parts.m_BooldText.Text = $"{hp}/{most}";
     }
 }

@@ -51,7 +51,7 @@ internal static class TitanRankRow
         ShowPlace(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
         ShowPlace(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
         row.m_RankText.Text = $"{rank.rankNumber}";
-        row.m_InjuryNum.Text = $"{rank.attackDamage:N0}";
+        row.m_InjuryNum.Text = $"{rank.attackDamage}";
         foreach (Button box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
             box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankAward(titan, rank.rankNumber), Texts.RankingReward));
         if (rank.allianceMember is not { } member) return;

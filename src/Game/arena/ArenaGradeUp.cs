@@ -16,7 +16,7 @@ namespace PVP
             int grade = PlayerContext.Instance.arenaData.Grade;
             if (ConfigDataMgr.Instance.GetArenaLevelConfigList().ElementAtOrDefault(grade - 1) is not { } row) return;
             m_BaoXiang.Url = $"{ArenaDefine.Preffix}dan_grading_{grade - 1}";
-            m_RankLevelValue.Text = $"{row.Integral:N0}+";
+            m_RankLevelValue.Text = $"{row.Integral}+";
             m_Word1.Text = Words.Of(Texts.PromotedTo, Words.Of(row.Name));
             FXManager.ShowEffectAtPackage("fx_UI_JJC_lvlup", m_Middle);
             FXManager.ShowEffectAtPackage("fx_UI_JJC_lvlup2", m_Upper);

@@ -54,7 +54,7 @@ public partial class UI_ArenaMainPanel
         ArenaDanGradingConfig grade = ConfigDataMgr.Instance.GetArenaLevelConfigList()[index];
         step.m_Protect.Visible = index == 0;
         ((Loader)step.Child("n5")!).Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
-        step.m_RankLevelValue.Text = $"{grade.Integral:N0}+";
+        step.m_RankLevelValue.Text = $"{grade.Integral}+";
         step.m_RankLevelName.Text = grade.Name;
         bool isOwn = Arena.Grade == index + 1;
         if (isOwn && step.m_Fx.ChildCount == 0)

@@ -54,6 +54,6 @@ public partial class UI_ArenaMainPanel
     {
         _team = team;
         m_TeamText.Text = Words.Of(Texts.Team) + team;
-        m_FightPowText.Text = $"{power:N0}";
+        m_FightPowText.Text = $"{power}";
     }
 }

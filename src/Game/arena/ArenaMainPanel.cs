@@ -146,10 +146,10 @@ public partial class UI_ArenaMainPanel
         m_SimpleHead.Show(user.Avatar, user.AvatarFrame, user.Level);
         StaticUtil.AddButtonClick(m_SimpleHead, () => PlayerInfoUITask.Open(user.UserID), showClickEffect: false);
         m_UserName.PlainText = user.Nickname ?? "";
-        m_Score.Text = $"{Arena.Score:N0}";
+        m_Score.Text = $"{Arena.Score}";
         m_GlobalRank.Visible = Arena.IsRanked;
         m_nquanqiu.Visible = m_GlobalRank.Visible && Arena.seasoning;
-        m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank:N0}" : Texts.Settling;
+        m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank}" : Texts.Settling;
         Alliance? alliance = Player.AllianceModuleData.MyAllianceInfoData.alliance;
         m_LianMengName.Visible = m_Flag.Visible = alliance != null;
         if (alliance == null) return;

@@ -20,13 +20,13 @@ public partial class UI_ReadyFight
         m_UserName.PlainText = user.name;
         m_nquanqiu.Visible = m_GlobalRank.Visible =
             about.targetRank > 0 && ArenaRanks.Counts(PlayerContext.Instance.arenaData.Score);
-        m_GlobalRank.Text = $"{about.targetRank:N0}";
-        m_Score.Text = $"{about.targetCup:N0}";
+        m_GlobalRank.Text = $"{about.targetRank}";
+        m_Score.Text = $"{about.targetCup}";
         m_Foodstuff.Text = CityUtil.GetFixedResourcesNum(about.showAddFood);
         m_Mineral.Text = CityUtil.GetFixedResourcesNum(about.showAddOre);
         ShowStake(m_WinScore, $"+{about.showWinCup}", about.showWinCup, "good");
         ShowStake(m_LoseScore, $"{about.showLoseCup}", about.showLoseCup, "cream");
-        m_FightPowText.Text = $"{opponent.Power:N0}";
+        m_FightPowText.Text = $"{opponent.Power}";
 
         var team = (List)m_Team.Child("List0")!;
         team.RenderRows<UI_HeroCell>((index, cell) => cell.Refresh(index, opponent.Heroes[index]));

@@ -14,12 +14,12 @@ public static partial class CityUtilClient
         /// <summary>A large amount, cut to at most five digits and a letter.</summary>
         public static string GetFixedResourcesNum(long n) => n switch
         {
-            >= 100_000_000_000_000_000 => $"{n / 1_000_000_000_000_000:N0}P",
-            >= 100_000_000_000_000 => $"{n / 1_000_000_000_000:N0}T",
-            >= 100_000_000_000 => $"{n / 1_000_000_000:N0}G",
-            >= 100_000_000 => $"{n / 1_000_000:N0}M",
-            >= 100_000 => $"{n / 1000:N0}K",
-            _ => $"{n:N0}",
+            >= 100_000_000_000_000_000 => n / 1_000_000_000_000_000 + "P",
+            >= 100_000_000_000_000 => n / 1_000_000_000_000 + "T",
+            >= 100_000_000_000 => n / 1_000_000_000 + "G",
+            >= 100_000_000 => n / 1_000_000 + "M",
+            >= 100_000 => n / 1000 + "K",
+            _ => $"{n}",
         };
 
         /// <summary>The text of an attribute's amount: (attribute, 1 for a rate, value).</summary>
@@ -30,7 +30,7 @@ public static partial class CityUtilClient
             return (d.m_Key2, attribute.ValueMode) switch
             {
                 (1, _) => $"{d.m_Value * 100:F2}%",
-                (_, 0) => $"{(long)value:N0}",
+                (_, 0) => $"{(long)value}",
                 (_, 1) => $"{value / 10000:F1}",
                 (_, 2) => $"{value / 100:F1}%",
                 (_, 3) => $"{MathF.Abs(d.m_Value - attribute.Default) / 100:F1}%",

@@ -63,8 +63,8 @@ namespace BackPack
         private void ShowCount(int count)
         {
             _count = count;
-            m_CurrNum.Text = $"{_count:N0}/{_most:N0}";
-            m_Price.Text = $"{(long)_count * _item!.Config.Price:N0}";
+            m_CurrNum.Text = $"{_count}/{_most}";
+            m_Price.Text = ((long)_count * _item!.Config.Price).ToString();
         }
 
         private void OnClickConfirm()

@@ -93,7 +93,7 @@ public sealed partial class PlayerContext
         LocalizationManager texts = LocalizationManager.Instance;
         ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(currency);
         TipsUtil.OpenTips(texts.Format(
-            Texts.CityLacks, $"{price - GetCurrencyNumById(currency):N0}", texts.GetString(item?.Name ?? "")));
+            Texts.CityLacks, price - GetCurrencyNumById(currency), texts.GetString(item?.Name ?? "")));
         if (CityUtil.GetIntIntInt(item?.Output).Count > 0) developModel.OpenGetItem(currency, (int)price);
     }
 }

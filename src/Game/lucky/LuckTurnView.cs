@@ -164,7 +164,7 @@ public partial class UI_LuckyTurnItem
         m_IsFragment.Visible = card.itemListConfig is { IsFragment: 1 };
         m_Label.Text = card.itemListConfig?.Label is { } label && label is not ("" or "0" or "-") ? label : "";
         m_LabelBg.Visible = m_Label.Text != "";
-        m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count:N0}" : "";
+        m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count}" : "";
     }
 
     public void Turn(Action turned)

@@ -83,7 +83,7 @@ public partial class UI_MainUI
         ShowWhatIsOpen();
     }
 
-    private void UpdatePower() => m_Player.m_Power.Text = $"{Player.formationModel.GetDefaultFormationData().power:N0}";
+    private void UpdatePower() => m_Player.m_Power.Text = $"{Player.formationModel.GetDefaultFormationData().power}";
 
     private void ShowWhatIsOpen()
     {

@@ -103,8 +103,8 @@ public partial class UI_ResourceLab
         m_TicketRes.m_TicketBtn0.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.ItemluckyCard);
         m_TicketRes.m_TicketBtn1.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.SoldierLuckyCard);
         m_TicketRes.m_TicketBtn2.m_Number1.Text = CityUtil.GetFixedResourcesNum(User.HeroLuckyCard);
-        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket):N0}";
-        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard):N0}";
+        m_Ticket.m_Number3.Text = $"{Player.BackPackData.GetBackPackItemsCountByConfigId(SweepTicket)}";
+        m_DevelopRes.m_Btn0.m_Number1.Text = $"{Player.GetItemNumByConfigID(InheritCard)}";
         if (Player.cityData.m_WarehouseData is not { } warehouse) return;
         foreach (UI_ResItemBtn1 store in _stores)
         {

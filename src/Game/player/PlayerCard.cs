@@ -33,7 +33,7 @@ public partial class UI_PlayerInfo : ISelfClosing
         Visible = model.userId != 0;
         if (!Visible) return;
         m_Board.m_Player.Refresh(model);
-        m_Board.m_DfendNumber.Text = $"{m_Board.m_DefendFormation.Refresh(model):N0}";
+        m_Board.m_DfendNumber.Text = $"{m_Board.m_DefendFormation.Refresh(model)}";
         m_Board.m_AlliancePlayer.Visible = model.allianceId != 0;
         m_Board.m_Tip.Visible = model.allianceId == 0;
         m_Board.m_AlliancePlayer.Refresh(model, Viewer.AllianceModuleData);
@@ -71,9 +71,9 @@ public partial class UI_Player
         m_Name.PlainText = player.nickname;
         m_Vip.m_Vip_2.Text = $"{player.vipLevel}";
         m_Rank.Visible = m_RankNumber.Visible = player.rank > 0 && ArenaRanks.Counts(player.cup);
-        m_RankNumber.Text = $"{player.rank:N0}";
+        m_RankNumber.Text = $"{player.rank}";
         m_CupBg.Visible = m_Cup.Visible = m_Cupber.Visible = player.cup >= 0;
-        m_Cupber.Text = $"{player.cup:N0}";
+        m_Cupber.Text = $"{player.cup}";
         LocalizationManager texts = LocalizationManager.Instance;
         m_Time.Text = player.isOnline == 1 ? Texts.Online
             : texts.GetString(Texts.LastSeen)

@@ -50,7 +50,7 @@ namespace PVP
     {
         public void Show(ArenaDanGradingConfig grade, bool isOwn)
         {
-            m_LevelValue.Text = $"{grade.Integral:N0}+";
+            m_LevelValue.Text = $"{grade.Integral}+";
             m_LevelIcon.Url = $"{ArenaDefine.Preffix}dan_grading_{grade.DanGrading - 1}";
             m_rewardList.ShowAward(grade.Award, grade.IsHint, showName: true);
             m_DiTu1.Visible = isOwn;
@@ -67,7 +67,7 @@ namespace PVP
             m_rank1.Visible = medal != null;
             m_rank.Visible = medal == null;
             if (medal != null) m_rank1.Url = medal;
-            m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1:N0}+" : $"{band.RankLow + 1:N0} - {band.RankUpper:N0}";
+            m_rank.Text = band.RankUpper < 0 ? $"{band.RankLow + 1}+" : $"{band.RankLow + 1} - {band.RankUpper}";
             m_rewardList.ShowAward(band.Award, band.IsHint, showName: false);
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;

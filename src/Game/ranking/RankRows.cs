@@ -23,13 +23,13 @@ public partial class UI_RankPersonItem
         m_Group2.Visible = isAwaited;
         m_RankIcon.Visible = medal != null;
         m_RankIcon.Url = medal ?? "";
-        m_RankText.Text = medal == null ? $"{fighter.rank:N0}" : "";
+        m_RankText.Text = medal == null ? $"{fighter.rank}" : "";
         if (isAwaited) return;
         m_NameText.PlainText = fighter.playerName;
         RankChange.Show(fighter.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_AllianceText.PlainText = fighter.allianceName == ""
             ? Words.Of(Texts.NoAlliance) : $"{Words.Of(Texts.Alliance)}: {fighter.allianceName}";
-        m_CupPointText.Text = $"{fighter.cupPoint:N0}";
+        m_CupPointText.Text = $"{fighter.cupPoint}";
         m_LevelText.Text = $"{fighter.playerLevel}";
         m_FlagIcon.Url = fighter.flagId > 0 ? PathUtil.GetNationaliteyIconById(fighter.flagId) : "";
         m_Headbg.Url = fighter.playerAvatarFrame > 0 ? PathUtil.GetHeadIconById(fighter.playerAvatarFrame) : "";
@@ -48,13 +48,13 @@ public partial class UI_RankAllianceItem
         m_Bg2.Visible = isRanked;
         m_RankIcon.Visible = medal != null;
         m_RankIcon.Url = medal ?? "";
-        m_RankText.Text = medal != null || alliance.rank < 1 ? "" : $"{alliance.rank:N0}";
+        m_RankText.Text = medal != null || alliance.rank < 1 ? "" : $"{alliance.rank}";
         RankChange.Show(alliance.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_NameText.PlainText = alliance.allianceName;
         m_AllianceManageText.PlainText = $"{texts.GetString(Texts.Leader)}: {alliance.playerName}";
         int most = ConfigDataMgr.Instance.Coefficient("AllianceMemberTop");
         m_AlliancePeopleText.Text = $"{texts.GetString(Texts.RankMembers)}: {alliance.alliancePeople}/{most}";
-        m_CupPointText.Text = $"{alliance.cupPoint:N0}";
+        m_CupPointText.Text = $"{alliance.cupPoint}";
         m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";
         m_Headbg.Url = PathUtil.GetAllianceFlagBg(alliance.flagBG);
         m_Icon.Visible = alliance.flagDP > 0;
@@ -74,7 +74,7 @@ public partial class UI_MyPersonItem
         m_JiesuanText.Text = isSettling ? Texts.Settling : Texts.NotRanked;
         bool isRanked = me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
         m_NoRank.Visible = isKnown && !isRanked;
-        m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer:N0}+";
+        m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
         if (!isKnown) return;
         m_RankItem.Show(me);
@@ -105,7 +105,7 @@ public partial class UI_MyAllianceItem
         m_AddText.Visible = m_AddText1.Visible = isOpen && own == null;
         m_MyRankText.Visible = m_RankItem.Visible = isOpen && own != null;
         m_NoRank.Visible = isOpen && own != null && (own.rank == 0 || own.cupPoint < ArenaRanks.CupsOfAlliance);
-        m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance:N0}+";
+        m_NoRankText.Text = $"{ArenaRanks.CupsOfAlliance}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
         if (!isOpen || own == null) return;
         m_RankItem.Show(own);
@@ -131,8 +131,8 @@ public partial class UI_AwardPanel
     {
         _isHistory = isHistory;
         bool isKnown = me.rank >= 0, isSettling = isKnown && !isHistory && Model.IsSettling, isSeason = isKnown && !isSettling;
-        m_BastCupText.Text = isKnown ? $"{me.BastCupPoint:N0}" : "--";
-        m_BastRankText.Text = isKnown && me.BastRank > 0 ? $"{me.BastRank:N0}" : "--";
+        m_BastCupText.Text = isKnown ? $"{me.BastCupPoint}" : "--";
+        m_BastRankText.Text = isKnown && me.BastRank > 0 ? $"{me.BastRank}" : "--";
         m_PreAwardBtn.Visible = isKnown && !isHistory;
         m_UpBtn.Visible = m_PreAwardBtn.Visible && Model.seasonId > 1;
         m_AwardText2.Visible = isSeason;
@@ -166,7 +166,7 @@ internal static class RankChange
     {
         up.Visible = change > 0;
         down.Visible = change < 0;
-        text.Text = change switch { > 0 => $"+{change:N0}", < 0 => $"{change:N0}", _ => "" };
+        text.Text = change switch { > 0 => $"+{change}", < 0 => $"{change}", _ => "" };
         text.Color = Theme.Colour(change > 0 ? "good" : "bad");
     }
 }

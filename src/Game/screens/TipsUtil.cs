@@ -74,6 +74,6 @@ public static class TipsUtil
     {
         string entry = Words.Of(Texts.RewardEntry);
         return head + string.Concat(items.Select(item =>
-            string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count.ToString("N0"))));
+            string.Format(entry, ConfigDataMgr.Instance.GetItemIconByID(item.configId), item.count)));
     }
 }

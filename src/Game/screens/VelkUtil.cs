@@ -20,8 +20,8 @@ public static class VelkUtil
     /// <summary>Counts the number that a text shows on by <paramref name="delta"/>.</summary>
     public static Tween PlayTextAnim2(int delta, Text textField, float time)
     {
-        int from = int.Parse(textField.Text, NumberStyles.Number);
-        return PlayTextAnim3(textField, from, from + delta, time, "{0:N0}");
+        int from = int.Parse(textField.Text, CultureInfo.InvariantCulture);
+        return PlayTextAnim3(textField, from, from + delta, time, "{0}");
     }
 
     /// <summary>Counts from one number to another inside a format.</summary>

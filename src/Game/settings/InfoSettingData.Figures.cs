@@ -23,7 +23,7 @@ public sealed partial class InfoSettingData
         new(Words.Of(Texts.PlayerId), $"{User.UserID}"),
         new(Words.Of(Texts.CastleLevel), $"{Player.cityData.m_MainCastleData?.m_Level ?? 1}"),
         new(Words.Of(Texts.Heroes), $"{Player.m_DevelopData.GetHeroCount()}"),
-        new(Words.Of(Texts.DefensePower), $"{Player.formationModel.GetDefFormationData()?.power ?? 0:N0}"),
+        new(Words.Of(Texts.DefensePower), $"{Player.formationModel.GetDefFormationData()?.power ?? 0}"),
         new(
             Words.Of(Texts.Alliance),
             Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Words.Of(Texts.None)),
@@ -33,12 +33,12 @@ public sealed partial class InfoSettingData
     public List<InfoData> InfoList2 =>
     [
         new(Words.Of(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
-        new(Words.Of(Texts.Cups), $"{User.Cup:N0}", icon: true),
-        new(Words.Of(Texts.BestCups), $"{User.Cup_history:N0}", icon: true),
+        new(Words.Of(Texts.Cups), $"{User.Cup}", icon: true),
+        new(Words.Of(Texts.BestCups), $"{User.Cup_history}", icon: true),
         new(Words.Of(Texts.Rank), Place(Player.arenaData.IsRanked ? Player.arenaData.GlobalRank : 0)),
         new(Words.Of(Texts.BestRank), Place(User.Rank_best)),
     ];
 
     /// <summary>Who has never fought there has no place.</summary>
-    private static string Place(int rank) => rank > 0 ? $"{rank:N0}" : "";
+    private static string Place(int rank) => rank > 0 ? $"{rank}" : "";
 }

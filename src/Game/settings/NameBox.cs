@@ -22,7 +22,7 @@ public partial class UI_NameModify : ISelfClosing
         _price = User.NicknameUpdateNum == 0 ? 0 : Config.Coefficient("PlayerRenameConsume");
         m_Get.Visible = _price == 0;
         m_Pay.Visible = _price > 0;
-        m_Pay.m_Number.Text = $"{_price:N0}";
+        m_Pay.m_Number.Text = $"{_price}";
         m_Enter.PlainText = User.Nickname ?? "";
     }
 

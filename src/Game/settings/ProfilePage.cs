@@ -24,7 +24,7 @@ public partial class UI_PlayerInfo
         m_Player.m_Head.Show(User.Avatar, User.AvatarFrame, User.Level);
         m_Player.m_Name.PlainText = User.Nickname ?? "";
         m_Player.m_Vip.m_Vip_2.Text = $"{PlayerContext.Instance.vipData.m_VIPLevel}";
-        m_Player.m_ExpSlider.m_Experience.Text = next > 0 ? $"{User.Exp:N0}/{next:N0}" : "MAX";
+        m_Player.m_ExpSlider.m_Experience.Text = next > 0 ? $"{User.Exp}/{next}" : "MAX";
         m_Player.m_ExpSlider.Max = 1;
         m_Player.m_ExpSlider.Value = next > 0 ? (double)User.Exp / next : 1;
         if (Settings.getNationalitySettingConfig(User.NationalFlag) is { } flag)

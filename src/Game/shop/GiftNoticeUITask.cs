@@ -27,7 +27,7 @@ namespace GiftNotice
         public void Show(Item item)
         {
             m_ShopListItem.m_ItemCell.Refresh(0, item, showCount: false, showName: false);
-            m_ShopListItem.m_Num.Text = $"{item.count:N0}";
+            m_ShopListItem.m_Num.Text = $"{item.count}";
             m_ShopListItem.m_Name.Text =
                 ConfigDataMgr.Instance.GetItemListConfig(item.configId) is { } config ? CardOf.NameOf(config) : "";
         }

@@ -59,14 +59,14 @@ namespace Shop
         private void Choose(int count)
         {
             _count = Math.Clamp(count, 0, _total);
-            m_CurrNum.Text = $"{_count:N0}/{_total:N0}";
+            m_CurrNum.Text = $"{_count}/{_total}";
             m_itemNum.Text = Words.Of(Texts.Amount, _offer.itemNum * _count);
             m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
             bool isShort = Owned < Price;
             if (isShort || _total == 0) m_BtnUse.Lock(TellLack);
             else m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
-            m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price:N0}[/color]";
+            m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
         }
 
         private void TellLack() => PlayerContext.Instance.TellLack(_offer.PayId, Math.Max(Price, _offer.PayNum));

@@ -40,7 +40,7 @@ public partial class UI_ShopListItem
         IntInt? price = Model.ResetPrice(tab);
         m_Reset.Visible = tab != EMShopTagType.VIP && price != null;
         m_Reset.Clicked.Set(() => Model.ResetShop(tab));
-        m_Price.Text = $"{price?.m_Value:N0}";
+        m_Price.Text = $"{price?.m_Value}";
         m_CostIcon.Url = PathUtil.GetIconURLById(price?.m_Key ?? 0);
         Tick();
     }

@@ -126,7 +126,7 @@ namespace Shop
             ConfigDataMgr tables = ConfigDataMgr.Instance;
             if (tables.GetBuiltinPayConfigByPlatformTypeID(platform, (int)pack.payType, pack.payId) is not { } config) return;
             m_GemsTitle.Text = config.PayName;
-            m_BtnBuy.Title = $"{config.Sym} {pack.payPrice:N0}";
+            m_BtnBuy.Title = $"{config.Sym} {pack.payPrice}";
             m_GemsIcon.Url = "ui://Shop/" + config.Icon;
             m_Sale.Visible = false;
             m_LabelGroup.Visible = config.PayMark != 0;

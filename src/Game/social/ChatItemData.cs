@@ -124,7 +124,7 @@ public sealed class ChatItemData
                 return texts.Format(key, Markup.Literal(hero.allianceName), PlayerNameAddColor(hero.name));
             case AllianceMessage.Gift when message.messageData.Split('|') is [var gift, var item]:
                 return texts.Format(
-                    key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value:N0}");
+                    key, name, ColorUtil.AddColorF(Markup.Literal(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
             case AllianceMessage.Gift:
                 return "";
             default:

@@ -54,15 +54,13 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     [return: NotNullIfNotNull(nameof(key))]
     public string? GetString(string? key) => key == null ? null : _texts.GetValueOrDefault(key, key);
 
-    /// <summary>
-    /// The text of a key with values in its places {0}, {1} and so on, whole numbers in groups; bare if it has other places.
-    /// </summary>
+    /// <summary>The text of a key with values in its places {0}, {1} and so on; bare if it has other places.</summary>
     public string Format(string key, params object?[] values)
     {
         string text = GetString(key);
         try
         {
-            return string.Format(text, [.. values.Select(Written)]);
+            return string.Format(text, values);
         }
         catch (FormatException)
         {
@@ -103,13 +101,10 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         return true;
     }
 
-    private static object? Written(object? value) => value is int or long ? $"{value:N0}" : value;
-
-    /// <summary>Numbers on the screen are written as the language does; data are read and written without a culture.</summary>
+    /// <summary>Fractions on the screen have the sign of the language; data are read and written without a culture.</summary>
     private CultureInfo NumbersOfLanguage()
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
-        culture.NumberFormat.NumberGroupSeparator = _texts.GetValueOrDefault(Texts.NumberGroup, ",");
         culture.NumberFormat.NumberDecimalSeparator = _texts.GetValueOrDefault(Texts.NumberPoint, ".");
         return culture;
     }

@@ -78,7 +78,7 @@ namespace VIP
             m_Level.Text = $"{vip.m_VIPLevel}";
             m_JiangBei.m_LevelBG.Icon = VipStanding.Crown(vip.m_VIPLevel);
             m_PointGet.Text = Words.Of(
-                Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days):N0}[/color]");
+                Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
             VipStanding.ShowDays(m_LoginDays, m_TomorrowPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);

@@ -32,7 +32,7 @@ public partial class UI_VIPInfoPanelItem
         m_LeftLevelInfo.Text = OfLevel(Texts.PremiumChestForVip, level);
         ShowChest(row.PayBox, state, m_LeftChest, m_LeftPopup, m_LeftTrueValue);
         bool isShort = PlayerContext.UserBase.Diamond < row.PayBoxPrice;
-        m_BtnLeftBuy.Title = $"[color=#{(isShort ? Short : Enough)}]{row.PayBoxPrice:N0}[/color]";
+        m_BtnLeftBuy.Title = $"[color=#{(isShort ? Short : Enough)}]{row.PayBoxPrice}[/color]";
         m_BtnLeftBuy.Visible = state != VIPDataMgr.Claimed;
         LockUntil(level, m_BtnLeftBuy, state);
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
@@ -131,7 +131,7 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
     {
         Rate => $"{value / 100.0:0.##}%",
         Switch => value != 0 ? Texts.Yes : Texts.No,
-        _ => $"{value:N0}",
+        _ => $"{value}",
     };
 }
 

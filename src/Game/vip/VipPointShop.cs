@@ -53,11 +53,11 @@ public partial class UI_VIPPointItem
         m_Value.Text = config?.Value ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
         string label = Words.Of(Texts.OwnedOf);
-        m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned:N0}[/color]";
+        m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned}[/color]";
         m_Buy.Visible = owned == 0;
         m_Use.Visible = owned > 0;
         m_ContinuityUse.Visible = owned > 1;
-        m_Buy.m_Num.Text = $"[color=#{(CanPay() ? Enough : Short)}]{price.m_Value:N0}[/color]";
+        m_Buy.m_Num.Text = $"[color=#{(CanPay() ? Enough : Short)}]{price.m_Value}[/color]";
         m_Buy.Clicked.Set(() =>
         {
             if (CanPay()) Player.vipModel.BuyExpItem(row.ItemID, price);
@@ -109,7 +109,7 @@ public partial class UI_VIPExpItemChoose
     public void Refresh()
     {
         int owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
-        m_CurrNum.Text = $"{owned:N0}";
+        m_CurrNum.Text = $"{owned}";
         // Points beyond the highest level are worth nothing.
         _most = Math.Min(owned, PlayerContext.Instance.vipData.PiecesToTop(_points));
         Choose(_count);
@@ -119,7 +119,7 @@ public partial class UI_VIPExpItemChoose
     {
         VIPDataMgr vip = PlayerContext.Instance.vipData;
         _count = Math.Clamp(count, 0, _most);
-        m_CurrNum_2.Text = $"{_count:N0}/{_most:N0}";
+        m_CurrNum_2.Text = $"{_count}/{_most}";
         m_SliderNum.Value = _most == 0 ? 0 : (double)_count / _most;
         m_BtnUse.Lock(_count > 0 ? null : Texts.ChooseFirst);
 

@@ -17,7 +17,7 @@ internal static class VipStanding
         level.Text = $"{Vip.m_VIPLevel}";
         int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
         bar.Value = whole == 0 ? 0 : (double)Vip.m_VIPExp / whole;
-        points.Text = $"{Words.Of(Texts.VipPoints)}{Vip.m_VIPExp:N0}/{whole:N0}";
+        points.Text = $"{Words.Of(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
     }
 
     /// <summary>The days in a row, and what tomorrow will bring.</summary>

@@ -60,8 +60,8 @@ public abstract class CountedItem
     protected string Worth()
     {
         int type = m_Config!.Type;
-        if (type == (int)EMPropType.HeroExpProp) return $"{m_Config.HeroExp:N0}";
-        if (type is (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp) return $"{m_Value:N0}";
+        if (type == (int)EMPropType.HeroExpProp) return m_Config.HeroExp.ToString();
+        if (type is (int)EMPropType.PlayerExpProp or (int)EMPropType.PlayerStrengthProp) return m_Value.ToString();
         return type is >= (int)EMPropType.CommonSpeedupProp and <= LastSpeedUp ? Duration.Full(m_Value) : "";
     }
 
@@ -69,5 +69,5 @@ public abstract class CountedItem
     private static string OutOf(int part, string colour, int whole) =>
         Coloured(part, colour) + ($"{part}{whole}".Length > ShortCount ? "\n/" : "/") + Coloured(whole, White);
 
-    private static string Coloured(int number, string colour) => $"[color={colour}]{number:N0}[/color]";
+    private static string Coloured(int number, string colour) => $"[color={colour}]{number}[/color]";
 }

@@ -13,10 +13,8 @@ internal sealed class CountingNumber(Text text)
     {
         if (counts && value == _shown) return;
         _count?.Dispose();
-        if (counts && text.Shown) _count = text.Count(_shown, value, Seconds, Words);
-        else text.Text = Words(value);
+        if (counts && text.Shown) _count = text.Count(_shown, value, Seconds);
+        else text.Text = $"{value}";
         _shown = value;
     }
-
-    private static string Words(long value) => $"{value:N0}";
 }

@@ -65,7 +65,7 @@ public partial class UI_ItemCell
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
         m_Item.Url = PathUtil.GetIconURLById(configId);
         m_ItemName.Text = config == null ? "" : CardOf.NameOf(config);
-        m_Count.Text = $"{count:N0}";
+        m_Count.Text = count.ToString();
         m_Count.Visible = showCount;
         m_ItemName.Visible = showName;
         ShowQuality(config?.Star ?? 0);

@@ -26,7 +26,7 @@ public partial class UI_ResCell
 
         m_Icon.Url = PathUtil.GetIconURLById(item.configId);
         _count?.Dispose();
-        m_ShuLiang.Text = $"{(playAnim ? 0 : item.count):N0}";
+        m_ShuLiang.Text = (playAnim ? 0 : item.count).ToString();
         if (playAnim) _count = VelkUtil.PlayTextAnim2(item.count, m_ShuLiang, CountSeconds);
         m_CangKuMan.Visible = full;
         m_ShuLiang.Color = m_Preffix.Color = full ? Theme.Colour("bad") : SKColors.White;

@@ -47,7 +47,7 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
             EMPropertyValueType.Divide => Text(value / 100, "G7") + "%",
             EMPropertyValueType.MinusDivide => Text(MathF.Round((value - m_Config.Default) / 100), "f0") + "%",
             EMPropertyValueType.DivideF2 => Text(value / 100, "f2"),
-            _ => Text(value, "N0"),
+            _ => Text(value, "f0"),
         };
     }
 

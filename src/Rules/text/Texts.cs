@@ -362,7 +362,6 @@ public static class Texts
     public const string NothingYet = "PrefabText1250";
     public const string Notice = "PrefabText389";
     public const string NoticeOfResult = "PrefabText1029";
-    public const string NumberGroup = nameof(NumberGroup);
     public const string NumberPoint = nameof(NumberPoint);
     public const string Ok = "PrefabText3";
     public const string OwnedOf = "PrefabText439";

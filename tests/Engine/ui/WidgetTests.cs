@@ -112,7 +112,7 @@ public sealed class WidgetTests : IDisposable
         _app.Step(0.2);
         Assert.InRange(bar.Value, 1, 3199);
         _app.Step(0.5);
-        Assert.Equal((3200, "3,200/4,000", true), (bar.Value, bar.Title, done));
+        Assert.Equal((3200, "3200/4000", true), (bar.Value, bar.Title, done));
 
         bar.TweenValue(4000, 0.5);
         _app.Step(0.2);

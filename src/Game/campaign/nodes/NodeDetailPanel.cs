@@ -125,8 +125,8 @@ public partial class UI_NodeDetailPanel
     private void ShowPower()
     {
         int wanted = _target.Node.SuggestFighting, power = Team.power;
-        m_PowerNumber.Text = $"{wanted:N0}";
-        m_PowerNumber2.Text = $"{power:N0}";
+        m_PowerNumber.Text = $"{wanted}";
+        m_PowerNumber2.Text = $"{power}";
         m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Colour(power > wanted ? "good" : "bad");
     }
 

@@ -85,7 +85,7 @@ namespace DailyCopy
             int vigor = CampaignPath.VigorOf(FightEntry.AsNode(row));
             m_Number1.Text = $"{vigor}";
             m_Number1.Color = Vigor < vigor ? Theme.Colour("bad") : SKColors.White;
-            m_Number2.Text = $"{row.SuggestFighting:N0}";
+            m_Number2.Text = $"{row.SuggestFighting}";
         }
     }
 

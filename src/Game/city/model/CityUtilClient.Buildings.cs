@@ -17,7 +17,7 @@ public static partial class CityUtilClient
                     break;
                 case EMBuildingType.Market:
                     info = Words.Of(Texts.DailyLimit);
-                    if (CityUtil.GetInt(effect) is [var limit, ..]) data = $"{limit:N0}";
+                    if (CityUtil.GetInt(effect) is [var limit, ..]) data = $"{limit}";
                     break;
                 case EMBuildingType.AdvBuilding:
                     info = Words.Of(Texts.CoolDown);
@@ -39,8 +39,8 @@ public static partial class CityUtilClient
                     if (CityUtil.GetIntInt(effect) is not [var output, ..]) break;
                     bool hasBonus = type is EMBuildingType.Farmland or EMBuildingType.Mine;
                     float produce = hasBonus ? MathF.Round(building.IncreaseOf(output.m_Key)) : 0;
-                    data = $"[color=#{colour}]{output.m_Key:N0}{Bonus(produce)}[/color]\n"
-                        + $"[color=#{colour}]{output.m_Value:N0}{Bonus(building.ContainmentIncreaseOf(output.m_Value))}[/color]";
+                    data = $"[color=#{colour}]{output.m_Key}{Bonus(produce)}[/color]\n"
+                        + $"[color=#{colour}]{output.m_Value}{Bonus(building.ContainmentIncreaseOf(output.m_Value))}[/color]";
                     break;
             }
         }
@@ -50,10 +50,10 @@ public static partial class CityUtilClient
             : "";
 
         private static string DescribeStorage(WarehouseData warehouse, int capacity, float safeShare) =>
-            $"{capacity:N0}{Bonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
-            + $"{safeShare * capacity:N0}{Bonus(warehouse.m_ResourcesSafeRate * capacity)}";
+            $"{capacity}{Bonus(warehouse.m_ResourcesContainmentIncreaseRate * capacity)}\n"
+            + $"{safeShare * capacity:F0}{Bonus(warehouse.m_ResourcesSafeRate * capacity)}";
 
-        private static string Bonus(float amount) => amount < 1 ? "" : $"\u00A0[color=#17DF02FF]+{amount:N0}[/color]";
+        private static string Bonus(float amount) => amount < 1 ? "" : $"\u00A0[color=#17DF02FF]+{amount:F0}[/color]";
 
         private static string Lines(string first, string second) => $"{Words.Of(first)}\n{Words.Of(second)}";
     }

@@ -16,8 +16,8 @@ public static partial class CityUtilClient
                 : ConfigDataMgr.Instance.GetCityPropByID(effect.m_Key2);
             return (effect.m_Key3, attribute?.ValueMode) switch
             {
-                (0, 0) => $"{(long)value:N0}",
-                (0, 1) => $"{value / 10000:N0}",
+                (0, 0) => $"{(long)value}",
+                (0, 1) => $"{value / 10000:F0}",
                 (0, 2) => $"{value / 100:F0}%",
                 (0, 3) => $"{MathF.Abs(effect.m_Value - attribute!.Default) / 100:F0}%",
                 _ => "",

@@ -48,7 +48,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.Warehouse
                 when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
-                rows.Add(new(Words.Of(Texts.NewCapacity), $"{before.m_Key:N0}", $"{after.m_Key:N0}"));
+                rows.Add(new(Words.Of(Texts.NewCapacity), $"{before.m_Key}", $"{after.m_Key}"));
                 rows.Add(new(Words.Of(Texts.NewProtected), Safe(before), Safe(after)));
                 break;
         }
@@ -92,9 +92,9 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
 
     private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/> ";
 
-    private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value):N0}";
+    private static string Safe(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
 
-    private static string Plain(long number) => $"{number:N0}";
+    private static string Plain(long number) => $"{number}";
 
     private static string Lines(IEnumerable<string> lines) => string.Join('\n', lines);
 }

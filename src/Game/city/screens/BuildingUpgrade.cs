@@ -117,7 +117,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
         PlayerLevelUpConfig[] reached = [.. levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel)];
         IEnumerable<string> gifts = reached.SelectMany(row => CityUtil.GetIntInt(row.UpAward)).GroupBy(gift => gift.m_Key)
             .Select(gift => $"<img src='{PathUtil.GetIconURLById(gift.Key)}' width='30' height='30' /> "
-                + $"{gift.Sum(part => part.m_Value):N0}");
+                + gift.Sum(part => part.m_Value));
         if (string.Join("   ", gifts) is { Length: > 0 } given)
             yield return row => row.ShowUnlocked(Words.Of(Texts.LevelUpGift), given);
 

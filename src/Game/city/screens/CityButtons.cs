@@ -43,8 +43,8 @@ namespace VelkGame
             : CityUtil.GetFixedResourcesNum(diamonds);
 
         /// <summary>What there is of what a step takes; both in thousands when the digits would fill the row.</summary>
-        public static string Stock(int held, int need) => $"{held:N0}/{need:N0}" is { Length: <= 17 } digits
-            ? digits : $"{held / 1000:N0}K/{(need + 999) / 1000:N0}K";
+        public static string Stock(int held, int need) => $"{held}/{need}" is { Length: <= 15 } digits
+            ? digits : $"{held / 1000}K/{(need + 999) / 1000}K";
 
         public static string Level(int level) => $"Lv.{level}";
     }

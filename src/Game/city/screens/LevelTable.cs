@@ -62,7 +62,7 @@ namespace VelkGame
                 MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
                     [Words.Of(Texts.CityCastleLimit, level.BuildLv)],
                 MainCastle or WorkShop => [],
-                Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit:N0}")],
+                Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
                 AdvBuilding =>
                     [.. CityUtil.GetIntIntInt(effect).Take(1).Select(rest => Duration.Full(rest.m_Key1))],
                 Arena => [Lines(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
@@ -71,7 +71,7 @@ namespace VelkGame
                 ResearchInstitute => [Lines(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
                 Warehouse => [.. CityUtil.GetIntFloat(effect).Take(1).SelectMany(Storage)],
                 _ => [.. CityUtil.GetIntInt(effect).Take(1)
-                    .SelectMany(pair => (string[])[$"{pair.m_Key:N0}", $"{pair.m_Value:N0}"])],
+                    .SelectMany(pair => (string[])[$"{pair.m_Key}", $"{pair.m_Value}"])],
             };
         }
 
@@ -79,7 +79,7 @@ namespace VelkGame
         {
             CityBonuses bonuses = PlayerContext.Instance.cityData.Bonuses;
             double held = (1.0 + bonuses.Storage) * storage.m_Key, safe = ((double)storage.m_Value + bonuses.SafeStorage) * storage.m_Key;
-            return [$"{held:N0}", $"{safe:N0}"];
+            return [$"{held:F0}", $"{safe:F0}"];
         }
 
         private static string Lines(IEnumerable<string?> keys) => string.Join('\n',

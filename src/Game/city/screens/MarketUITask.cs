@@ -52,7 +52,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         _exchanged = market.m_DailyExchangeNum;
         string colour = _exchanged < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
         panel.m_txtLimit.Text = Words.Of(Texts.ExchangedToday)
-            + $"    [color={colour}]{_exchanged:N0}[/color]/{market.m_DailyExchangeLimit:N0}";
+            + $"    [color={colour}]{_exchanged}[/color]/{market.m_DailyExchangeLimit}";
         panel.m_txtRuleInfo.Text = Words.Of(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
         FollowDay();
     }

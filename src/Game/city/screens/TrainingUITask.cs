@@ -138,7 +138,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_panelLackResources.Visible = true;
         panel.m_btnLackResourcesConfirm.Clicked.Set(() => GetMore(unit));
         ShowNeeds(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesResourcesGroup, panel.m_LackResourcesNoMaterial,
-            amount => $"{amount:N0}");
+            amount => $"{amount}");
     }
 
     /// <summary>Tells where to get the first thing that is missing for one more unit.</summary>

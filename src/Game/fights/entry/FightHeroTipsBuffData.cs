@@ -14,6 +14,6 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     /// An amount, or a share in per cent: kept in hundredths of a per cent by type 1, as a fraction by the others.
     /// </summary>
     public string GetAddValue => addValueType == 0 || buff.FunctionType == Buff_Fuction.BuffFucShield
-        ? $"{(int)Math.Abs(addValue):N0}"
+        ? $"{(int)Math.Abs(addValue)}"
         : $"{Math.Abs(addValue) * (addValueType == 1 ? 0.01f : 100):f1}%";
 }

@@ -15,7 +15,7 @@ public static partial class FightUtilClient
             if (CityUtil.GetIntIntFloat(bonus) is not [var item, ..]) return "";
             string name = item.m_Key1 is >= 1 and <= 3 ? Words.Of($"Attribute{item.m_Key1:d6}") : "";
             string amount = item.m_Key2 == 0
-                ? $"{(int)(item.m_Value / 10000):N0}"
+                ? $"{(int)(item.m_Value / 10000)}"
                 : $"{item.m_Value / 100}%";
             return $"{name} <color=#418D3BFF>+{amount}</color>";
         }

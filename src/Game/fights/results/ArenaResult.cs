@@ -80,10 +80,10 @@ namespace VelkGame
             PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
             screen.m_SimpleHead.ShowPlayer();
             screen.m_UserName.PlainText = PlayerContext.UserBase.Nickname ?? "";
-            screen.m_Score.Text = $"{arena.Score - change:N0}";
+            screen.m_Score.Text = $"{arena.Score - change}";
             VelkUtil.SetText4Value(change, screen.m_JiaBeishu);
             screen.m_nquanqiu.Visible = screen.m_GlobalRank.Visible = arena.IsRanked;
-            screen.m_GlobalRank.Text = $"{arena.GlobalRank:N0}";
+            screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
             screen.m_ResList.RenderRows<UI_ResCell>((index, item) => item.Refresh(index, rewards[index]));
             screen.m_ResList.ItemCount = rewards.Count;
@@ -93,7 +93,7 @@ namespace VelkGame
         public static void CountCups(this IArenaResult screen, int change)
         {
             int score = PlayerContext.Instance.arenaData.Score;
-            VelkUtil.PlayTextAnim3(screen.m_Score, score - change, score, CountSeconds, "{0:N0}");
+            VelkUtil.PlayTextAnim3(screen.m_Score, score - change, score, CountSeconds, "{0}");
         }
 
         private static void ShowAlliance(IArenaResult screen, Alliance? alliance)

@@ -44,7 +44,7 @@ public partial class UI_PveWin
         m_NoLoot.Visible = currencies.Count + items.Count == 0;
         m_SimpleHead.ShowPlayer();
         m_UserName.PlainText = User.Nickname ?? "";
-        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, CountSeconds, "{0:N0}");
+        VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, CountSeconds, "{0}");
         ShowLevel(FightUtil.Session.playLevel, FightUtil.Session.playExp);
         ShowStars(FightUtil.fightStart);
         if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)

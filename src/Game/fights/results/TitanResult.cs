@@ -96,13 +96,13 @@ namespace VelkGame
             Write(screen.m_Rank, Texts.TitanRank, alliance.MyTitanRank?.rankNumber ?? 0);
             List<AllianceTitanRank> ranks = alliance.AllianceTitanRanks;
             screen.m_PayNamelist.RenderRows<UI_TitanRankCell>((index, item) => item.Refresh(
-                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage:N0}"));
+                ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}"));
             screen.m_PayNamelist.ItemCount = ranks.Count;
             screen.m_PayNamelist.ScrollToTop();
         }
 
         private static void Write(Text line, string label, int number) =>
-            line.Text = $"{Words.Of(label)}: [color=#E1CB7F]{number:N0}[/color]";
+            line.Text = $"{Words.Of(label)}: [color=#E1CB7F]{number}[/color]";
 
         private static string NameOfTitan(int dungeonId)
         {

@@ -10,8 +10,8 @@ public partial class UI_HeroTips
         m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(hero.data.RoleId);
         m_currHpText.PlainText = $"{hero.currHp:0}/";
         m_hpText.PlainText = $"{hero.maxHp:0}";
-        m_atkText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Attack):N0}";
-        m_DefenseText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Defense):N0}";
+        m_atkText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Attack)}";
+        m_DefenseText.PlainText = $"{(int)hero.GetPropValue(FightPropertyType.Defense)}";
         FightTips.ShowChange(m_AtkBuffText, hero.GetBuffPropById(FightPropertyType.Attack));
         FightTips.ShowChange(m_defenseBuffText, hero.GetBuffPropById(FightPropertyType.Defense));
         m_SkillName.Text = hero.ActiveSkill?.Config.Name ?? "";

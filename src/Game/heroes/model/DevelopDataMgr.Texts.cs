@@ -6,7 +6,7 @@ public sealed partial class DevelopDataMgr
     public static string GetPropAdditiveShowModelByValue(int type, float value) =>
         Config.GetDevelopPropByType(type)?.AddShowMode switch
         {
-            0 => Text(MathF.Floor(value), "n0"),
+            0 => Text(MathF.Floor(value), "f0"),
             1 => Text(MathF.Abs(value / 100), "f1") + "%",
             2 => Text(MathF.Abs(value / 100), "f2"),
             3 => Text(MathF.Abs(value / 10000), "f2"),

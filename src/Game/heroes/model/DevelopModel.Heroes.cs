@@ -106,7 +106,7 @@ public sealed partial class DevelopModel
         .. from type in HeroDevelopData.MainTypes.Index()
            let gain = after.Main[type.Index] - before.Main[type.Index]
            where gain > 0
-           select new StringString(DevelopTexts.Attribute(type.Item), $"+{gain:N0}"),
+           select new StringString(DevelopTexts.Attribute(type.Item), $"+{gain}"),
     ];
 
     /// <summary>What a hero is worth at one moment: his power, and <see cref="HeroDevelopData.MainTypes"/>.</summary>

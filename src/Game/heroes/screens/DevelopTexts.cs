@@ -33,7 +33,7 @@ internal static class DevelopTexts
 
     /// <summary>How much there is of what is needed; red while it is too little.</summary>
     public static string Have(long held, long needed) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? Lacks : Enough) + $"/{needed:N0}";
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(held), held < needed ? Lacks : Enough) + "/" + needed;
 
     /// <summary>A price; red while the player can't pay it.</summary>
     public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>

@@ -91,7 +91,7 @@ namespace Develop
                 var cell = new PackagePanelPropItem(node);
                 cell.InitItem(picks[index].Item.Config, clickAction: null);
                 cell.InitTotalCount(picks[index].Count);
-                cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config):N0}");
+                cell.ShowFunction($"{_pupil.Worth(picks[index].Item.Config)}");
                 cell.SetToggleFalse();
             });
             list.ItemCount = picks.Count;

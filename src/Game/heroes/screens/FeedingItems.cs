@@ -92,7 +92,7 @@ internal sealed class FeedingItems
             cell.Clear();
             cell.InitItem(rows[index], Choose);
             cell.InitItemValue(held(rows[index]));
-            cell.ShowFunction($"{_pupil.Worth(rows[index]):N0}");
+            cell.ShowFunction($"{_pupil.Worth(rows[index])}");
             _cells.Add(cell);
         });
         list.ItemCount = rows.Count;
@@ -114,7 +114,7 @@ internal sealed class FeedingItems
         if (_chosen == null) return;
         _parts.Slider.Max = Math.Max(_chosen.m_TotalCount, 1);
         _parts.Slider.Value = _chosen.m_CurrCount;
-        _parts.Count.Text = $"{_chosen.m_CurrCount:N0}/{_chosen.m_TotalCount:N0}";
+        _parts.Count.Text = $"{_chosen.m_CurrCount}/{_chosen.m_TotalCount}";
         _parts.Minus.Enabled = _chosen.m_CurrCount > 0;
     }
 

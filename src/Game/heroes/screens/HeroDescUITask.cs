@@ -61,7 +61,7 @@ namespace Develop
     {
         public void Show(HeroDevelopData hero)
         {
-            m_PowerValue.Text = $"{hero.m_Power:N0}";
+            m_PowerValue.Text = $"{hero.m_Power}";
             m_LvValue.Text = $"{hero.m_Level}";
             (Text Name, Text Value)[] places = [(m_Attack, m_AttackValue), (m_Defense, m_DefenseValue), (m_Life, m_LifeValue)];
             foreach (((Text name, Text value), FightPropertyType type) in places.Zip(HeroDevelopData.MainTypes))

@@ -92,8 +92,8 @@ namespace Develop
             bool hasCards = cards >= Owned.m_ExtendItemCost;
             _costType = hasCards ? GrowthRules.InheritanceCard : (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
             m_CostIcon.Url = PathUtil.GetIconURLById(_costType);
-            m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost:N0}" : ColorUtil.AddColorF(
-                $"{Owned.m_ExtendDiamondCost:N0}",
+            m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost}" : ColorUtil.AddColorF(
+                Owned.m_ExtendDiamondCost,
                 PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost ? DevelopTexts.Lacks : DevelopTexts.Enough);
         }
 

@@ -36,10 +36,10 @@ internal sealed class LevelPreview(LevelParts parts, LevelTrack levels, int top,
         Price = levels.Price(before, exp);
 
         int start = levels.StartOf(Level), whole = levels.EndOf(Level) - start;
-        string added = gain > 0 ? ColorUtil.AddColorF($"(+{gain:N0})", Added) : "";
+        string added = gain > 0 ? ColorUtil.AddColorF($"(+{gain})", Added) : "";
         parts.Experience.Text = AtTop
             ? ColorUtil.AddColorF("MAX", Full)
-            : $"{before - levels.StartOf(_beforeLevel):N0}{added}/{whole:N0}";
+            : $"{before - levels.StartOf(_beforeLevel)}{added}/{whole}";
         string won = Level > _beforeLevel ? ColorUtil.AddColorF($"(+{Level - _beforeLevel})", Added) : "";
         parts.Level.Text = $"{DevelopTexts.LevelTitle}{_beforeLevel}{won}/{top}";
         parts.Price.Text = DevelopTexts.Price(Price);

@@ -10,7 +10,7 @@ internal sealed class LevelStanding(ProgressBar bar, Text words)
     /// <param name="who">Somebody else's bar stands at once where he is.</param>
     public void Show(object who, int level, int done, int whole, bool atTop)
     {
-        words.Text = atTop ? "MAX" : $"{done:N0}/{whole:N0}";
+        words.Text = atTop ? "MAX" : $"{done}/{whole}";
         words.Color = ColorUtil.StringToColor(atTop ? DevelopTexts.AtTheTop : DevelopTexts.Enough);
 
         (object? Who, int Level, double Part) now = (who, level, atTop || whole == 0 ? 1 : (double)done / whole);

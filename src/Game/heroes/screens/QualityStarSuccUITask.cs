@@ -65,7 +65,7 @@ namespace Develop
             .. from change in changes
                where change.m_Skill != null || change.m_Before != change.m_After
                select new Row(
-                   new(NameOf(change.m_ChangeType), $"{change.m_Before:#,0.##}", $"{change.m_After:#,0.##}"), change.m_Skill),
+                   new(NameOf(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}"), change.m_Skill),
         ]);
 
         /// <summary>Lets the rows come one after the other, once the picture above them stands.</summary>

@@ -67,7 +67,7 @@ public partial class UI_FormationAdjustView
 
     private void UpdateModelView()
     {
-        m_FightNum.Text = $"{Teams.GetCurrFormationData().power:N0}";
+        m_FightNum.Text = $"{Teams.GetCurrFormationData().power}";
         m_formatinModelPanel.SetData(Teams.GetCurrFormationData());
     }
 }
@@ -212,7 +212,7 @@ public partial class UI_FormationModelItem
         m_AtkText.Visible = m_StarGroup.Visible = hero != null;
         if (hero != null)
         {
-            m_AtkText.Text = $"{Words.Of(Texts.Power)}: {hero.m_Power:N0}";
+            m_AtkText.Text = $"{Words.Of(Texts.Power)}: {hero.m_Power}";
             m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);

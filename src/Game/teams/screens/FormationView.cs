@@ -61,7 +61,7 @@ public partial class UI_FormationView
     {
         Page.Refresh();
         m_paging.SetPage(Teams.currPageIndex);
-        m_FightNum.Text = $"{Team.power:N0}";
+        m_FightNum.Text = $"{Team.power}";
         (m_defense_no.Visible, m_defense.Visible) = (!Team.isDefend, Team.isDefend);
         if (Team.preData is { } stance)
         {

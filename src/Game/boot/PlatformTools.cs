@@ -21,7 +21,7 @@ public static partial class PlatformTools
     public static void NqOpenUrl(string url)
     {
         if (App.Current.Host.OpenAddress(url)) return;
-        string address = url.Replace("mailto:", "").Split('?')[0];
+        string address = url.StartsWith("mailto:") ? url[7..].Split('?')[0] : url;
         PopUpUtil.OpenPopUp(false, "", Words.Of(Texts.CantOpen, Markup.Literal(address)), MessageBoxStyleType.OK);
     }
 

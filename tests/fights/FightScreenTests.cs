@@ -261,7 +261,7 @@ public sealed class FightScreenTests : IDisposable
         FightUtil.FightCopyOver(false);
         Fight.Resurgence();
         _app.Step(1);
-        Assert.Equal(EMGridType.Select, Fight.gridType);
+        Assert.Equal((EMGridType.Select, 0), (Fight.gridType, View.m_Answer.Alpha));
         foreach (MonsterData monster in Fight.Roles.monsters) monster.currHp = 1;
         Fight.SetFightWay(EmAutoFightWay.All);
         Assert.True(_app.StepUntil(() => _reports.Count == 2, 300));

@@ -99,7 +99,7 @@ public partial class UI_FightView : IFightView
     {
         ShowBout(currBout, maxBout);
         // Else the heroes would seem to die of the last blow.
-        if (_fight.Model.isRunAway) Explain(Texts.FightNoMoves);
+        if (_fight.Model.isRunAway && currBout >= maxBout) Explain(Texts.FightNoMoves);
     }
 
     void IFightView.MonsterAtkAllOver()

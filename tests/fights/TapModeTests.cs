@@ -98,20 +98,14 @@ public class TapModeTests
             _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
     }
 
-    [Theory]
-    [InlineData("1 1 2 2 2 3 4 5 3", "0_2 0_3 0_4")]
-    [InlineData("2 2 3 3 3 1 1 4 5", "0_5 0_6")]
-    public void A_hint_shows_once_after_three_seconds_which_group_strikes_hardest(string row, string hint)
+    [Fact]
+    public void A_hint_shows_the_largest_group_once_after_three_seconds()
     {
-        // Only the monster in the middle is left, and nobody fights for the third element.
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, [row], _view, Fights.Entry() with
-        {
-            heroList = [Fights.Hero(1), Fights.Hero(2)], tempMonsterList = [Fights.Monster(place: 1)],
-        });
+        FightModelBase fight = Board("1 1 2 2 2 3 4 5 3");
         Fights.Run(fight, 2.9);
         Assert.Empty(_view.Hints);
         Fights.Run(fight, 10);
-        Assert.Equal([hint], _view.Hints);
+        Assert.Equal(["0_2 0_3 0_4"], _view.Hints);
     }
 
     private FightModelBase Board(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);

@@ -31,15 +31,10 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     internal override bool SettleBoard() => Board.Items.Exists(IsEliminate);
 
-    /// <summary>The group that strikes hardest, and the largest where none strikes anybody.</summary>
     protected override List<ItemCellData> FindHint() => Board.Items
         .Where(item => item.currType == EMElementType.Norm && IsEliminate(item))
         .Select(Board.PlainGroup)
-        .MaxBy(group => (Strikes(group), group.Count)) ?? [];
-
-    /// <summary>How many soldiers of a group reach a monster, and have a hero: without one they only scratch.</summary>
-    private int Strikes(List<ItemCellData> group) =>
-        Roles.GetHerosByColor(group[0].currColor).Count > 0 ? group.Count(item => Roles.isAtkMonster(item.column)) : 0;
+        .MaxBy(group => group.Count) ?? [];
 
     protected override string WeightsOf(FightEnterData data) => data.ModPro_1;
 

@@ -17,7 +17,7 @@ public partial class UI_Chapter
         m_Title.m_titleBtn.Visible = m_Title.m_titleSort.Visible = chapter.unlocked;
         m_Title.m_titleBtn.Enabled = !isFarthest;
         m_Title.m_titleSort.Text = $"{chapter.config.Sort}";
-        m_Title.m_titleName.Text = chapter.unlocked ? name : $"{chapter.config.Sort}. {name}";
+        m_Title.m_titleName.Text = chapter.unlocked ? name : $"{chapter.config.Sort}.{name}";
     }
 
     /// <summary>Lets it stand over a point of the canvas.</summary>

@@ -34,13 +34,14 @@ internal interface IFighterView
 /// <summary>A bar with a pale copy behind it, which follows the loss slowly.</summary>
 internal sealed class FighterBar(ProgressBar bar, ProgressBar? trail = null)
 {
-    private const double Follows = 0.8;
+    private const double Follows = 0.8, Empty = 0.05;
 
     private double _share = double.NaN;
 
     public void Show(double value, double most)
     {
         double share = most <= 0 ? 0 : Math.Min(1, value / most);
+        if (share < Empty) share = 0;
         if (share == _share) return;
         bool isFirst = double.IsNaN(_share), falls = share < _share;
         _share = share;

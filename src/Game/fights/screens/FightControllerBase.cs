@@ -161,8 +161,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     internal void Tell(GuideTriggerType moment, int wave, Action? next = null) =>
         GuideManager.Instance.EnterEventPoint(moment, model.enterData!.mapid, wave, next);
 
-    private bool IsFirstFight => target is { DungeonId: 201010001, NodeId: 1, Source: EMFightSource.WorldMap }
-        && WorldMap.Instance.GetNodeById(target.DungeonId, target.NodeId) is not { IsPassed: true };
+    private bool IsFirstFight => target is { DungeonId: 201010001, NodeId: 1, Source: EMFightSource.WorldMap };
 
     private FightEnterData MakeEntry()
     {

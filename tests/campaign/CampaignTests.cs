@@ -101,7 +101,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal(3, teams.currPageIndex);
         App.Press(Engine.Key.Escape);
         App.Step(1);
-        Assert.Equal(2, page.m_TeamList.Page);
+        Assert.Equal(teams.GetDefaultFormationData().teamId, page.m_TeamList.Page + 1);
     }
 
     [Fact]

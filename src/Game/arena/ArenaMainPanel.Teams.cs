@@ -37,9 +37,9 @@ public partial class UI_ArenaMainPanel
         ChooseTeam(chosen);
     }
 
-    /// <summary>Proposes the team that the player is likely to fight with.</summary>
+    /// <summary>Proposes the team that the player chose for his fights.</summary>
     private static void ProposeTeam() =>
-        Player.formationModel.currPageIndex = Player.formationModel.GetProposedFormationData().teamId;
+        Player.formationModel.currPageIndex = Player.formationModel.GetDefaultFormationData().teamId;
 
     /// <summary>The team in view is the one that fights.</summary>
     private void ChooseTeam(int team)

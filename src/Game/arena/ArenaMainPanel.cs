@@ -36,11 +36,7 @@ public partial class UI_ArenaMainPanel
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Attack.RepeatAfter = 2;
         m_Attack.Costs = m_Change.Costs = true;
-        m_Use.Clicked.Set(() =>
-        {
-            if (!_isInMain) Player.formationModel.Prefer(Player.formationModel.GetFormationData(_team));
-            FormationController.Open(_team, defends: _isInMain);
-        });
+        m_Use.Clicked.Set(() => FormationController.Open(_team, defends: _isInMain));
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);

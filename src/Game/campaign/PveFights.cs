@@ -29,7 +29,6 @@ public static class PveFights
     /// <summary>Goes into a fight behind closed clouds, which its screen opens.</summary>
     public static void Enter(FightTarget target)
     {
-        if (target.Team is { } team) PlayerContext.Instance.formationModel.Prefer(team);
         GameSceneMgr.CloudHold();
         UIManager.ShowResourceLab(false);
         FightUtil.EnterFight(target);

@@ -6,7 +6,6 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
 {
     /// <summary>The teams as the server has them, by number.</summary>
     private readonly Dictionary<int, Common.Team> _saved = [];
-    private FormationData? _preferred;
 
     /// <summary>The team that the team screen shows, from 1.</summary>
     public int currPageIndex { get; set; } = 1;
@@ -33,14 +32,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
     /// <summary>The team that goes into fights; the first one if none was chosen.</summary>
     public FormationData GetDefaultFormationData() => GetFormationList().Find(team => team.isFightTeam) ?? formationList[1];
 
-    /// <summary>The team to begin with where the player chooses one: that of his last choice, until he saves another.</summary>
-    public FormationData GetProposedFormationData() => _preferred ?? GetDefaultFormationData();
-
-    public void Prefer(FormationData team) => _preferred = team;
-
     public void SetFightTeam(int id)
     {
-        _preferred = null;
         foreach (FormationData team in formationList.Values)
         {
             if (team.isFightTeam == (team.teamId == id)) continue;

@@ -28,11 +28,7 @@ public partial class UI_NodeDetailPanel
     protected override void OnBuilt()
     {
         m_Back.Clicked.Set(() => Left());
-        m_TeamEditor.Clicked.Set(() =>
-        {
-            Teams.Prefer(Team);
-            FormationController.Open(Team.teamId);
-        });
+        m_TeamEditor.Clicked.Set(() => FormationController.Open(Team.teamId));
         m_Clean.Clicked.Set(OpenSweeps);
         foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
         {
@@ -75,10 +71,10 @@ public partial class UI_NodeDetailPanel
         ShowFightTeam();
     }
 
-    /// <summary>Turns to the team that the player is likely to fight with.</summary>
+    /// <summary>Turns to the team that goes into fights.</summary>
     public void ShowFightTeam()
     {
-        m_TeamList.Page = Teams.GetProposedFormationData().teamId - 1;
+        m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
         ShowTeam();
     }
 

@@ -71,6 +71,7 @@ namespace PVE
             if (_node!.IsUsedUp) AskForReset();
             else if (Vigor < times * CampaignPath.VigorOf(_node.config))
             {
+                _close();
                 PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
             }
             else if (!IsFree && Player.SweepTickets < times)

@@ -66,8 +66,7 @@ public partial class UI_DungeonBtn
         m_StarNumber.Visible = m_Number.Visible = dungeon.unlocked;
         m_Unlock.Visible = m_NameBg.Greyed = !dungeon.unlocked;
         m_Sward.Visible = dungeon is { unlocked: true, passed: false } && !nodes.TrueForAll(node => node.IsPassed);
-        m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Concat(nodes.Select(node => node.isReward))
-            .Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
+        m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
         if (!dungeon.isNew || !Shown) return;
         dungeon.isNew = false;
         FXManager.ShowEffectAtPackage(PVEDefine.EffectUnlockDungeon, m_Fx);

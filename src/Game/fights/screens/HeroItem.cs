@@ -38,13 +38,14 @@ public partial class UI_HeroItem : IFighterView
         m_bg.Icon = ElementLook.Frame(hero.data.Element);
         m_energy.SelectedPage = "filling";
         TipsController.AddTips(m_head, isOn => fight.ShowTips(hero, isOn), _ => Cast());
+        UpdateData();
         ShowBuffs();
     }
 
     public void UpdateData()
     {
         string before = m_energy.SelectedPage;
-        m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp && !IsHeld ? "full" : "filling";
+        m_energy.SelectedPage = Hero.isDie ? "fallen" : Hero.isFullMp ? "full" : "filling";
         m_headImg.Greyed = m_bg.Greyed = Hero.isDie;
         _life.Show(Hero.currHp, Hero.maxHp);
         _energy.Show(Hero.isDie ? 0 : Hero.currMp, Role.maxMp);
@@ -57,7 +58,7 @@ public partial class UI_HeroItem : IFighterView
         m_text.PlainText = Math.Max(Hero.currHp, 0).ToString("0", CultureInfo.InvariantCulture);
         if (m_energy.SelectedPage == before) return;
         if (Hero.isDie) Fall();
-        else if (m_energy.SelectedPage == "full") Awake();
+        else if (Hero.isFullMp) Awake();
     }
 
     void IFighterView.PlayAtk(AttackShow attack, Action released)
@@ -90,7 +91,6 @@ public partial class UI_HeroItem : IFighterView
 
     internal void ShowBuffs()
     {
-        UpdateData();
         FighterBuffs.Fill(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
         FighterBuffs.Fill(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
     }

@@ -161,6 +161,22 @@ public class TutorialTests
         Assert.InRange(castle.m_UpgradeRestTime, 1, 9_996);
     }
 
+    /// <summary>Such a tap would close the buttons over the building, and end the lesson with them.</summary>
+    [Fact]
+    public void A_tap_on_the_rim_of_a_lessons_opening_leads_nowhere()
+    {
+        using var game = new BootedGame();
+        var pupil = new Pupil(game);
+        pupil.GoHome();
+        Guide.TestStartByID(1013, start: true);
+        pupil.FollowUntil(() => PlayerContext.Instance.cityModel.m_CityView!.FindDeep("FunctionRing") != null && IsPointing());
+        SkiaSharp.SKRect opening = UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI)!.mWindow!.FindDeep("Hole")!.GlobalRect;
+        game.App.Click(opening.Left + 0.5f, opening.MidY).Step(1);
+        Assert.True(IsPointing());
+
+        static bool IsPointing() => UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true };
+    }
+
     /// <summary>Else the lesson would go on without the hero whom it needs next.</summary>
     [Fact]
     public void A_tap_that_falls_between_the_parts_of_a_card_is_no_answer()

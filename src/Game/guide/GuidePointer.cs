@@ -48,9 +48,8 @@ public sealed partial class GuidePointer(
     public void Follow(SKRect? place)
     {
         SKRect box = place ?? new SKRect(-Edge, -Edge, -Edge, -Edge);
-        // No wider than the target: a tap beside it would lead away.
-        hole.SetPosition(MathF.Ceiling(box.Left), MathF.Ceiling(box.Top));
-        hole.SetSize(MathF.Floor(box.Width), MathF.Floor(box.Height));
+        hole.SetPosition((int)box.Left - 1, (int)box.Top - 1);
+        hole.SetSize((int)box.Width + 2, (int)box.Height + 2);
         if (Skip == null) return;
         Skip.X = App.CanvasWidth - Skip.Width - Gap;
         if (SkipPlace.IntersectsWith(box)) Skip.X = Gap;

@@ -205,7 +205,6 @@ public static class Texts
     public const string AskFinishWithoutItems = "PrefabText800";
     public const string AskRemoveBuilding = "PrefabText768";
     public const string AskRentBuilder = "PrefabText390";
-    public const string AskStopLastCall = nameof(AskStopLastCall);
     public const string AskStopRemoval = "PrefabText1040";
     public const string AskStopUpgrade = "PrefabText1041";
     public const string Boost = "PrefabText591";

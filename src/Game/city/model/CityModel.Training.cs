@@ -28,7 +28,7 @@ public sealed partial class CityModel
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
-        if (camp.m_RestTrainCount == 1) Ask(CallsHeroes(type) ? Texts.AskStopLastCall : Texts.AskDismissLastUnit, TakeOff);
+        if (camp.m_RestTrainCount == 1) Ask(Texts.AskDismissLastUnit, TakeOff);
         else TakeOff();
 
         void TakeOff() => Send<CancelBuildingWorkReply>(
@@ -48,11 +48,8 @@ public sealed partial class CityModel
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
         if (City.GetBuildingByType(type) is TrainingCampData camp)
-            Spend(() => camp.Work?.Price, CallsHeroes(type) ? Texts.AskFinishThis : Texts.AskFinishTraining,
-                () => SpeedUpTraining(camp, Diamonds, []));
+            Spend(() => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, Diamonds, []));
     }
-
-    private static bool CallsHeroes(EMBuildingType type) => type == EMBuildingType.HeroTrainingCamp;
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)
     {

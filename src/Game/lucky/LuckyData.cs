@@ -6,6 +6,7 @@ namespace VelkGame;
 public sealed class LuckyData
 {
     private readonly long _freeAt, _endsAt;
+    private readonly bool _ends;
 
     public LuckyData(LuckyDrawConfig config, Common.LuckyDraw state)
     {
@@ -13,6 +14,7 @@ public sealed class LuckyData
         num = state.num;
         _freeAt = EngineUtil.GetServerTime() + state.freeCd;
         _endsAt = EngineUtil.GetServerTime() + state.specialCardCd;
+        _ends = type == LuckyPool.Weekly && state.specialCardCd > 0;
     }
 
     public LuckyDrawConfig configData { get; }
@@ -29,7 +31,7 @@ public sealed class LuckyData
     public int specialCardCd => Rest(_endsAt);
 
     /// <summary>Another week has begun, and another pool has taken its place.</summary>
-    public bool IsOver => type == LuckyPool.Weekly && specialCardCd < 1;
+    public bool IsOver => _ends && specialCardCd < 1;
 
     public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 

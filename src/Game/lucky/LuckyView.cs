@@ -84,10 +84,10 @@ public partial class UI_LuckyItem
         m_RedDot.Visible = free > 0;
         m_Text.Text = $"{free}";
         bool isWeekly = _pool.type == LuckyPool.Weekly;
+        int rest = isWeekly ? _pool.specialCardCd : _pool.free_cd;
         m_Free.Visible = _pool.IsFree;
-        m_FreeBg.Visible = !_pool.IsFree;
-        m_TimeText.Text = Words.Of(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " "
-            + Duration.Short(isWeekly ? _pool.specialCardCd : _pool.free_cd);
+        m_FreeBg.Visible = rest > 0;
+        m_TimeText.Text = Words.Of(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " " + Duration.Short(rest);
     }
 }
 

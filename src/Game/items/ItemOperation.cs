@@ -38,8 +38,12 @@ public partial class UI_ItemOperation
 
     private void Use()
     {
-        if (_item!.Count == 1) PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);
-        else PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
+        // The server says whether vigor still fits.
+        bool isVigor = _item!.Config.Type == (int)EMPropType.PlayerStrengthProp;
+        if (_item.Count > 1) PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
+        else if (isVigor || BackPackData.UsefulCount(_item) > 0)
+            PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);
+        else TipsUtil.OpenTips(Texts.MaximumReached);
     }
 
     private void Sell() => PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Sell, _item!);

@@ -73,10 +73,7 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.Equal((tokens - 1, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Contains(cards.m_itemList.Children.Cast<UI_LuckyTurnItem>(), card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
 
-        // A quick tap beside the cards leaves them there, a later one goes on.
-        cards.m_Dusk.Click();
-        Assert.True(cards.Visible);
-        _game.App.Step(1);
+        // A tap beside the cards goes on, too.
         cards.m_Dusk.Click();
         _game.App.Step(1);
         Assert.False(cards.Visible);

@@ -5,15 +5,11 @@ namespace UIPrefab;
 /// <summary>The cards that were drawn, first their backs. The player turns them one by one or all at once.</summary>
 public partial class UI_LuckTurnView
 {
-    private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 0.4;
-
-    /// <summary>So many seconds the open cards stay at least: a tap meant for whoever stepped forward takes none away.</summary>
-    private const double FirstLook = 0.5;
+    private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 1;
 
     private Scope _showing = new();
     private List<UI_LuckyTurnItem> _cards = [];
     private bool _turnsAll, _isBusy;
-    private double _endedAt;
 
     /// <summary>What the player paid for. A server may put more cards than that on the table, or fewer.</summary>
     private int _draws;
@@ -32,6 +28,7 @@ public partial class UI_LuckTurnView
 
     protected override void OnBuilt()
     {
+        m_RepBtn.Costs = true;
         m_OneKeyBtn.Clicked.Set(() =>
         {
             if (_turnsAll) return;
@@ -39,20 +36,14 @@ public partial class UI_LuckTurnView
             m_OneKeyBtn.Visible = false;
             if (!_isBusy) TurnNext();
         });
-        m_SureBtn.Clicked.Set(() => WhenSeen(() => Done()));
-        m_RepBtn.Clicked.Set(() => WhenSeen(() => Again(_draws)));
+        m_SureBtn.Clicked.Set(() => Done());
+        m_RepBtn.Clicked.Set(() => Again(_draws));
         // A tap beside the cards goes on, too.
         m_Dusk.Clicked.Set(() =>
         {
             if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
             else if (m_SureBtn.Visible) m_SureBtn.Click();
         });
-    }
-
-    /// <summary>A quick tap still means the cards, not what has just appeared under the finger.</summary>
-    private void WhenSeen(Action action)
-    {
-        if (App.Current.Clock.UnscaledTime - _endedAt >= FirstLook) action();
     }
 
     public void Show(List<LuckyTurnData> cards, LuckyData pool, int draws, bool atOnce)
@@ -134,7 +125,6 @@ public partial class UI_LuckTurnView
         App.Current.After(ButtonsAfter, () =>
         {
             m_SureBtn.Visible = m_RepBtn.Visible = true;
-            _endedAt = App.Current.Clock.UnscaledTime;
             Ended();
         }, _showing);
     }

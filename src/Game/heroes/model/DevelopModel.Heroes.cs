@@ -1,5 +1,4 @@
 using Client;
-using Common;
 using Server;
 
 namespace VelkGame;
@@ -32,11 +31,8 @@ public sealed partial class DevelopModel
             TipsUtil.OpenTips(Texts.HeroAtTopQuality);
             return;
         }
-        PopUpUtil.OpenPopUp(
-            false, Texts.Notice, DevelopTexts.NextQuality(hero), MessageBoxStyleType.OK_CANCLE,
-            Texts.Confirm, () => Send<SetHeroQualityUpReply>(
-                new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false)),
-            Texts.Cancel);
+        Send<SetHeroQualityUpReply>(
+            new() { setHeroQualityUp = new() { heroId = heroUid } }, _ => RaiseQuality(heroUid, fast: false));
     }
 
     /// <summary>Makes the missing equipment and raises the quality in one go.</summary>

@@ -118,9 +118,13 @@ namespace Develop
         public void Show(HeroDevelopData hero)
         {
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
+            bool opensDraug = hero.m_HeroDraugList.Exists(draug => draug.OpensAt(hero.m_Quality + 1));
+            string brings = Words.Of(
+                opensDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
+                ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
             m_WarningTips.Text = Words.Of(Texts.AskEquipAndRaise,
                 ColorUtil.AddColorF(hero.m_Name, "009DF0"))
-                + "\n" + ColorUtil.AddColorF(DevelopTexts.NextQuality(hero), DevelopTexts.Gain);
+                + "\n" + ColorUtil.AddColorF(brings, DevelopTexts.Gain);
             m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
             m_ItemList.ShowNeeds(items, click: null);
             m_EquipEnoughTips.Visible = items.Count == 0;

@@ -49,15 +49,6 @@ internal static class DevelopTexts
         else (icon.Url, price.Text) = (PathUtil.GetIconURLById(cost.m_Key), Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key));
     }
 
-    /// <summary>What a hero's next quality takes and brings.</summary>
-    public static string NextQuality(HeroDevelopData hero)
-    {
-        bool opensDraug = hero.m_HeroDraugList.Exists(draug => draug.OpensAt(hero.m_Quality + 1));
-        return Words.Of(
-            opensDraug ? Texts.QualityBringsDraug : Texts.QualityBrings,
-            ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, hero.m_Quality + 1));
-    }
-
     /// <summary>The level of a hero and the one that the next quality asks for.</summary>
     public static string LevelForQuality(HeroDevelopData hero) => Words.Of(Texts.HeroLevel, Have(hero.m_Level, hero.m_TopLevel));
 

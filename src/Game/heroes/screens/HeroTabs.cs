@@ -16,6 +16,7 @@ public partial class UI_Information
         (_power, _attack, _defence, _life) = (new(m_PowerValue), new(m_ATKValue), new(m_DEFValue), new(m_HPValue));
         m_BtnUpgrade.Clicked.Set(() => Model.OnClickHeroAddExp(_hero!.m_Uid));
         m_BtnQualityUp.Clicked.Set(() => Model.HeroUpQuality(_hero!.m_Uid));
+        m_BtnQualityUp.Costs = true;
         m_BtnDesc.Clicked.Set(() => Model.OpenHeroDesc(_hero!.m_Uid));
         m_BtnRelation.Clicked.Set(() => Model.OpenHeroRelation(_hero!.m_Uid));
     }

@@ -7,8 +7,7 @@ public static class SoldierDevelopDataClient
 
     extension(SoldierDevelopData soldier)
     {
-        /// <summary>Who stands in a team can't be used.</summary>
-        public int SameSoldierNum => soldier.SameSoldierList.Count(other => other.m_FormationList.Count == 0);
+        public int SameSoldierNum => soldier.SameSoldierList.Count;
         public List<SoldierDevelopData> SameSoldierList => Owned.GetSameSoldierList(soldier.m_Uid, soldier.m_SoldierID);
         public bool SameSoldierEnough => soldier.SameSoldierNum >= soldier.StarUpSameSoldierNeeds;
 

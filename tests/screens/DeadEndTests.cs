@@ -33,8 +33,7 @@ public sealed class DeadEndTests : IDisposable
         (ComDef.AdvBuildingUITask, () => []),
         (ComDef.MarketUITask, () => []),
         (ComDef.ItemOperateUI, () => [("nowitem", PlayerContext.Instance.AllItems[0])]),
-        // Hourglasses: what is won in battles would lead a new player into his first one, which he can't leave.
-        (ComDef.GetItemUITask, () => [("Open", ConfigDataMgr.Instance.GetItemListConfig(1201)), ("Need", 3)]),
+        (ComDef.GetItemUITask, () => [("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 3)]),
     ];
 
     /// <summary>These need no words when they are grey: a number at its end, what is done, a picture of what is used.</summary>

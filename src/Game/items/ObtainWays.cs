@@ -39,11 +39,7 @@ public sealed class ObtainWays : Singleton<ObtainWays>
                     EMBuildingType.HeroTrainingCamp => "HeroCampChannel",
                     EMBuildingType.SoldierTrainingCamp => "SoldierCampChannel",
                     _ => config.GetBuildingPrefabNameByID(way.m_Key2) ?? "",
-                })
-            {
-                IsOpen = PlayerContext.Instance.cityData.GetBuildingByType(type)
-                    is not { m_BuildingLockState: EMBuildingLockState.Locked or EMBuildingLockState.NotOpen },
-            };
+                });
         });
     }
 

@@ -61,9 +61,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         switch (currOperation)
         {
             case EmFormationOpeation.SelectHero:
-                int soldier = team.GetSoldierByIndex(index);
                 team.UpdateHeroByIndex(index, id);
-                if (team.GetSoldierByIndex(index) == 0 && FitsBeside(id, soldier)) team.UpdateSoldierByIndex(index, soldier);
                 break;
             case EmFormationOpeation.SelectSoldier:
                 team.UpdateSoldierByIndex(index, id);
@@ -76,12 +74,6 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
                 break;
         }
     }
-
-    /// <summary>A soldier stays when another hero of his element comes who has none of his own.</summary>
-    private static bool FitsBeside(int hero, int soldier) =>
-        PlayerContext.Instance.m_DevelopData.GetHero(hero, out HeroDevelopData? coming)
-        && PlayerContext.Instance.m_DevelopData.GetSoldier(soldier, out SoldierDevelopData? staying)
-        && coming.m_Element == staying.m_Element;
 
     public void UpdateFormationNum(int stance)
     {

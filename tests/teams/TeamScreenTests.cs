@@ -77,9 +77,6 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(2, Teams.currPageIndex);
         Tap(View.GetHeroItemAdd(0)!);
         Tap(View.GetHeroItemSelectById(2005)!);
-        // Back from the choice, and then from the team.
-        Tap(View.m_BackBtn);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Tap(View.m_BackBtn);
 
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));

@@ -27,12 +27,7 @@ public partial class UI_FormationView
         foreach (UI_FormationHelpHeroItem helper in Helpers) helper.Init(this, slot++);
 
         m_DownBtn.Clicked.Set(() => HideAllSelectPanel());
-        // The way back from a choice leads to the team.
-        m_BackBtn.Clicked.Set(() =>
-        {
-            if (Open == EmFormationOpeation.None) Left();
-            else HideAllSelectPanel();
-        });
+        m_BackBtn.Clicked.Set(() => HideAllSelectPanel(Left));
         m_SureBtn.Clicked.Set(() =>
         {
             if (SaveTeam()) Left();

@@ -96,7 +96,7 @@ public partial class UI_RiseStar
         if ((stars, places) == (_stars, _places) && !needAnim) return;
         (_stars, _places) = (stars, places);
         // Fewer of them stand in the middle, too.
-        m_StarList.X = Left + (m_StarList.ChildCount - places) * m_StarList.ChildAt(1).X / 2;
+        m_StarList.X = Left + (m_StarList.ChildCount - places) * (m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X) / 2;
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {
             var star = (Common.UI_WinStar)m_StarList.ChildAt(i);

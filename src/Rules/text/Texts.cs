@@ -439,7 +439,6 @@ public static class Texts
     public const string ExperienceN = "PrefabText1016";
     public const string ExtendLacks = nameof(ExtendLacks);
     public const string ExtendNobody = nameof(ExtendNobody);
-    public const string ExtendReturns = nameof(ExtendReturns);
     public const string Find = "PrefabText551";
     public const string FragmentCount = "PrefabText284";
     public const string FragmentExchangeHelp = "PrefabText1017";

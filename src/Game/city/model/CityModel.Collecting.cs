@@ -74,6 +74,7 @@ public sealed partial class CityModel
             Tell(building);
             if (hadSomething) EventManager.BrocastT(CityNotice.BuildingEmptied, building);
         }
-        TipsUtil.OpenTips(items, "");
+        // A server may name the part of each building.
+        TipsUtil.OpenTips(PVEMessage.UnionItemList(items), "");
     }
 }

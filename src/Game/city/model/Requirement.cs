@@ -28,7 +28,7 @@ public sealed record Requirement(
         List<Requirement> needs = [OfBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
         if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })
             needs.Add(new(QueueUsing, running.m_ID, running.m_Icon, running.m_Name, "", IsMet: false, work));
-        needs.AddRange(technology.m_PreNodeLevel.Select(need => OfTechnology(need.m_Key, need.m_Value)).OfType<Requirement>());
+        needs.AddRange(technology.m_PreNodeLevel.Select(need => OfTechnology(need.m_Key, need.m_Value)));
         needs.AddRange(technology.m_ResearchNeeds.Select(need => OfStock(need.m_Key1, need.m_Value)));
         return needs;
     }
@@ -53,9 +53,13 @@ public sealed record Requirement(
         BuildingLevel, type, Config.GetBuildingPrefabNameByID(type) ?? "", Config.GetBuildingNameByID(type) ?? "",
         LevelText(level), City.GetBuildingLevelByType(type) >= level);
 
-    private static Requirement? OfTechnology(int id, int level) => City.GetResearchConfigByID(id) is { } technology
-        ? new(TechLevel, id, technology.m_Icon, technology.m_Name, LevelText(level), technology.m_Level >= level)
-        : null;
+    /// <summary>A technology that the tables don't have is never there.</summary>
+    private static Requirement OfTechnology(int id, int level)
+    {
+        ResearchData? technology = City.GetResearchConfigByID(id);
+        return new(TechLevel, id, technology?.m_Icon ?? "", technology?.m_Name ?? $"{id}", LevelText(level),
+            technology?.m_Level >= level);
+    }
 
     private static Requirement OfStock(int currency, int need)
     {

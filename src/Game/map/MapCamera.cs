@@ -21,6 +21,9 @@ public abstract class MapCamera : Node
 {
     private const float SwipeFactor = 6, PinchSpeed = 20;
 
+    /// <summary>By less than that a finger only trembles.</summary>
+    private const float TrembleUnits = 1;
+
     /// <summary>How far ahead the middle of the view lies, in heights.</summary>
     internal const float Ahead = 0.4663f;
 
@@ -182,7 +185,9 @@ public abstract class MapCamera : Node
         if (_touch == NewTouchStatus.None) return;
         // A finger that rests before it leaves lets nothing glide.
         _last = _now;
-        if (touch.Position == _now) return;
+        bool rests = _touch == NewTouchStatus.Tag
+            ? Vector2.Distance(touch.Position, _now) < TrembleUnits : touch.Position == _now;
+        if (rests) return;
         _touch = NewTouchStatus.Moving;
         Stand(Place + GroundWay(_now, touch.Position));
         _now = touch.Position;

@@ -107,11 +107,14 @@ public sealed class CityModelTests : IDisposable
             game.Save.City.Builders.Single(builder => builder.instanceId == busy).queueId));
     }
 
-    [Fact]
-    public void Only_the_builder_of_the_VIP_level_stays_without_an_end()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Only_the_builder_of_the_VIP_level_stays_without_an_end(int end)
     {
         var builders = new QueueDataMgr();
-        builders.InitQueue([new BuildingQueue { queueId = 2 }, new BuildingQueue { queueId = 3 }]);
+        builders.InitQueue(
+            [new BuildingQueue { queueId = 2, validityTime = end }, new BuildingQueue { queueId = 3, validityTime = end }]);
         Assert.Equal([false, true, false], builders.m_QueueDataList.Select(builder => builder.m_Islocked));
     }
 

@@ -69,8 +69,10 @@ public sealed class QueueDataMgr
             m_QueueDataList.Add(queue);
             BuildingQueue? record = records.Find(r => r.queueId == row.ID);
             if (record == null || !queue.m_Islocked) continue;
-            if (record.validityTime > now) queue.UnlockItem((int)(record.validityTime - now));
-            else if (record.validityTime < 1 && (row.Type == CityRules.ByVip || row.UnlockTime < 1)) queue.UnlockItem(0);
+            int rest = (int)(record.validityTime - now);
+            // For the builder of the VIP level a time that has passed is no end.
+            bool stays = row.Type == CityRules.ByVip || (record.validityTime < 1 && row.UnlockTime < 1);
+            if (rest > 0 || stays) queue.UnlockItem(rest);
         }
     }
 

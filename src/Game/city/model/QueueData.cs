@@ -99,8 +99,9 @@ public sealed class QueueDataMgr
         return queue;
     }
 
+    /// <param name="instanceId">-1 for one who is idle.</param>
     public QueueData? GetQueueDataByBuildingInstanceID(int instanceId) =>
-        m_QueueDataList.Find(queue => queue.m_Building?.m_InstanceID == instanceId);
+        m_QueueDataList.Find(queue => (queue.m_Building?.m_InstanceID ?? -1) == instanceId);
 
     public QueueData? GetQueueItemByID(int id) => m_QueueDataList.Find(queue => queue.m_ID == id);
 

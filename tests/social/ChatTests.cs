@@ -69,7 +69,7 @@ public sealed class ChatTests : IDisposable
     [InlineData('é', 140, 140)]
     [InlineData('→', 50, 46)]
     [InlineData('ж', 70, 70)]
-    [InlineData('ж', 71, 46)]
+    [InlineData('ж', 71, 70)]
     public void A_line_has_room_for_so_many_letters(char letter, int typed, int fitting) =>
         Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
 

@@ -163,20 +163,20 @@ public sealed class ChatModel
     public List<string> GetLoopChatList2() => LastLines(AllianceRoom, inAlliance: true);
 
     /// <summary>
-    /// The longest beginning that a line has room for. In a text that is too long, letters beyond the Latin ones count three
-    /// times.
+    /// The longest beginning that a line has room for: in bytes, or in letters, of which those beyond the Latin ones count three
+    /// times. Whichever gives more room counts.
     /// </summary>
     public static string Fit(string text)
     {
-        if (System.Text.Encoding.UTF8.GetByteCount(text) <= MostLetters) return text;
-        int length = 0, end = 0;
+        int bytes = 0, letters = 0, end = 0;
         foreach (System.Text.Rune rune in text.EnumerateRunes())
         {
-            length += rune.Value < 256 ? 1 : BytesOfWide * rune.Utf16SequenceLength;
-            if (length > MostLetters) return text[..end];
+            bytes += rune.Utf8SequenceLength;
+            letters += rune.Value < 256 ? 1 : BytesOfWide * rune.Utf16SequenceLength;
+            if (Math.Min(bytes, letters) > MostLetters) break;
             end += rune.Utf16SequenceLength;
         }
-        return text;
+        return text[..end];
     }
 
     public void Register()

@@ -35,6 +35,7 @@ public sealed class TableTests
     [InlineData("01 070137 05 16 1a000000 01", null, 0)]                                     // cut off
     [InlineData("01 0703616263 05 16 00000000 02", null, 0)]                                 // key "abc" in a table of numbers
     [InlineData("01 070137 05 16 01000000 1b 06 070138 05 16 1a000000" + Row + "02", "a", 2)] // one bad row of two
+    [InlineData("01 070138 05 16 1a000000" + Row + "06 07023038 05 16 01000000 1b 02", "a", 1)] // key "08" beside "8"
     public void What_is_broken_is_left_out(string file, string? nameOfRow8, int count)
     {
         var config = new ConfigDataMgr(_ => file == "" ? null : Bytes(file));

@@ -13,7 +13,13 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
     public DelayDictionary(Dictionary<string, object?> rows)
     {
         _rows = new Dictionary<K, Row>(rows.Count);
-        foreach ((string key, object? content) in rows) _rows[GetKey(key)] = new Row(key, content);
+        foreach (string text in rows.Keys)
+        {
+            K key = GetKey(text);
+            // A number may be written in several ways; the row is the one under its plain form.
+            string plain = Convert.ToString(key, CultureInfo.InvariantCulture)!;
+            _rows[key] = new Row(plain, rows.GetValueOrDefault(plain));
+        }
     }
 
     public int Count => _rows.Count;
@@ -52,9 +58,10 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
 
         private V? Decode()
         {
+            if (content == null) return null;
             try
             {
-                return BJSON.ToObject<V>((byte[])content!);
+                return BJSON.ToObject<V>((byte[])content);
             }
             catch (Exception e)
             {

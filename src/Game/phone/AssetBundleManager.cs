@@ -108,5 +108,6 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         foreach (AssetBundleInfo dependency in info.Dependencies) Release(dependency, delay: true);
     }
 
-    private static string FileName(string resource) => Path.ChangeExtension(resource, null).ToLowerInvariant() + Extension;
+    private static string FileName(string resource) =>
+        (Path.HasExtension(resource) ? resource : resource + Extension).ToLowerInvariant();
 }

@@ -13,11 +13,13 @@ public sealed class LoomUtil : Singleton<LoomUtil>
     public static void QueueOnMainThread(Action action, float time = 0)
     {
         Scope session = Instance._session;
+        Clock clock = App.Current.Clock;
+        double due = clock.FrameTime + time;
         App.Current.Post(() =>
         {
             if (session.Ended) return;
             if (time == 0) action();
-            else App.Current.After(time, action, session);
+            else App.Current.After(due - clock.FrameTime, action, session);
         });
     }
 

@@ -12,11 +12,13 @@ public static class HashUtil
         SHA1 = 1,
     }
 
-    /// <summary>The digest of the text's ASCII bytes in lower-case hexadecimal digits.</summary>
-    public static string ComputeHash(string str, HashType type) => ComputeHash(str, type, Encoding.ASCII);
-
+    /// <summary>
+    /// The name that a text gives: the MD5 digest of its ASCII bytes in lower-case hexadecimal digits, whatever is asked for.
+    /// </summary>
     public static string ComputeHash(string str, HashType type, Encoding encoding) =>
-        BytesToHexString(ComputeHash(encoding.GetBytes(str), type));
+        BytesToHexString(MD5.HashData(Encoding.ASCII.GetBytes(str)));
+
+    public static string ComputeHash(string str, HashType type) => ComputeHash(str, type, Encoding.ASCII);
 
     public static byte[] ComputeHash(byte[] data, HashType type) =>
         type == HashType.SHA1 ? SHA1.HashData(data) : MD5.HashData(data);

@@ -143,8 +143,10 @@ public sealed partial class NetworkManager
             OnConnect?.Invoke(0, "");
             return;
         }
-        OnConnectFailed?.Invoke(
-            $"{(firstConnect ? "ProxyConnectFirst" : "ProxyConnect")}_{Setting.Address}_{Setting.Port}_{_attempts}");
+        (string pixel, int number) = firstConnect
+            ? ("ProxyConnectFirst", _attempts)
+            : ("ProxyConnect", (_attempts - 1) % AttemptsPerRound + 1);
+        OnConnectFailed?.Invoke($"{pixel}_{Setting.Address}_{Setting.Port}_{number}");
         if (_attempts % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
     }
 

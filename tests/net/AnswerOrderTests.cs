@@ -119,9 +119,11 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
-    public void An_error_without_a_reply_refuses_the_oldest_request()
+    public void An_error_that_comes_alone_refuses_the_oldest_request()
     {
-        _answer = message => [message.sellItem != null ? new() { errorInfo = new() } : Bought];
+        _answer = message => message.sellItem != null
+            ? [new() { errorInfo = new(), notification = new() }, new() { errorInfo = new() }]
+            : [Bought];
         Sell();
         Buy();
         Until(() => _heard.Count == 2);

@@ -38,21 +38,22 @@ internal sealed class PendingRequests
     public void EndWait() => _requests.ForEach(request => request.PlayerWaits = false);
 
     /// <summary>
-    /// Ends the requests that an envelope answers; an error without any reply refuses the oldest one. Replies may come in another
+    /// Ends the requests that an envelope answers; an error that comes alone refuses the oldest one. Replies may come in another
     /// order than the requests.
     /// </summary>
     public void Answer(ServerMessage envelope)
     {
-        HashSet<PendingRequest> answered = [], ended = [];
+        HashSet<PendingRequest> ended = [];
+        bool errorAlone = envelope.errorInfo != null;
         foreach (IRecordField field in Envelopes.Replies)
         {
             if (field.Get(envelope) is not { } reply) continue;
+            errorAlone &= reply == envelope.errorInfo;
             int number = Envelopes.Answered(field);
             if (_requests.Find(request => request.IsAnsweredBy(number)) is not { } request) continue;
-            answered.Add(request);
             if (request.Take(reply)) ended.Add(request);
         }
-        if (answered.Count == 0 && envelope.errorInfo != null) ended.UnionWith(_requests.Take(1));
+        if (errorAlone) ended.UnionWith(_requests.Take(1));
 
         if (ended.Any(request => request.IsLogin)) _requests.ForEach(request => request.HadSecondChance = request.PassedOver);
         foreach (PendingRequest older in _requests.Take(_requests.FindLastIndex(ended.Contains))) older.PassedOver = true;

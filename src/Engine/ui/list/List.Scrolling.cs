@@ -21,7 +21,7 @@ public partial class List
     /// <summary>The page in view; setting it jumps there.</summary>
     public int Page
     {
-        get => Paged ? Wrap((int)MathF.Round(_scroller.Position / PageLength)) : 0;
+        get => Paged ? Wrap((int)Scroller.Nearest(_scroller.Position / PageLength)) : 0;
         set => ScrollBy(value * PageLength - _scroller.Position, animated: false);
     }
 

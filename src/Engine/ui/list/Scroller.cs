@@ -72,7 +72,7 @@ internal sealed class Scroller
         if (Page > 0)
         {
             float page = Position / Page;
-            Glide(Page * (_velocity > Flick ? MathF.Ceiling(page) : _velocity < -Flick ? MathF.Floor(page) : MathF.Round(page)));
+            Glide(Page * (_velocity > Flick ? MathF.Ceiling(page) : _velocity < -Flick ? MathF.Floor(page) : Nearest(page)));
         }
         else if (Position != Inside(Position)) Glide(Position);
     }
@@ -99,6 +99,9 @@ internal sealed class Scroller
         else if (Math.Abs(_velocity) < 10) _moving = false;
         return _moving;
     }
+
+    /// <summary>The page at a place between pages; in the middle the one before.</summary>
+    public static float Nearest(float page) => MathF.Ceiling(page - 0.5f);
 
     private float Inside(float position) => Endless ? position : Math.Clamp(position, 0, Math.Max(End, 0));
 }

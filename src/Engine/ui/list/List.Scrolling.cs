@@ -157,7 +157,7 @@ public partial class List
 
     internal override bool TakeWheel(float steps)
     {
-        if (!TouchScrolls || (_scroller.End <= 0 && !Loop)) return false;
+        if (!TouchScrolls || _scroller.End <= 0) return false;
         ScrollBy(Paged ? -MathF.Sign(steps) * PageLength : -steps * WheelStep, animated: true);
         return true;
     }
@@ -176,7 +176,7 @@ public partial class List
     {
         Vector2 way = Vector2.Abs(point - _pressedAt);
         float along = Sideways ? way.X : way.Y, across = Sideways ? way.Y : way.X;
-        if (!TouchScrolls || along < DragReach || along < across || (_scroller.End <= 0 && !Loop)) return false;
+        if (!TouchScrolls || along < DragReach || along < across || _scroller.End <= 0) return false;
         var start = new PointerEvent { Sender = this, Target = e.Target, X = e.X, Y = e.Y, Finger = e.Finger };
         DragStarted.Raise(start);
         if (start.Stopped || Root?.ClaimDrag(e.Finger, this) != true) return false;

@@ -38,7 +38,7 @@ public partial class List : Component
     /// <summary>Builds only the rows in view. Set it before the count.</summary>
     public bool Virtual { get; set; }
 
-    /// <summary>After the last row comes the first again. Needs a virtual list.</summary>
+    /// <summary>After the last row comes the first again, where not all fit. Needs a virtual list.</summary>
     public bool Loop { get => _scroller.Endless; set => _scroller.Endless = value; }
 
     public ListLayout Layout { get; set => Rearrange(ref field, value); }

@@ -34,7 +34,7 @@ public partial class Node
     /// <summary>Raised once when a press has rested on the node for 0.3 s.</summary>
     public Listeners<PointerEvent> LongPressed => Touches(TouchKind.LongPressed);
 
-    /// <summary>Raised every 0.1 s from the first second of a press on. The release of such a press is no click.</summary>
+    /// <summary>Raised every 0.1 s when a press has lasted for a second. The release of such a press is no click.</summary>
     public Listeners<PointerEvent> Held => Touches(TouchKind.Held);
 
     /// <summary>It came into view: itself or something above it was shown or added.</summary>

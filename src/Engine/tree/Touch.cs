@@ -7,7 +7,7 @@ internal sealed class Touch(Root root, int finger)
 {
     // A finger may tremble this far and still mean a click.
     private const float ClickReach = 20;
-    private const double LongPressAfter = 0.3, HeldAfter = 1, HeldEvery = 0.1, DoubleClickWithin = 0.35;
+    private const double LongPressAfter = 0.3, HeldAfter = 1.1, HeldEvery = 0.1, DoubleClickWithin = 0.35;
 
     // So long nobody has seen what lies there now, and would pay for it blindly.
     private const double LooksWithin = 0.8;

@@ -195,14 +195,14 @@ public sealed class TouchTests : IDisposable
         _app.Step(0.25);
         Assert.Equal(0, pressed);
         _app.Step(1.1);
-        Assert.Equal((1, 4), (pressed, held));
+        Assert.Equal((1, 3), (pressed, held));
         Node cover = Box("cover", Root);
         _app.Step(0.5);
         cover.RemoveFromParent();
-        Assert.Equal(4, held);
+        Assert.Equal(3, held);
         _app.App.Input.Touch(0, new(90, 90), down: true);
         _app.Step(1);
-        Assert.Equal(4, held);
+        Assert.Equal(3, held);
     }
 
     [Fact]

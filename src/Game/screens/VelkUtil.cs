@@ -45,7 +45,7 @@ public static class VelkUtil
     /// <summary>How long ago a moment of the server's time was; its date when that is four days or more.</summary>
     public static string GetTimeString(long time)
     {
-        var elapsed = TimeSpan.FromSeconds(Math.Max(EngineUtil.GetServerTime() - time, 1));
+        var elapsed = TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time);
         return elapsed.Days >= 4 ? TimeUtils.GetDate(time, Texts.DayAndTime) : GetTimeString(elapsed);
     }
 

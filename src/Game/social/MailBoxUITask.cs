@@ -135,7 +135,8 @@ namespace UIPrefab
             m_ReceiveIcon.Visible = mail.IsWaiting;
             m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
-            m_Time.Text = VelkUtil.GetTimeString(mail.Mail.dateline);
+            // One that has just come says so, too.
+            m_Time.Text = VelkUtil.GetTimeString(Math.Min(mail.Mail.dateline, EngineUtil.GetServerTime() - 1));
             m_manage.SelectedPage = manages ? "on" : "off";
             m_Choose.Visible = manages;
             m_Choose.Selected = mail.IsChoose;

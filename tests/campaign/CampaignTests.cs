@@ -124,7 +124,7 @@ public sealed class CampaignTests : IDisposable
 
     [Theory]
     [InlineData("2", GameSceneState.AtPve)]
-    [InlineData("13", GameSceneState.AtDailyCopy)]
+    [InlineData("26", GameSceneState.AtDailyCopy)]
     public void A_jump_out_of_a_dungeon_leaves_the_way_home_open(string jump, GameSceneState place)
     {
         GoToMap();
@@ -144,7 +144,7 @@ public sealed class CampaignTests : IDisposable
     [Fact]
     public void A_jump_from_a_trial_leads_back_there_and_leaves_its_gate_open()
     {
-        Jump("13", GameSceneState.AtDailyCopy);
+        Jump("26", GameSceneState.AtDailyCopy);
         Node gate = Gate();
         _game.Tap(gate);
         App.Step(2);
@@ -159,7 +159,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         Jump("2", GameSceneState.AtPve);
         Assert.False(Screens.IsUIShow(ComDef.DailyCopyUITask));
-        Jump("13", GameSceneState.AtDailyCopy);
+        Jump("26", GameSceneState.AtDailyCopy);
         Assert.True(Gate().Touchable);
 
         static Node Gate() => Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep(
@@ -193,7 +193,7 @@ public sealed class CampaignTests : IDisposable
     [Fact]
     public void A_trial_won_opens_the_next_one_behind_the_same_gate()
     {
-        VelkUtil.Goto("13");
+        VelkUtil.Goto("26");
         _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
         // All gates are closed for two hours at most.
         if (!PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen))

@@ -49,7 +49,7 @@ static class ActivityTables
         [(SecondsPlayed, 3600, "0"), (PlayerLevel, 9, "2"), (CardsDrawn, 6, "11"), (BattlesWon, 20, "2"),
          (SoldiersTrained, 10, "20;8"), (HeroStars, 1, "8")],
         [(SecondsPlayed, 5400, "0"), (PlayerLevel, 12, "2"), (ItemsWorn, 12, "8"), (BattlesWon, 30, "2"),
-         (TrialsWon, 2, "13"), (BuildingLevel, 5, "21;1")],
+         (TrialsWon, 2, "26"), (BuildingLevel, 5, "21;1")],
         [(SecondsPlayed, 7200, "0"), (PlayerLevel, 14, "2"), (CardsDrawn, 12, "11"), (BattlesWon, 40, "2"),
          (ArenaFought, 3, "3"), (TopHeroQuality, 2, "8")],
     ];

@@ -28,7 +28,7 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
         ? ItemBase.TableType.Other : ItemBase.TableType.Item;
 
     /// <summary>Ways to get items: the campaign, the daily trials, the shop, the lucky draw and buildings.</summary>
-    public const string Campaign = "2;0;0", Trials = "13;0;0", Shop = "4;0;0", AllianceShop = "4;2;0", Draw = "11;0;0",
+    public const string Campaign = "2;0;0", Trials = "26;0;0", Shop = "4;0;0", AllianceShop = "4;2;0", Draw = "11;0;0",
         HeroCamp = "20;7;0", SoldierCamp = "20;8;0", Farm = "20;11;0", Mine = "20;13;0", Houses = "20;14;0";
 
     public static string NameOf(int id) => $"{id:D9}ItemName";

@@ -25,7 +25,7 @@ static class MissionTables
         (Swept, 0, 5, 10, "2", 2),
         (SongsHeard, 0, 1, 10, "20;4", 3),
         (Researched, 0, 1, 10, "20;9", 3),
-        (TrialsWon, 0, 1, 15, "13", 1),
+        (TrialsWon, 0, 1, 15, "26", 1),
         (ArenaFought, 0, 3, 15, "3", 5),
         (Helped, 0, 5, 10, "20;6", 6),
     ];
@@ -67,7 +67,7 @@ static class MissionTables
         (ArenaWon, 0, [5, 20, 50, 100, 200, 400], "icon-arena", "3"),
         (Helped, 0, [20, 60, 150, 400, 1000], "icon-help", "20;6"),
         (TitanFought, 0, [5, 15, 40, 80, 150], "icon-titan", "14"),
-        (TrialsWon, 0, [5, 20, 50, 100, 200], "icon-trials", "13"),
+        (TrialsWon, 0, [5, 20, 50, 100, 200], "icon-trials", "26"),
         (MissionsDone, 0, [20, 60, 150, 400, 800], "icon-missions", "25;0"),
     ];
 

@@ -102,7 +102,7 @@ static class StoryTables
         ]),
         new("SagaSerpent", "icon-drop",
         [
-            new(TrialsWon, 15, 0, "13"),
+            new(TrialsWon, 15, 0, "26"),
             new(ChaptersDone, 1, 6, "17"),
             new(Stars, 300, 0, "2"),
             new(BuildingLevel, 8, 1, "21;1"),

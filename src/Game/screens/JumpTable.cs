@@ -12,7 +12,6 @@ public enum JumpType
     Vip = 10,
     LuckyDraw = 11,
     Ranking = 12,
-    Trials = 13,
     Alliance = 14,
     Events = 15,
     Event = 16, // tab
@@ -25,6 +24,7 @@ public enum JumpType
     BuyVigor = 23, // currency
     BuyVipPoints = 24,
     MissionsOverThis = 25, // tab
+    Trials = 26,
 }
 
 /// <summary>Follows a jump and tells whether the screen that it came from may close.</summary>

@@ -103,7 +103,7 @@ public sealed class WebLoginTests : IDisposable
     [Fact]
     public void The_size_of_the_optional_files_never_shrinks()
     {
-        (string, int)[] answers = [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("odd", 0)];
+        (string, int)[] answers = [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];
         foreach ((string said, int counts) in answers)
         {
             _answer["optional_file_size"] = said;

@@ -71,9 +71,9 @@ public sealed partial class KernelEvent
     /// <summary>The largest size ever heard counts: the site names less when part of the files are here.</summary>
     private static void ReadOptionalSize(SiteAnswer site)
     {
-        if (site.Text("optional_file_size") == null) return;
+        if (site.Text("optional_file_size") is not { } said) return;
         int size = site.Size("optional_file_size"), known = App.Current.Store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
-        if (size == 0) GateKeeper.OptionalSize = 0;
+        if (size == 0 && said != "0") GateKeeper.OptionalSize = 0;
         else if (size <= known || size < GateKeeper.OptionalSize)
             GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, known);
         else

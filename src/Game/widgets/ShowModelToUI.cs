@@ -10,6 +10,9 @@ public partial class UI_ShowModelToUI
     private const float Size = 2, CardRise = 60, Thinnest = 0.12f;
     private const double TurnSeconds = 0.25;
 
+    /// <summary>Another name that tables give to the usual base.</summary>
+    private const string NormalBase = "Base_Normal";
+
     private static readonly SKColor Light = new(0xBF, 0xE4, 0xFF);
 
     private Figure? _model;
@@ -45,7 +48,7 @@ public partial class UI_ShowModelToUI
     public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)
     {
         m_Background.Icon = config.UIBG is "" or "0" ? _usualBackground : config.UIBG;
-        m_Base.Icon = config.UIPlatform is "" or "0" ? _usualBase : config.UIPlatform;
+        m_Base.Icon = config.UIPlatform is "" or "0" or NormalBase ? _usualBase : config.UIPlatform;
         m_Base.Y = _baseY - (isLucyCard ? CardRise : 0);
         m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
         if (_model == null || _lastModelId != config.ModelID)

@@ -7,7 +7,7 @@ namespace UIPrefab;
 /// <summary>Shows a hero, a soldier or the Titan on a stage. The player turns it with a drag.</summary>
 public partial class UI_ShowModelToUI
 {
-    private const float Size = 2, CardRise = 60, Thinnest = 0.12f;
+    private const float Size = 2, LifeSize = 1_000_000, CardRise = 60, Thinnest = 0.12f;
     private const double TurnSeconds = 0.25;
 
     /// <summary>Another name that tables give to the usual base.</summary>
@@ -18,7 +18,7 @@ public partial class UI_ShowModelToUI
     private Figure? _model;
     private Effect? _effect;
     private Tween? _turn;
-    private float _angle, _dragX, _baseY;
+    private float _angle, _dragX, _baseY, _size;
     private int _lastModelId = -1;
     private string _usualBackground = "", _usualBase = "";
 
@@ -58,6 +58,7 @@ public partial class UI_ShowModelToUI
             m_ModelParent.Add(_model);
             if (_model.Child("Parts") is { } body) _model.AddAt(new ModelBloom(body, Light), _model.IndexOf(body));
             _lastModelId = config.ModelID;
+            _size = config.AvatarScaleUI > 0 ? Size * config.AvatarScaleUI / LifeSize : Size;
             Turn(0);
         }
         if (!bIdle)
@@ -87,6 +88,6 @@ public partial class UI_ShowModelToUI
         _angle = angle;
         float width = MathF.Cos(angle * MathF.PI / 180);
         if (MathF.Abs(width) < Thinnest) width = width < 0 ? -Thinnest : Thinnest;
-        _model?.SetScale(width * Size, Size);
+        _model?.SetScale(width * _size, _size);
     }
 }

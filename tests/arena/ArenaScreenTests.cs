@@ -50,6 +50,19 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_fills_a_place_of_his_defence_attacks_with_the_same_team_as_before()
+    {
+        FormationModel teams = Player.formationModel;
+        teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetFormationData(1).heroList.First(hero => hero > 0));
+        teams.SetDefend(2);
+        _arena.Refresh();
+        _arena.m_HeroList.m_HeroList.ChildAt(4).Click();
+        _game.Online.Until(() => FormationController.GetView() != null);
+        Assert.True(FormationController.GetView()!.SaveTeam());
+        Assert.Equal((2, 1), (teams.GetDefFormationData()!.teamId, teams.GetDefaultFormationData().teamId));
+    }
+
+    [Fact]
     public void Nobody_turns_back_from_a_fight_that_he_has_asked_for()
     {
         _arena.m_Find.Click();

@@ -25,7 +25,7 @@ public partial class UI_ArenaMainPanel
         if (_isInMain)
         {
             FormationData? defence = teams.GetDefFormationData();
-            m_HeroList.Refresh(0, defence);
+            m_HeroList.Refresh(0, defence, defends: true);
             ShowPower(defence?.teamId ?? 1, defence?.power ?? 0);
             return;
         }

@@ -5,6 +5,9 @@ public partial class UI_HeroCell
     /// <summary>Whose empty place this can be; 0 is the team that goes into fights.</summary>
     public int Team { get; set; }
 
+    /// <summary>The team is shown as the one that defends.</summary>
+    public bool Defends { get; set; }
+
     protected override void OnBuilt() => m_Add.m_Empty.Visible = true;
 
     /// <summary>Shows the hero of a place in a team; without one the place invites to fill it.</summary>
@@ -27,7 +30,7 @@ public partial class UI_HeroCell
         Clicked.Set(() =>
         {
             if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
-            else FormationController.Open(Team);
+            else FormationController.Open(Team, Defends);
         });
     }
 
@@ -46,12 +49,12 @@ public partial class UI_HeroCell
 public partial class UI_HeroList
 {
     /// <summary>Shows a team's heroes.</summary>
-    public void Refresh(int index, FormationData? formation)
+    public void Refresh(int index, FormationData? formation, bool defends = false)
     {
         for (int i = 0; i < m_HeroList.ChildCount; i++)
         {
             var cell = (UI_HeroCell)m_HeroList.ChildAt(i);
-            cell.Team = formation?.teamId ?? 0;
+            (cell.Team, cell.Defends) = (formation?.teamId ?? 0, defends);
             cell.Refresh(i, formation?.heroList[i] ?? -1);
         }
     }

@@ -23,12 +23,18 @@ public sealed partial class GameSession
 {
     /// <summary>Writes to the player; what the letter brings is his when he takes it out.</summary>
     /// <param name="with">Names and numbers for the places in its words, as he reads them: see <see cref="Text"/>.</param>
-    public void Write(string kind, IEnumerable<IntInt> items, params string[] with) => Save.Letters.Add(
-        new Letter(
-            NewId(), kind, with,
-            [
-                .. items.GroupBy(item => item.m_Key)
-                    .Select(same => new Item { configId = same.Key, count = same.Sum(item => item.m_Value) }),
-            ],
-            Now));
+    public void Write(string kind, IEnumerable<IntInt> items, params string[] with) =>
+        Save.Letters.Add(new Letter(NewId(), kind, with, [.. Together(items)], Now));
+
+    /// <summary>Sends what the player has earned and not taken, before it is forgotten.</summary>
+    /// <param name="rewards">The cells that name it.</param>
+    public void SendLeft(string kind, IEnumerable<string> rewards, params string[] with)
+    {
+        IntInt[] left = [.. rewards.SelectMany(cell => CityUtil.GetIntInt(cell))];
+        if (left.Length > 0) Write(kind, left, with);
+    }
+
+    /// <summary>Each kind of thing once, with all that there is of it.</summary>
+    public static IEnumerable<Item> Together(IEnumerable<IntInt> items) => items.GroupBy(item => item.m_Key)
+        .Select(same => new Item { configId = same.Key, count = same.Sum(item => item.m_Value) });
 }

@@ -203,12 +203,11 @@ internal static class ActivityRules
     {
         int number = game.Today / (Weeks[type - 1] * 7);
         if (game.Save.ChestSeasons.TryGetValue(type, out ChestSeason? season) && season.Number == number) return season;
-        IntInt[] left =
-        [
-            .. Chests(game, type).Where(row => season?.Spent >= int.Parse(row.Value) && !season.Opened.Contains(row.Sort))
-                .SelectMany(row => CityUtil.GetIntInt(row.Award)),
-        ];
-        if (left.Length > 0) game.Write("event-chests-left", left, game.Text(kinds[type - 1]));
+        game.SendLeft(
+            "event-chests-left",
+            Chests(game, type).Where(row => season?.Spent >= int.Parse(row.Value) && !season.Opened.Contains(row.Sort))
+                .Select(row => row.Award),
+            game.Text(kinds[type - 1]));
         return game.Save.ChestSeasons[type] = new() { Number = number };
     }
 

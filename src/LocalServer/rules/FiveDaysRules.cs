@@ -123,13 +123,8 @@ internal static class FiveDaysRules
     {
         if (game.Save.AreFirstDaysOver || !AreOver(game)) return;
         game.Save.AreFirstDaysOver = true;
-        IntInt[] left =
-        [
-            .. game.Config.NewbieActivityContentTaskConfigs.Value!.Values
-                .Where(task => IsReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID))
-                .SelectMany(task => CityUtil.GetIntInt(task.Award)),
-        ];
-        if (left.Length > 0) game.Write("challenge-gifts", left);
+        game.SendLeft("challenge-gifts", game.Config.NewbieActivityContentTaskConfigs.Value!.Values
+            .Where(task => IsReached(game, task) && game.Save.FirstDaysTaken.Add(task.TaskID)).Select(task => task.Award));
         if (game.Save.HasFirstPrize || Score(game) is not (> 0 and var score)) return;
         game.Save.HasFirstPrize = true;
         game.Write("challenge-prize", PrizeFor(game, score), $"{score}");

@@ -147,13 +147,8 @@ internal static class MissionRules
     {
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;
-        List<EverydayTaskBoxListConfig> chests = Chests(game);
-        IntInt[] left =
-        [
-            .. chests.Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place))
-                .SelectMany(chest => CityUtil.GetIntInt(chest.Award)),
-        ];
-        if (left.Length > 0) game.Write("chests-left", left);
+        game.SendLeft("chests-left", Chests(game)
+            .Where((chest, place) => chest.Integral <= save.Score && !save.Chests.Contains(place)).Select(chest => chest.Award));
         save.Day = game.Today;
         save.Score = 0;
         save.DailyDone.Clear();

@@ -88,8 +88,7 @@ internal static class TitanRules
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(game.Config.GetTitanRankAward(titan.Save.Level, mine.rankNumber));
         if (titan.IsDead)
             rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward));
-        result.itemList.item.AddRange(rewards.GroupBy(item => item.m_Key)
-            .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.m_Value) }));
+        result.itemList.item.AddRange(GameSession.Together(rewards));
         SendReward(game);
         game.Save.Alliance.LastTitan = result;
     }

@@ -1,5 +1,3 @@
-using Common;
-
 namespace UIPrefab;
 
 /// <summary>The cards that were drawn, first their backs. The player turns them one by one or all at once.</summary>
@@ -12,7 +10,7 @@ public partial class UI_LuckTurnView
     private bool _turnsAll, _isBusy;
 
     /// <summary>What the player paid for. A server may put more cards than that on the table, or fewer.</summary>
-    private int _draws;
+    private (LuckyData Pool, int Count) _draw;
 
     /// <summary>How many cards lie open, and whoever came with them has been greeted.</summary>
     private int _seen;
@@ -23,8 +21,8 @@ public partial class UI_LuckTurnView
     /// <summary>Runs when the player has seen it all.</summary>
     internal Action Done { get; set; } = () => { };
 
-    /// <summary>Gets how many cards the player wants to draw again.</summary>
-    internal Action<int> Again { get; set; } = _ => { };
+    /// <summary>Gets from which pool the player wants to draw again, and how many cards.</summary>
+    internal Action<LuckyData, int> Again { get; set; } = (_, _) => { };
 
     protected override void OnBuilt()
     {
@@ -37,7 +35,7 @@ public partial class UI_LuckTurnView
             if (!_isBusy) TurnNext();
         });
         m_SureBtn.Clicked.Set(() => Done());
-        m_RepBtn.Clicked.Set(() => Again(_draws));
+        m_RepBtn.Clicked.Set(() => Again(_draw.Pool, _draw.Count));
         // A tap beside the cards goes on, too.
         m_Dusk.Clicked.Set(() =>
         {
@@ -50,7 +48,7 @@ public partial class UI_LuckTurnView
     {
         Hide();
         Visible = true;
-        _draws = draws;
+        _draw = (pool, draws);
         _showing = Scope.Own(new Scope());
         _seen = 0;
         bool single = cards.Count == 1;

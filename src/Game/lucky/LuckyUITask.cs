@@ -13,9 +13,6 @@ namespace UIPrefab
         private readonly UI_LuckTurnView _cards = UI_LuckTurnView.CreateInstance();
         private Scope _draw = new();
 
-        /// <summary>The pool whose cards lie on the table.</summary>
-        private LuckyData? _drawn;
-
         /// <summary>Gets whether the purse may show: during a draw it would lead the player away from his cards.</summary>
         internal Action<bool> ShowPurse { get; set; } = _ => { };
 
@@ -31,10 +28,13 @@ namespace UIPrefab
                 ShowPool();
             };
             _pool.m_Back.Clicked.Set(ShowPools);
-            _pool.Bought = count => Ask(Model.currData, count);
+            _pool.Bought = count =>
+            {
+                if (Model.currData is { } pool) Ask(pool, count);
+            };
             _cards.Ended = () => ShowPurse(true);
             _cards.Done = ShowPool;
-            _cards.Again = count => Ask(_drawn, count);
+            _cards.Again = Ask;
         }
 
         public void ShowPools()
@@ -71,22 +71,13 @@ namespace UIPrefab
         /// Draws for diamonds only when the player says so: ten take no tokens, and who taps one card after the other open
         /// soon taps on.
         /// </summary>
-        private void Ask(LuckyData? pool, int count)
+        private void Ask(LuckyData pool, int count)
         {
-            if (pool == null) return;
             UVector2 price = pool.GetDiscount(count);
-            if (pool.IsOver || IsFree(pool, count) || price.x != (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND
-                || !PlayerContext.Instance.IsCanBuy(price.x, price.y)) Draw();
-            else
-                PopUpUtil.OpenPopUp(
-                    false, "", Words.Of(Texts.AskDraw, price.y), MessageBoxStyleType.OK_CANCLE,
-                    Texts.Confirm, Draw, Texts.Cancel);
-
-            void Draw()
-            {
-                if (_cards.Visible) ShowPool();
-                Buy(pool, count);
-            }
+            bool spendsDiamonds = !pool.IsOver && !IsFree(pool, count) && price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND
+                && PlayerContext.UserBase.Diamond >= price.y;
+            if (spendsDiamonds) PopUpUtil.Ask(Words.Of(Texts.AskDraw, price.y), () => Buy(pool, count), ok: Texts.Confirm);
+            else Buy(pool, count);
         }
 
         private static bool IsFree(LuckyData pool, int count) => count == 1 && pool.IsFree;
@@ -94,6 +85,7 @@ namespace UIPrefab
         /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
         private void Buy(LuckyData pool, int count)
         {
+            if (_cards.Visible) ShowPool();
             if (pool.IsOver)
             {
                 ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
@@ -137,8 +129,7 @@ namespace UIPrefab
             {
                 if (draw.Ended || !isCharged || cards == null) return;
                 _pool.Visible = false;
-                _drawn = Model.currData!;
-                if (cards.Count > 0) _cards.Show(cards, _drawn, count, Model.isSkip);
+                if (cards.Count > 0) _cards.Show(cards, Model.currData!, count, Model.isSkip);
                 else ShowPool();
             }
         }

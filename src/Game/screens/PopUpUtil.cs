@@ -19,6 +19,14 @@ public static partial class PopUpUtil
     public static void OpenPopUp(PopUpPanelParams box) =>
         UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
 
+    /// <summary>Asks before something happens.</summary>
+    /// <param name="ok">What the button says that agrees.</param>
+    /// <param name="cancel">What the other one says.</param>
+    public static void Ask(
+        string question, Action agreed, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,
+        Action? refused = null) =>
+        OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, ok, agreed, cancel, refused);
+
     /// <summary>Tells the player something, from whatever thread.</summary>
     public static void Tell(string text) =>
         App.Current.Post(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));

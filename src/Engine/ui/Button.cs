@@ -14,7 +14,7 @@ public class Button : Label
     private Action? _tellWhy;
     private bool _pressed, _over;
     private float _press;
-    private double _lastClick = double.MinValue;
+    private double _restsUntil = double.MinValue;
 
     /// <summary>The sound of buttons that name none.</summary>
     public static string DefaultSound { get; set; } = "";
@@ -76,8 +76,11 @@ public class Button : Label
         Enabled = tellWhy == null;
     }
 
-    /// <summary>Takes the next click at once, whatever <see cref="RepeatAfter"/> says.</summary>
-    public void EndPause() => _lastClick = double.MinValue;
+    /// <summary>Drops clicks for so many seconds, because they would be meant for what lay there before.</summary>
+    public void Pause(double seconds) => _restsUntil = App.Current.Clock.UnscaledTime + seconds;
+
+    /// <summary>Takes the next click at once.</summary>
+    public void EndPause() => _restsUntil = double.MinValue;
 
     protected override BoxState BoxState =>
         !Enabled ? BoxState.Disabled
@@ -140,13 +143,12 @@ public class Button : Label
 
     private void TakeClick(PointerEvent e)
     {
-        double now = App.Current.Clock.UnscaledTime;
-        if (now - _lastClick < RepeatAfter)
+        if (App.Current.Clock.UnscaledTime < _restsUntil)
         {
             e.Stop();
             return;
         }
-        _lastClick = now;
+        Pause(RepeatAfter);
         string sound = Sound ?? DefaultSound;
         if (sound != "") App.Current.Sound.Play(Loader.NameIn(sound), SoundVolume);
         if (Mode == ButtonMode.Plain || !TogglesOnClick || (Mode == ButtonMode.Radio && Selected)) return;

@@ -83,7 +83,7 @@ namespace Guide
         private Action? _skip;
         private GuideTarget _target = null!;
         private SKRect? _place;
-        private double _since, _restsSince, _coversSince;
+        private double _since, _restsSince;
         private bool _isMissing;
 
         public bool IsPointing { get; private set; }
@@ -107,11 +107,7 @@ namespace Guide
             _since = _restsSince = App.Current.Clock.UnscaledTime;
             _isMissing = false;
             _place = null;
-            _skip = param.Skip;
-            _background.m_BtnSkipSegment.Offer(_skip == null ? null : () =>
-            {
-                if (App.Current.Clock.UnscaledTime - _coversSince >= FirstLook) _skip();
-            });
+            _background.m_BtnSkipSegment.Offer(_skip = param.Skip);
             Action end = () =>
             {
                 if (m_config == null) return;
@@ -167,7 +163,7 @@ namespace Guide
             {
                 if (m_config.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
                 SetPointing(true);
-                _coversSince = now;
+                _background.m_BtnSkipSegment.Pause(FirstLook);
                 _pointer.Show(m_config, place);
                 m_t0.Play();
                 Follow();

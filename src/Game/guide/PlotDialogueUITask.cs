@@ -24,16 +24,12 @@ namespace Guide
         private Side _left = null!, _right = null!;
         private Side? _speaking;
         private int m_CurIdx;
-        private double _spokeAt;
 
         protected override void OnBuilt()
         {
             _left = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, m_t1, m_t3, m_t5);
             _right = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
-            m_Next.Clicked.Set(() =>
-            {
-                if (App.Current.Clock.UnscaledTime - _spokeAt >= GuideTalk.FirstLook) PlayNext();
-            });
+            m_Next.Clicked.Set(PlayNext);
             m_Skip.Clicked.Set(End);
         }
 
@@ -59,7 +55,7 @@ namespace Guide
                 if (line == null) Debug.LogError($"-- guide UI_PlotDialogue have no key {_talk.m_DialogueIds[m_CurIdx]}");
             }
 
-            _spokeAt = App.Current.Clock.UnscaledTime;
+            m_Next.Pause(GuideTalk.FirstLook);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
             Side side = isLeft ? _left : _right;
             (string picture, string name) = GuideTalk.SpeakerOf(line.HeroID, line.HeroExpression) ?? ("", "");

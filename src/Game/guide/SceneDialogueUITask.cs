@@ -30,13 +30,12 @@ namespace Guide
         private string[] m_NarratageWords = [];
         private int m_CurIdx, m_CurBlackIdx;
         private bool m_Ending;
-        private double _spokeAt;
 
         protected override void OnBuilt()
         {
             m_Next.Clicked.Set(() =>
             {
-                if (m_Ending || App.Current.Clock.UnscaledTime - _spokeAt < GuideTalk.FirstLook) return;
+                if (m_Ending) return;
                 if (m_Config != null) GuideManager.ProcessEndType(m_Config.EndOperate);
                 PlayNext();
             });
@@ -58,8 +57,8 @@ namespace Guide
                 }
                 foreach (Node word in m_BlackWord.Children) ((UI_TextComp)word).m_t0.Stop();
                 while (m_CurBlackIdx < m_NarratageWords.Length) AddWords();
-                _spokeAt = App.Current.Clock.UnscaledTime;
                 m_Next.Visible = true;
+                m_Next.Pause(GuideTalk.FirstLook);
             });
         }
 
@@ -87,7 +86,7 @@ namespace Guide
             }
             while (m_Config == null);
 
-            _spokeAt = App.Current.Clock.UnscaledTime;
+            m_Next.Pause(GuideTalk.FirstLook);
             GuideManager.ProcessEndType(m_Config.StartOperate);
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
             m_Next.Visible = true;

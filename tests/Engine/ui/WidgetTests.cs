@@ -39,6 +39,11 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(1, clicks);
         _app.Step(1).Click(10, 10);
         Assert.Equal(2, clicks);
+        button.Pause(3);
+        _app.Step(2).Click(10, 10);
+        Assert.Equal(2, clicks);
+        _app.Step(1).Click(10, 10);
+        Assert.Equal(3, clicks);
     }
 
     [Fact]

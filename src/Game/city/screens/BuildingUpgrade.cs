@@ -9,17 +9,13 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     private const double FirstLook = 0.8;
 
     private Scope _showing = new();
-    private double _begunAt;
     private Action? closeAction;
 
     protected override void OnBuilt()
     {
         m_anim.SetHook("upShow", () => Burst("fx_UI_build_lvlup1"));
         m_anim.SetHook("animFinish", () => Burst("fx_UI_build_lvlup2"));
-        m_BG.Clicked.Set(() =>
-        {
-            if (App.Current.Clock.UnscaledTime - _begunAt >= FirstLook) onClickClosePanel();
-        });
+        m_BG.Clicked.Set(onClickClosePanel);
         m_PopUpBtn.Clicked.Set(onClickClosePanel);
     }
 
@@ -71,7 +67,7 @@ public partial class UI_BuildingUpgrade : ISelfClosing
     {
         _showing.Dispose();
         _showing = Scope.Own(new Scope());
-        _begunAt = App.Current.Clock.UnscaledTime;
+        m_BG.Pause(FirstLook);
         m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
         m_BeforeStar.Visible = m_ItemList3.Visible = forPlayer;
         m_anim.Play();

@@ -80,11 +80,11 @@ public sealed class RookieActivityModel
     public void Claim(RookieActivityListData task) => Send<GetDaysActivityRewardReply>(
         new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => Take(task, reply.score));
 
-    public void Buy(RookieActivityListData offer) => PopUpUtil.OpenPopUp(
-        false, Texts.BuyOffer, Words.Of(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
-        MessageBoxStyleType.OK_CANCLE, Texts.Ok,
+    public void Buy(RookieActivityListData offer) => PopUpUtil.Ask(
+        Words.Of(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
         () => Send<SetDaysSaleReply>(
-            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)), Texts.Cancel);
+            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => Take(offer, reply.score)),
+        Texts.BuyOffer);
 
     public void TakeLastReward()
     {

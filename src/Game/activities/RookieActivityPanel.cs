@@ -128,10 +128,7 @@ namespace NoviceActivities
         private void TakeLastReward()
         {
             if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Model.TakeLastReward();
-            else
-                PopUpUtil.OpenPopUp(
-                    true, "", Texts.AskTakeFinalReward, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Model.TakeLastReward,
-                    Texts.Cancel);
+            else PopUpUtil.Ask(Texts.AskTakeFinalReward, Model.TakeLastReward);
         }
 
         private void ShowRules()
@@ -224,8 +221,7 @@ namespace NoviceActivities
             buy.Enabled = !offer.isGet;
             buy.Clicked.Set(() =>
             {
-                if (PlayerContext.UserBase.Diamond < price) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
-                else PlayerContext.Instance.rookieActivityModel.Buy(offer);
+                if (PlayerContext.HasDiamonds(price)) PlayerContext.Instance.rookieActivityModel.Buy(offer);
             });
         }
     }

@@ -132,11 +132,8 @@ public partial class UI_Panel_AllianceChangeInfo
         string name = m_InputAllianceName.Text.Trim();
         if (Encoding.UTF8.GetByteCount(name) < ShortestName)
             TipsUtil.OpenTips(name == "" ? Texts.EnterNameFirst : Texts.AllianceNameLength);
-        else if (PlayerContext.UserBase.Diamond < Cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-        else
-            PopUpUtil.OpenPopUp(
-                false, Texts.CreateAlliance, Texts.AskCreateAlliance, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Send,
-                Texts.Cancel);
+        else if (PlayerContext.HasDiamonds(Cost))
+            PopUpUtil.Ask(Texts.AskCreateAlliance, Send, Texts.CreateAlliance);
 
         void Send()
         {

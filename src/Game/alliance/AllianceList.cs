@@ -49,7 +49,7 @@ public partial class UI_UIControllerAllianceListUI
         (string title, string question, Action leave) = IsAlone
             ? (Texts.Disband, Texts.AskDisband, (Action)Model.SetAllianceRemove)
             : (Texts.Leave, Texts.AskLeaveAlliance, Model.SetAllianceQuit);
-        PopUpUtil.OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, leave, Texts.Cancel);
+        PopUpUtil.Ask(question, leave, title);
     }
 }
 

@@ -1,4 +1,3 @@
-using Common;
 using UIPrefab;
 
 namespace VelkGame

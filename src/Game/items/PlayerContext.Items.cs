@@ -82,6 +82,14 @@ public sealed partial class PlayerContext
         return held >= num;
     }
 
+    /// <summary>Whether the player has so many diamonds. If not, he is told so.</summary>
+    public static bool HasDiamonds(int price)
+    {
+        if (UserBase.Diamond >= price) return true;
+        PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        return false;
+    }
+
     /// <summary>Says how much of a currency the player lacks for a price, and shows where it can be got.</summary>
     public void TellLack(int currency, long price)
     {

@@ -55,16 +55,11 @@ public partial class UI_AllianceMissionsPanel
         int price =
             CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
         DateTime day = Model.NewJobs!.Day;
-        PopUpUtil.OpenPopUp(
-            false, Texts.Notice, Words.Of(Texts.AskRefreshMissions, price),
-            MessageBoxStyleType.OK_CANCLE,
-            Texts.Confirm, () =>
-            {
-                // Others have come by themselves while the question stood there.
-                if (Model.NewJobs.Day != day) ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
-                else if (PlayerContext.UserBase.Diamond < price)
-                    PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
-                else Model.RefreshAllianceMission();
-            }, Texts.Cancel);
+        PopUpUtil.Ask(Words.Of(Texts.AskRefreshMissions, price), () =>
+        {
+            // Others have come by themselves while the question stood there.
+            if (Model.NewJobs.Day != day) ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+            else if (PlayerContext.HasDiamonds(price)) Model.RefreshAllianceMission();
+        }, ok: Texts.Confirm);
     }
 }

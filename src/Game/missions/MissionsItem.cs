@@ -125,10 +125,8 @@ public partial class UI_MissionsItem
     {
         MissionsDataItem job = _missionsDataItem;
         int price = MissionTerms.PriceOfHaste(job.Job!, job.missions.progress - EngineUtil.GetServerTime());
-        if (price > PlayerContext.UserBase.Diamond) PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
-        else PopUpUtil.OpenPopUp(
-            true, "", Words.Of(Texts.AskFinishMission, price), MessageBoxStyleType.OK_CANCLE, Texts.Ok,
-            () => Model.SpeedAllianceMission(job), Texts.Cancel);
+        if (PlayerContext.HasDiamonds(price))
+            PopUpUtil.Ask(Words.Of(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(job));
     }
 }
 

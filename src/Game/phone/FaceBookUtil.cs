@@ -1,5 +1,3 @@
-using Common;
-
 namespace VelkGame;
 
 /// <summary>Links the player with a social account, so that another device finds the way back.</summary>
@@ -42,7 +40,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         {
             string question = Words.Of(Texts.AskMoveAccount,
                 answer.Text("linkedAccountLevel") ?? "Unknown", Markup.Literal(answer.Text("linkedAccountName") ?? "Unknown"));
-            PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, LinkFacebook, Texts.Cancel);
+            PopUpUtil.Ask(question, LinkFacebook);
         }
         else Tell(Texts.AccountNotLinked);
     }

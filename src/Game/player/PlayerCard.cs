@@ -51,7 +51,7 @@ public partial class UI_PlayerInfo : ISelfClosing
     {
         (int id, string name) = (model.userId, model.nickname);
         string text = Words.Of(question, Markup.Literal(name));
-        PopUpUtil.OpenPopUp(true, title, text, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () => confirmed(id), Texts.Cancel);
+        PopUpUtil.Ask(text, () => confirmed(id), title);
     }
 
     private void OnClickAllianceBtn()

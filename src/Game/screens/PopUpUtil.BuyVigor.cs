@@ -36,11 +36,11 @@ public static partial class PopUpUtil
         string title = texts.Format(Texts.Get, texts.GetString(item?.Name ?? ""));
         string question = texts.Format(Texts.AskSpendToGet,
             config.GetItemListConfig(price.m_Key)?.Icon, price.m_Value, item?.Icon, size, left, most);
-        OpenPopUp(fromPackage, title, question, MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
+        Ask(question, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
             else if (left == 0) TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
             else player.buyModel.EasyBuy(pack.Type);
-        }, Texts.Cancel);
+        }, title, Texts.Confirm);
     }
 }

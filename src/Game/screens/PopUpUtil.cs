@@ -73,7 +73,6 @@ public static partial class PopUpUtil
             TipsUtil.OpenTips(Texts.NotEnoughDiamonds);
             return;
         }
-        OpenPopUp(fromPackage, Texts.ToTheShop, Texts.AskOpenShop, MessageBoxStyleType.OK_CANCLE,
-            Texts.Confirm, () => VelkUtil.Goto(JumpType.Shop, toNum), Texts.Cancel);
+        Ask(Texts.AskOpenShop, () => VelkUtil.Goto(JumpType.Shop, toNum), Texts.ToTheShop, Texts.Confirm);
     }
 }

@@ -75,11 +75,11 @@ namespace Shop
         {
             int count = _count;
             string question = Words.Of(Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
-            PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
+            PopUpUtil.Ask(question, () =>
             {
                 _close();
                 Bought(count);
-            }, Texts.Cancel);
+            });
         }
     }
 }

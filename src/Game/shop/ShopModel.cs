@@ -38,7 +38,7 @@ public sealed class ShopModel
         string money = texts.GetString(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
         string question = texts.Format(Texts.AskRefreshGoods, price.m_Value, money);
         long until = GroupsOf(tab)[0].refreshTime;
-        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
+        PopUpUtil.Ask(question, () =>
         {
             // New goods have come by themselves while the question stood there.
             if (GroupsOf(tab) is not [var first, ..] || first.refreshTime != until)
@@ -47,7 +47,7 @@ public sealed class ShopModel
                 NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
                     new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
                     reply => _groups[tab] = reply.shopGroupList, ServerMessages.Show);
-        }, Texts.Cancel);
+        });
     }
 
     /// <summary>What new goods cost now; null where none are sold.</summary>

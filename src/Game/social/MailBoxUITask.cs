@@ -1,4 +1,3 @@
-using Common;
 using UIPrefab;
 
 namespace VelkGame
@@ -104,14 +103,12 @@ namespace UIPrefab
         }
 
         /// <summary>Asks before letters go; it matters whether something still waits in them.</summary>
-        internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.OpenPopUp(
-            false, Texts.DeleteMail, mails.Any(mail => mail.IsWaiting) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail,
-            MessageBoxStyleType.OK_CANCLE,
-            Texts.Ok, () =>
+        internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.Ask(
+            mails.Any(mail => mail.IsWaiting) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, () =>
             {
                 Model.DeleteMail(mails);
                 agreed();
-            }, Texts.Cancel);
+            }, Texts.DeleteMail);
 
         private void ShowBanners()
         {

@@ -22,19 +22,17 @@ public sealed class VIPModel
         _ => { });
 
     /// <summary>Asks before it buys an item, whose points count at once.</summary>
-    public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.OpenPopUp(
-        false, "", Words.Of(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
-        MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () => UseExpItem(itemId, 0), Texts.Cancel);
+    public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Ask(
+        Words.Of(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
+        () => UseExpItem(itemId, 0), ok: Texts.Confirm);
 
     /// <summary>Asks before it buys the paid chest of a level.</summary>
-    public void GetBuyChest(int level, int price) => PopUpUtil.OpenPopUp(
-        false, Texts.BuyChest,
+    public void GetBuyChest(int level, int price) => PopUpUtil.Ask(
         Words.Of(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
-        MessageBoxStyleType.OK_CANCLE, Texts.Confirm,
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
             new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
             _ => OnGetChest(level, isFree: false), ServerMessages.Show),
-        Texts.RemovalCancel);
+        Texts.BuyChest, Texts.Confirm, Texts.RemovalCancel);
 
     public void GetFreeChest(int level) => NetworkManager.Instance.Send<GetVipDailyGiftReply>(
         new ClientMessage { getVipDailyGift = new() { vipLevel = level } },

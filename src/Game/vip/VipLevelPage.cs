@@ -38,10 +38,7 @@ public partial class UI_VIPInfoPanelItem
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
         m_BtnLeftBuy.Clicked.Set(() =>
         {
-            if (PlayerContext.UserBase.Diamond < row.PayBoxPrice)
-                PopUpUtil.OpenPopUp_RechargeTip(true, (int)EMShopTagType.Diamond);
-            else
-                Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
+            if (PlayerContext.HasDiamonds(row.PayBoxPrice)) Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
         });
         ShowDone(m_BtnLeftFinished, Texts.Bought, state);
     }

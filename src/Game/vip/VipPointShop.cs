@@ -1,5 +1,4 @@
 using System.Globalization;
-using Common;
 
 namespace VIP;
 
@@ -29,12 +28,11 @@ public partial class UI_VIPShop
         m_ItemList.ItemCount = Rows.Length;
     }
 
-    private void OfferShop() => PopUpUtil.OpenPopUp(
-        true, Texts.ToTheShop, Texts.AskOpenShopForPoints, MessageBoxStyleType.OK_CANCLE, Texts.Confirm, () =>
-        {
-            Left();
-            VelkUtil.Goto(ToTheShop);
-        }, Texts.Cancel);
+    private void OfferShop() => PopUpUtil.Ask(Texts.AskOpenShopForPoints, () =>
+    {
+        Left();
+        VelkUtil.Goto(ToTheShop);
+    }, Texts.ToTheShop, Texts.Confirm);
 }
 
 public partial class UI_VIPPointItem

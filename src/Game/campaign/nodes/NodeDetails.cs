@@ -30,10 +30,10 @@ public static class NodeDetails
         IntInt price = CampaignPath.ResetPrice(ConfigDataMgr.Instance);
         string question = Words.Of(Texts.AskBuyAttempts)
             + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
-        PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
+        PopUpUtil.Ask(question, () =>
         {
             if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value) PVEMessage.Instance.SendResetNode(node);
             else PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-        }, Texts.Cancel);
+        });
     }
 }

@@ -1,4 +1,3 @@
-using Common;
 using Server;
 
 namespace VelkGame;
@@ -20,11 +19,10 @@ public sealed partial class CityModel
         }
         int cost = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
         string question = Words.Of(Texts.AskRentBuilder, cost, Duration.Short(builder.m_Config.UnlockTime));
-        PopUpUtil.OpenPopUp(false, Texts.Notice, question, MessageBoxStyleType.OK_CANCLE, Ok, () =>
+        PopUpUtil.Ask(question, () =>
         {
-            if (PlayerContext.UserBase.Diamond < cost) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-            else Unlock(builder);
-        }, Cancel);
+            if (PlayerContext.HasDiamonds(cost)) Unlock(builder);
+        });
     }
 
     /// <summary>Opens the builder that comes with the VIP level; called whenever the level rises.</summary>

@@ -30,13 +30,9 @@ public sealed partial class CityModel
         int price = CityUtil.GetFirstIntInt(row.DoubleConsume).m_Value;
         IntInt effect = CityUtil.GetFirstIntInt(row.DoubleEffect);
         int more = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
-        Ask(Words.Of(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
+        PopUpUtil.Ask(Words.Of(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
         {
-            if (PlayerContext.UserBase.Diamond < price)
-            {
-                PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-                return;
-            }
+            if (!PlayerContext.HasDiamonds(price)) return;
             Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
             {
                 if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);

@@ -34,8 +34,7 @@ public sealed partial class CityModel
     public void OnClickInstantBuild(AreaData area, EMBuildingType type)
     {
         if (area.m_AreaState != EMAreaState.Empty || FirstLevel(type) is not { } row || !CanPay(row)) return;
-        if (PlayerContext.UserBase.Diamond < CityRules.InstantPrice(row, City.Bonuses)) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-        else Build(area, type, true);
+        if (PlayerContext.HasDiamonds(CityRules.InstantPrice(row, City.Bonuses))) Build(area, type, true);
     }
 
     public void OnClickUpgradeBuilding(BuildingData building)
@@ -51,35 +50,37 @@ public sealed partial class CityModel
             () => Upgrade(building, true));
     }
 
-    public void OnClickUpgradeCancel(BuildingData building) => Ask(Texts.AskStopUpgrade, () => Send<CancelBuildingUpdateReply>(
-        new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
-        reply =>
-        {
-            building.CancelUpgrade();
-            ReleaseBuilder(building);
-            Tell(building);
-        }));
+    public void OnClickUpgradeCancel(BuildingData building) =>
+        PopUpUtil.Ask(Texts.AskStopUpgrade, () => Send<CancelBuildingUpdateReply>(
+            new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
+            reply =>
+            {
+                building.CancelUpgrade();
+                ReleaseBuilder(building);
+                Tell(building);
+            }));
 
     public void OnClickRemoveBuilding(BuildingData building)
     {
         if (!HasBuilder()) return;
         string time = Duration.Full(building.m_CurrLevelConfig?.DismantleTime ?? 0);
-        Ask(Words.Of(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
+        PopUpUtil.Ask(Words.Of(Texts.AskRemoveBuilding, building.m_Level, time), () => Send<SetPlayerBuildingRemoveReply>(
             new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
             reply =>
             {
                 StartJob(building, EMPropSpeedupType.Removing, reply.endTime - reply.startTime, reply.endTime - reply.startTime);
-            }), RemoveOk, RemoveCancel);
+            }), ok: RemoveOk, cancel: RemoveCancel);
     }
 
-    public void OnClickRemoveCancel(BuildingData building) => Ask(Texts.AskStopRemoval, () => Send<CancelBuildingRemoveReply>(
-        new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
-        _ =>
-        {
-            building.CancelRemove();
-            ReleaseBuilder(building);
-            Tell(building);
-        }), RemoveOk, RemoveCancel);
+    public void OnClickRemoveCancel(BuildingData building) =>
+        PopUpUtil.Ask(Texts.AskStopRemoval, () => Send<CancelBuildingRemoveReply>(
+            new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
+            _ =>
+            {
+                building.CancelRemove();
+                ReleaseBuilder(building);
+                Tell(building);
+            }), ok: RemoveOk, cancel: RemoveCancel);
 
     /// <summary>Runs a job on a building and gives it a builder, if one is free.</summary>
     private static void StartJob(BuildingData building, EMPropSpeedupType job, int total, int rest, bool isRestored = false)
@@ -200,7 +201,8 @@ public sealed partial class CityModel
     {
         EMConstructionQueueState state = Builders.GetQueueState;
         if (state == EMConstructionQueueState.HasEmpty) return true;
-        Ask(state == EMConstructionQueueState.NoEmptyHasLocked ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, () => { });
+        PopUpUtil.Ask(
+            state == EMConstructionQueueState.NoEmptyHasLocked ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, () => { });
         return false;
     }
 
@@ -208,7 +210,7 @@ public sealed partial class CityModel
     {
         List<IntInt> price = CityRules.Reduce(row.UpConsume, City.Bonuses.BuildingCost);
         if (price.TrueForAll(need => Player.GetCurrencyNumById(need.m_Key) >= need.m_Value)) return true;
-        Ask(Texts.NotEnoughResources, () => { });
+        PopUpUtil.Ask(Texts.NotEnoughResources, () => { });
         return false;
     }
 

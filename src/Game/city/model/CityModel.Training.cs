@@ -28,8 +28,8 @@ public sealed partial class CityModel
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
-        if (camp.m_RestTrainCount == 1) Ask(Texts.AskDismissLastUnit, TakeOff);
-        else TakeOff();
+        if (camp.m_RestTrainCount != 1) TakeOff();
+        else PopUpUtil.Ask(Texts.AskDismissLastUnit, TakeOff);
 
         void TakeOff() => Send<CancelBuildingWorkReply>(
             new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },

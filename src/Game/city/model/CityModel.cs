@@ -1,5 +1,4 @@
 using Client;
-using Common;
 using CityEvent = VelkGame.ComDef.EMCityEventType;
 
 namespace VelkGame;
@@ -10,8 +9,6 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class CityModel
 {
-    private const string Ok = Texts.Ok, Cancel = Texts.Cancel;
-
     private bool _started;
 
     public CityView? m_CityView { get; private set; }
@@ -41,10 +38,6 @@ public sealed partial class CityModel
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply, ServerMessages.Show);
 
-    /// <summary>Asks before something happens.</summary>
-    private static void Ask(string question, Action action, string ok = Ok, string cancel = Cancel) =>
-        PopUpUtil.OpenPopUp(false, "", question, MessageBoxStyleType.OK_CANCLE, ok, action, cancel);
-
     /// <summary>
     /// Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.
     /// </summary>
@@ -52,9 +45,9 @@ public sealed partial class CityModel
     private static void Spend(Func<int?> price, string question, Action action)
     {
         if (price() is not { } diamonds) return;
-        if (PlayerContext.UserBase.Diamond < diamonds) PopUpUtil.OpenPopUp_RechargeTip(false, 4);
-        else if (diamonds < 1) action();
-        else PopUpUtil.OpenCityPopUp("", Words.Of(question, diamonds), Ok, action, Cancel,
+        if (!PlayerContext.HasDiamonds(diamonds)) return;
+        if (diamonds < 1) action();
+        else PopUpUtil.OpenCityPopUp("", Words.Of(question, diamonds), Texts.Ok, action, Texts.Cancel,
             () => price() is { } now ? Words.Of(question, now) : null);
     }
 

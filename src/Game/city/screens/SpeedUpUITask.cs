@@ -147,9 +147,8 @@ namespace VelkGame
                 SpeedUpAdvice.Choose(job.Rest - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
             if (advice.Count == 0)
             {
-                string question = Words.Of(Texts.AskFinishWithoutItems, job.Price);
-                PopUpUtil.OpenPopUp(false, "", question, Common.MessageBoxStyleType.OK_CANCLE,
-                    Texts.Ok, () => Model.OnClickSpeedupByCoin(_kind, _building!), Texts.Cancel);
+                PopUpUtil.Ask(
+                    Words.Of(Texts.AskFinishWithoutItems, job.Price), () => Model.OnClickSpeedupByCoin(_kind, _building!));
                 return;
             }
             panel.m_SuggestGroup.RenderRows<UI_PanelPropItem>((index, cell) =>

@@ -37,8 +37,7 @@ public partial class UI_PveLose
     private static void ResButtonClick()
     {
         if (!CanRevive) TipsUtil.OpenTips(Word(Texts.RevivingOpensAtVip), true);
-        else PopUpUtil.OpenPopUp(false, Texts.Revive, Texts.AskRevive, MessageBoxStyleType.OK_CANCLE,
-            Texts.Ok, Resurgence, Texts.Cancel);
+        else PopUpUtil.Ask(Texts.AskRevive, Resurgence, Texts.Revive);
     }
 
     private static void Resurgence()

@@ -96,7 +96,7 @@ public sealed partial class DevelopModel
         string question = costType == Diamonds
             ? Words.Of(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
             : Words.Of(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.OpenPopUp(true, "", question, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Extend, Texts.Cancel);
+        PopUpUtil.Ask(question, Extend);
 
         void Extend() => Send<SetHeroExtendReply>(
             new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>

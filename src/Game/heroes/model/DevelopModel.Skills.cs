@@ -120,8 +120,6 @@ public sealed partial class DevelopModel
     private void OfferSkillPoints()
     {
         int price = GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1);
-        PopUpUtil.OpenPopUp(
-            false, "", Words.Of(Texts.AskBuySkillPoints, price), MessageBoxStyleType.OK_CANCLE,
-            Texts.Ok, BuySkillPoint, Texts.Cancel);
+        PopUpUtil.Ask(Words.Of(Texts.AskBuySkillPoints, price), BuySkillPoint);
     }
 }

@@ -1,5 +1,4 @@
 using Client;
-using Common;
 using Server;
 
 namespace VelkGame;
@@ -36,8 +35,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
             && (other.m_Stars > soldier.m_Stars || other.m_Level > 1)))
-            PopUpUtil.OpenPopUp(
-                false, "", Texts.AskUseStarredSoldiers, MessageBoxStyleType.OK_CANCLE, Texts.Ok, send, Texts.Cancel);
+            PopUpUtil.Ask(Texts.AskUseStarredSoldiers, send);
         else
             send();
     }

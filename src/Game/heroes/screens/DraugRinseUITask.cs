@@ -78,11 +78,8 @@ namespace Develop
         private void Keep()
         {
             if (_drawn == null || ConfigDataMgr.Instance.GetDraugConfigByID(_drawn.mDraugId) is not { } kind) return;
-            if (kind.Star < _slot.m_DraugStar)
-                PopUpUtil.OpenPopUp(
-                    false, "", Texts.AskLoseOldDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Send, Texts.Cancel);
-            else
-                Send();
+            if (kind.Star < _slot.m_DraugStar) PopUpUtil.Ask(Texts.AskLoseOldDraug, Send);
+            else Send();
 
             void Send() => Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
         }
@@ -168,11 +165,8 @@ namespace VelkGame
         /// <summary>A draug that the player has paid for isn't lost by accident.</summary>
         private void AskAndClose()
         {
-            if (panel.IsUndecided)
-                PopUpUtil.OpenPopUp(
-                    false, "", Texts.AskLoseNewDraug, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Close, Texts.Cancel);
-            else
-                Close();
+            if (panel.IsUndecided) PopUpUtil.Ask(Texts.AskLoseNewDraug, Close);
+            else Close();
         }
     }
 }

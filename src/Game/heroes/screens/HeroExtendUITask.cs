@@ -92,9 +92,8 @@ namespace Develop
             bool hasCards = cards >= Owned.m_ExtendItemCost;
             _costType = hasCards ? GrowthRules.InheritanceCard : (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
             m_CostIcon.Url = PathUtil.GetIconURLById(_costType);
-            m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost}" : ColorUtil.AddColorF(
-                Owned.m_ExtendDiamondCost,
-                PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost ? DevelopTexts.Lacks : DevelopTexts.Enough);
+            m_Price.Text = hasCards ? $"{Owned.m_ExtendItemCost}"
+                : DevelopTexts.Price(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
         }
 
         private bool CanGive(HeroDevelopData hero) => hero.m_Quality > _to.m_Quality;
@@ -130,9 +129,7 @@ namespace Develop
         {
             if (_picked is not { } from) return;
             if (from.m_FormationList.Count == 0) Take();
-            else
-                PopUpUtil.OpenPopUp(
-                    false, "", Texts.AskUseHeroOfTeam, MessageBoxStyleType.OK_CANCLE, Texts.Ok, Take, Texts.Cancel);
+            else PopUpUtil.Ask(Texts.AskUseHeroOfTeam, Take);
 
             void Take()
             {

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Common;
 using UIPrefab;
 
 namespace VelkGame;
@@ -75,10 +74,10 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             Close();
             return;
         }
-        PopUpUtil.OpenPopUp(false, "", Texts.AskSaveTeams, MessageBoxStyleType.OK_CANCLE, Texts.Ok, () =>
+        PopUpUtil.Ask(Texts.AskSaveTeams, () =>
         {
             if (panel.m_view.SaveTeam()) Close();
-        }, Texts.Cancel, () =>
+        }, refused: () =>
         {
             Teams.RestTeamList();
             Close();

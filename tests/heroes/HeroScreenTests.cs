@@ -234,6 +234,21 @@ public sealed class HeroScreenTests : IDisposable
         Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
     }
 
+    [Fact]
+    public void Trained_soldiers_are_used_up_only_after_a_question()
+    {
+        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
+        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
+        foreach (SoldierDevelopData other in others) other.AddExp(other.m_LevelUpExp);
+        UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
+        _game.App.Step(0.8);
+        Tap(Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask).m_BtnUse);
+        Assert.Equal(others.Count, Owned.TeachersFor(soldier.m_Uid).Count);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Until(() => soldier.m_Exp > 0);
+        Assert.True(Owned.TeachersFor(soldier.m_Uid).Count < others.Count);
+    }
+
     private HeroDevelopData Open(int role)
     {
         Tap(Bag.HeroOf(role)!);

@@ -424,9 +424,9 @@ public static class Texts
     public const string AskLoseNewDraug = "PrefabText906";
     public const string AskLoseOldDraug = nameof(AskLoseOldDraug);
     public const string AskSpendDiamonds = "PrefabText1239";
+    public const string AskUseBetterSoldiers = "PrefabText1035";
     public const string AskUseHeroOfTeam = "PrefabText1263";
     public const string AskUseInheritCards = "PrefabText1238";
-    public const string AskUseStarredSoldiers = "PrefabText1035";
     public const string BondHeroes = "PrefabText1291";
     public const string BondSoldiers = "PrefabText1293";
     public const string BonusDamage = "PrefabText474";
@@ -471,7 +471,6 @@ public static class Texts
     public const string SkillNeedsQuality = nameof(SkillNeedsQuality);
     public const string SoldierAtTopLevel = "PrefabText544";
     public const string SoldierInTeam = "PrefabText1273";
-    public const string SoldierNoRecruits = nameof(SoldierNoRecruits);
     public const string SoldierNoSameKind = nameof(SoldierNoSameKind);
     public const string SoldierNoTeachers = nameof(SoldierNoTeachers);
     public const string StarsNext = nameof(StarsNext);

@@ -35,7 +35,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
         if (others.Exists(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other)
             && (other.m_Stars > soldier.m_Stars || other.m_Level > 1)))
-            PopUpUtil.Ask(Texts.AskUseStarredSoldiers, send);
+            PopUpUtil.Ask(Texts.AskUseBetterSoldiers, send);
         else
             send();
     }

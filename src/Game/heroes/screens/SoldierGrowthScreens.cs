@@ -83,8 +83,7 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            // Whom the player has trained he gives up only where he chooses each one.
-            _offered = PlayerContext.Instance.m_DevelopData.TeachersFor(soldier.m_Uid).FindAll(other => other.m_Level == 1);
+            _offered = PlayerContext.Instance.m_DevelopData.TeachersFor(soldier.m_Uid);
             m_NoItemTips.Visible = _offered.Count == 0;
             Aim(_target);
         }
@@ -110,7 +109,7 @@ namespace Develop
                 DevelopTexts.LevelsBring(_soldier.m_SoldierListConfig.UpAttribute, levels.LevelAt(exp) - _soldier.m_Level);
             m_ItemList.ItemCount = _chosen.Count;
             m_Price.Text = DevelopTexts.Price(_price);
-            m_BtnUse.Lock(_chosen.Count > 0 ? null : Texts.SoldierNoRecruits);
+            m_BtnUse.Lock(_chosen.Count > 0 ? null : Texts.SoldierNoTeachers);
             m_BtnUse.Greyed = PlayerContext.UserBase.Coin < _price;
         }
     }

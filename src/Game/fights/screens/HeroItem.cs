@@ -79,8 +79,9 @@ public partial class UI_HeroItem : IFighterView
         _isStruck = true;
         App.Current.After(StrikeAfter, () =>
         {
-            if (m_cast.Playing) _isStruck = false;
-            else m_hurt.Play(() => _isStruck = false);
+            // Whoever is casting leaps already.
+            if (!m_cast.Playing) m_hurt.Play();
+            m_wound.Play(() => _isStruck = false);
         }, Scope);
     }
 

@@ -73,7 +73,7 @@ public partial class UI_FightView : IFightView
     {
         ShowBout(_fight.Model.currBout, _entry.maxBout);
         // Who stands further back is drawn first.
-        foreach (MonsterData monster in monsters.OrderByDescending(monster => monster.row))
+        foreach (MonsterData monster in monsters.Where(monster => !monster.isDie).OrderByDescending(monster => monster.row))
         {
             var item = UI_MonsterItem.CreateInstance();
             m_monsterPanel.Add(item);

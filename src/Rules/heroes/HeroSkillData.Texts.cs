@@ -19,7 +19,7 @@ public sealed partial class HeroSkillData
     /// <summary>The attributes that each level adds to.</summary>
     public IEnumerable<StringString> AttributeTips => m_UpPropList.Select(gain => new StringString(
         Config.GetDevelopPropNameByType(gain.m_Key1),
-        "+" + (gain.m_Key2 == 0 ? General(gain.m_Value) : General(gain.m_Value * 100) + "%")));
+        (gain.m_Value > 0 ? "+" : "") + (gain.m_Key2 == 0 ? General(gain.m_Value) : General(gain.m_Value * 100) + "%")));
 
     /// <summary>The next level that adds something, and what. Some skills grow only every few levels.</summary>
     public (int Level, List<StringString> Gains) NextUp

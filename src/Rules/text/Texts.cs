@@ -433,6 +433,7 @@ public static class Texts
     public const string ChooseHeroAbove = "PrefabText1241";
     public const string ChosenOf = "PrefabText1305";
     public const string Craft = "PrefabText622";
+    public const string DraugForDiamonds = nameof(DraugForDiamonds);
     public const string DraugsHelp = "PrefabText808";
     public const string DraugsWillBeLost = "PrefabText1235";
     public const string ExperienceGained = "PrefabText1267";

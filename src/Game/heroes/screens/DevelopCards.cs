@@ -164,7 +164,6 @@ public partial class UI_DraugCell
         cell.m_Lock.Visible = !filled;
         cell.m_CanUnlock.Visible = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         cell.m_UnlockTips.Visible = slot.m_UnlockState == EMDraugLockState.Locked;
-        if (slot.m_UnlockType == HeroDraugData.ByQuality)
-            cell.m_UnlockTips.Text = DevelopTexts.OpensWith(slot);
+        cell.m_UnlockTips.Text = DevelopTexts.OpensWith(slot);
     }
 }

@@ -15,8 +15,10 @@ internal static class DevelopTexts
 
     public static string Quality(int quality) => Words.Of("Quality_" + quality);
 
-    /// <summary>The quality that opens a draug's slot.</summary>
-    public static string OpensWith(HeroDraugData slot) => Quality(slot.m_UnlockValue) + " " + Words.Of(Texts.QualityNeeded);
+    /// <summary>What opens a draug's slot: a quality of the hero, or diamonds.</summary>
+    public static string OpensWith(HeroDraugData slot) => slot.m_UnlockType == HeroDraugData.ByQuality
+        ? Quality(slot.m_UnlockValue) + " " + Words.Of(Texts.QualityNeeded)
+        : Words.Of(Texts.DraugForDiamonds, slot.m_UnlockValue);
 
     /// <summary>What a hero says.</summary>
     /// <param name="occasion">"Cry" in battle, "Drawn" when he comes to the player, "Star" when he gets one.</param>

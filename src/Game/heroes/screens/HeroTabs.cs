@@ -220,7 +220,11 @@ public partial class UI_DraugList
     private void ShowAll()
     {
         m_DraugList.ItemCount = _hero!.m_HeroDraugList.Count;
-        if (_hero.m_HeroDraugList.Count == 0) return;
+        if (_hero.m_HeroDraugList.Count == 0)
+        {
+            m_InfoGroup.Visible = m_BtnUnlock.Visible = false;
+            return;
+        }
         HeroDraugData draug = Chosen;
         bool filled = draug.m_UnlockState == EMDraugLockState.Unlocked, full = draug.m_Level >= draug.m_TopLevel;
         m_InfoGroup.Visible = filled;

@@ -135,7 +135,7 @@ public partial class UI_Skill
         m_LevelUpGroup.Visible = open && !full;
 
         bool affordable = PlayerContext.UserBase.Coin >= skill.m_LevelUpCost;
-        m_Price.Text = skill.m_LevelUpCost == 0 ? "Free" : DevelopTexts.Price(skill.m_LevelUpCost);
+        m_Price.Text = skill.m_LevelUpCost == 0 ? Texts.Free : DevelopTexts.Price(skill.m_LevelUpCost);
         (m_BtnLevelUp.m_Normal.Visible, m_BtnLevelUp.m_Gray.Visible) = (affordable, !affordable);
 
         m_BtnLevelUp.Clicked.Set(Raise);

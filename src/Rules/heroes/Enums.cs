@@ -120,16 +120,6 @@ public enum EMNumberShow
     VIII = 8,
     IX = 9,
     X = 10,
-    XI = 11,
-    XII = 12,
-    XIII = 13,
-    XIV = 14,
-    XV = 15,
-    XVI = 16,
-    XVII = 17,
-    XVIII = 18,
-    XIX = 19,
-    XX = 20,
 }
 
 /// <summary>

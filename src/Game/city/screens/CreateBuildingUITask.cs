@@ -16,7 +16,7 @@ namespace UIPrefab
             m_Text.Text = $"{ConfigDataMgr.Instance.GetBuildingNameByID((int)type)}   {count}/{limit}";
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
             m_Limit.Visible = m_Image.Greyed = count > 0 && count >= limit;
-            m_Lock.Visible = limit == 0 || IsLocked(type);
+            m_Lock.Visible = !m_Limit.Visible && (limit == 0 || IsLocked(type));
             if (isChosen && !Selected) FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
             else if (!isChosen) FXManager.HideEffectAtPackage(m_Chosen);
             Selected = isChosen;

@@ -13,7 +13,8 @@ public sealed partial class CityModel
     {
         int limit = City.GetBuildingLimitByType(type);
         if (City.GetBuildingNumByType(type) < limit) return true;
-        for (int level = City.m_MainCastleData!.m_Level + 1; level <= City.m_MainCastleData.m_TopLevel; level++)
+        MainCastleData? castle = City.m_MainCastleData;
+        for (int level = castle?.m_Level + 1 ?? 1; level <= castle?.m_TopLevel; level++)
         {
             if (ConfigDataMgr.Instance.GetLimitBuildingNum(level).GetValueOrDefault((int)type) <= limit) continue;
             TipsUtil.OpenTips(Words.Of(Texts.CityMoreAt, level));

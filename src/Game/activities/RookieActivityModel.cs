@@ -35,8 +35,6 @@ public sealed class RookieActivityModel
     /// <summary>A day that is open has something to claim.</summary>
     public bool IsShowRed() => activitylist.Exists(day => day.IsOpen && (day.isRedByWelfare || day.isRedByActivity));
 
-    public bool HasLeftovers => activitylist.Exists(day => day.isRedByWelfare || day.isRedByActivity);
-
     /// <summary>When a day opens, from 1.</summary>
     private long OpensAt(int day) => starttime
         + (ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[OnlyGroup]?.GetValueOrDefault(day)?.UnlockTime ?? 0);

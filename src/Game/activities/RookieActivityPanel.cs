@@ -127,7 +127,7 @@ namespace NoviceActivities
 
         private void TakeLastReward()
         {
-            if (Model.score >= Model.scoreMax || !Model.HasLeftovers) Model.TakeLastReward();
+            if (Model.score >= Model.scoreMax) Model.TakeLastReward();
             else PopUpUtil.Ask(Texts.AskTakeFinalReward, Model.TakeLastReward);
         }
 

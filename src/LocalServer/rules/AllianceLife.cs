@@ -71,7 +71,7 @@ internal static class AllianceLife
         Neighbour[] free =
         [
             .. game.World.NearPower(game.Power).Take(300).Where(near =>
-                near.Alliance == null && !alliance.Applicants.Contains(near.Id)
+                near is { Alliance: null, GaveUp: false } && !alliance.Applicants.Contains(near.Id)
                 && AllianceRules.Fits(game.Config, alliance.Own!, near.Level, near.Cups)).Take(12),
         ];
         if (free.Length == 0) return;

@@ -134,7 +134,7 @@ internal static class ArenaRules
 
         int power = game.Power, least = power * grade.SearchLow / 100, most = power * grade.SearchUpper / 100;
         IEnumerable<Neighbour> near = arena.Fights < EasyFights
-            ? game.World.NearPower(power / 2)
+            ? game.World.NearPower(power / 2).Take(20)
             : game.World.NearPower((least + most) / 2).Where(near => near.Power >= least && near.Power <= most);
         // Who leaves and comes back finds the same opponent: only those who change him pay for another one.
         if (request.type != another && near.FirstOrDefault(near => near.Id == arena.Found) is { } same)

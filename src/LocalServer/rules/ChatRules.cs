@@ -196,7 +196,8 @@ internal static class ChatRules
     {
         if (room == AllianceRoom) return AllianceMembers.Others(game);
         int level = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
-        return game.World.Neighbours.Where(one => one.Level >= level && (room != BeginnersRoom || one.Level <= BeginnersLevel));
+        return game.World.Neighbours.Where(one =>
+            !one.GaveUp && one.Level >= level && (room != BeginnersRoom || one.Level <= BeginnersLevel));
     }
 
     private static UserSummary Myself(GameSession game)

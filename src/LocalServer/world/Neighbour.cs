@@ -35,6 +35,9 @@ public sealed class Neighbour
     /// <summary>When he began to play.</summary>
     internal int Joined => _person.Joined;
 
+    /// <summary>He tried the game on one day, and will never do more in it.</summary>
+    internal bool GaveUp => _person.Pace < 0.01;
+
     /// <summary>How far he is, in days of a regular player.</summary>
     internal double Progress { get; }
 

@@ -19,6 +19,9 @@ internal sealed record Banner(int Id, string Name, Words Declaration, int Ground
 internal sealed class Population
 {
     private const int Size = 4000;
+
+    /// <summary>So many more gave up on their first day: the arena's first opponents.</summary>
+    private const int Dropouts = 200;
     private const int FirstPerson = 200001;
     private const int FirstAlliance = 1001;
     private const int Day = 86400;
@@ -48,7 +51,7 @@ internal sealed class Population
         Dictionary<int, int> homes = ChooseHomes();
         People =
         [
-            .. Enumerable.Range(0, Size).Select(i => new Person(
+            .. Enumerable.Range(0, Size + Dropouts).Select(i => new Person(
                 FirstPerson + i,
                 i < characters.Length ? characters[i].Name : names.NameOf(i),
                 i < characters.Length ? Array.IndexOf(Clans, characters[i].Clan) + 1 : 1 + dice.Roll(i, "clan", Clans.Length),
@@ -81,7 +84,9 @@ internal sealed class Population
         : (int)(90 * Day * Math.Pow(_dice.Roll(person, "joined"), 3));
 
     /// <summary>From the lazy to the eager, with most between them.</summary>
-    private double Pace(int person) => 0.3 + 0.75 * (_dice.Roll(person, "pace") + _dice.Roll(person, "zeal"));
+    private double Pace(int person) => person >= Size
+        ? 0.001 * _dice.Roll(person, "pace")
+        : 0.3 + 0.75 * (_dice.Roll(person, "pace") + _dice.Roll(person, "zeal"));
 
     /// <summary>Three of four are in an alliance, with others who are about as far.</summary>
     private Dictionary<int, int> ChooseHomes()

@@ -21,7 +21,7 @@ public sealed class DailyReset
         App.Current.Every(1, () =>
         {
             // Before the login nobody knows the server's clock.
-            if (PlayerContext.UserBase.UserID == 0) return;
+            if (!PlayerContext.UserBase.IsReady) return;
             DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
             if (Day != default && day != Day) ask();
             Day = day;

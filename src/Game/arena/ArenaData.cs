@@ -31,8 +31,8 @@ public sealed partial class PlayerContext
         /// <summary>Whether the last defeat could cost the grade.</summary>
         public GRADESAFE gradeSafe { get; set; }
 
-        /// <summary>The grade that the player has reached, from 1.</summary>
-        public int Grade { get; set => field = Math.Max(value, 1); } = 1;
+        /// <summary>The grade that the player has reached, from 1; 0 before the first.</summary>
+        public int Grade { get; set; } = 1;
 
         public int Score { get; set; }
 

@@ -7,7 +7,7 @@ public static class ArenaFights
     public static FightTarget With(ArenaOpponent opponent)
     {
         PlayerContext player = PlayerContext.Instance;
-        ArenaDanGradingConfig? grade = ConfigDataMgr.Instance.ArenaDanGradingConfigs.Value?[player.arenaData.Grade];
+        ArenaDanGradingConfig? grade = ConfigDataMgr.Instance.ArenaDanGradingConfigs.Value?[Math.Max(player.arenaData.Grade, 1)];
         NewSceneNodeListConfig place =
             CampaignPath.Nodes(ConfigDataMgr.Instance, grade?.Dungeon ?? 0).Values.FirstOrDefault() ?? new();
         return new FightTarget(EMFightSource.Arena)

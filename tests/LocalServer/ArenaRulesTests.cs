@@ -47,6 +47,7 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(500, 900, 45, 4)]
     [InlineData(900, 500, 5, 36)]
     [InlineData(50, 50, 25, 0)]
+    [InlineData(-1, 50, 0, 0)] // below the first grade
     public void Who_beats_a_stronger_one_gains_more(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();

@@ -7,9 +7,9 @@ public static class ArenaRanks
 
     public static bool Counts(int cups) => cups >= CupsOfPlayer;
 
-    /// <summary>The grade that so many cups make.</summary>
+    /// <summary>The grade that so many cups make; an empty one, with the number 0, before the first.</summary>
     public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>
-        config.GetArenaLevelConfigList().Last(grade => grade.Integral <= cups);
+        config.GetArenaLevelConfigList().LastOrDefault(grade => grade.Integral <= cups) ?? new();
 
     /// <summary>
     /// What a player of a grade, from 1 on, gets each day: the gift of the next grade, so that he looks forward. At the top it is

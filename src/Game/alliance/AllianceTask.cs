@@ -22,8 +22,9 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (!ComesBack && Intent?.TargetMode == AtTitan) panel.ShowTitan();
             Refresh();
+            // Whoever comes for the Titan without an alliance finds him when he has joined one.
+            if (!ComesBack && Intent?.TargetMode == AtTitan) panel.ShowTitan();
         }
 
         public override void Refresh() => panel.Refresh();
@@ -84,6 +85,7 @@ namespace UIPrefab
         /// <summary>Shows the half that fits the player: with or without an alliance.</summary>
         public void Refresh()
         {
+            bool hasLeft = m_HaveAlliance.Visible && !Model.haveAlliance;
             m_HaveAlliance.Visible = Model.haveAlliance;
             m_NoAlliance.Visible = !Model.haveAlliance;
             if (Model.haveAlliance)
@@ -95,7 +97,7 @@ namespace UIPrefab
             }
             else
             {
-                m_inside.SelectedPage = "alliance";
+                if (hasLeft) m_inside.SelectedPage = "alliance";
                 ShowOutside();
             }
             m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;

@@ -70,6 +70,8 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceTitan = new() { allianceId = AllianceId } },
         reply =>
         {
+            // Another one, to whom the player has done nothing yet: he has another life, or more than the last one had left.
+            if (reply.titanMaxHp != tiTanMaxHp || reply.titanHp > tiTanHp) MyTitanRank = null;
             (dungeonId, star, titanState) = (reply.dungeonId, reply.titanLevel, reply.titanState);
             (tiTanHp, tiTanMaxHp) = (reply.titanHp, reply.titanMaxHp);
             (lastTime, newTitan) = (reply.lastTime, reply.newTitan);
@@ -160,15 +162,16 @@ public sealed partial class AllianceModuleData
 
     private static int Left(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
 
+    /// <summary>A server may name only the best. The player keeps his own place.</summary>
     private void TakeRanks(List<AllianceTitanRank> ranks)
     {
         AllianceTitanRanks = ranks;
-        MyTitanRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID);
+        MyTitanRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID) ?? MyTitanRank;
     }
 
     private void ForgetTitan()
     {
-        TakeRanks([]);
+        (AllianceTitanRanks, MyTitanRank) = ([], null);
         star = LevelBefore;
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
         lastTime = newTitan = dungeonId = tiTanMaxHp = 0;

@@ -223,6 +223,7 @@ public sealed partial class AllianceModuleData
     {
         if (MayManage) GetAllianceJoinList();
         GetAllianceTitan();
+        GetAllianceTitanRank();
         if (!isNew) return;
         GetAllianceHelpList();
         GetAllianceTitanReward();

@@ -71,7 +71,7 @@ public partial class UI_MyPersonItem
         bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling, isKnown = me.rank >= 0 && !isSettling;
         m_Textn2.Visible = m_RankItem.Visible = isKnown;
         m_JiesuanText.Visible = !isKnown;
-        m_JiesuanText.Text = isSettling ? Texts.Settling : Texts.NotRanked;
+        m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
         bool isRanked = me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
         m_NoRank.Visible = isKnown && !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer}+";

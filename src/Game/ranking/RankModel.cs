@@ -46,9 +46,10 @@ public sealed class RankModel
     /// <summary>The player's alliance; null without one.</summary>
     public AllianceRankList? myAllianeData { get; private set; }
 
-    /// <param name="season">0 for the present one, which is asked for once until it comes.</param>
+    /// <param name="season">0 or less for the present one, which is asked for once until it comes.</param>
     public void GetWorldRank(int season)
     {
+        season = Math.Max(season, 0);
         if (season == 0 && _asked) return;
         _asked |= season == 0;
         NetworkManager.Instance.Send<GetWorldRankReply>(

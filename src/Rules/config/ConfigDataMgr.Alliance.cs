@@ -12,8 +12,8 @@ public partial class ConfigDataMgr
             .LastOrDefault(row => int.TryParse(row.Ranking, CultureInfo.InvariantCulture, out int from) && from <= rank)
             ?.InevitableDrop;
 
-    /// <summary>What a condition of alliances asks for; 0 for a choice that doesn't exist.</summary>
+    /// <summary>What a condition of alliances asks for: 0 for its first choice, and for one that doesn't exist.</summary>
     /// <param name="type">1 for cups, 2 for the player's level.</param>
     public int GetJoinCondition(int type, int choice) =>
-        AllianceJoinConditionConfigs.Value?[type]?.GetValueOrDefault(choice)?.Value ?? 0;
+        choice > 1 ? AllianceJoinConditionConfigs.Value?[type]?.GetValueOrDefault(choice)?.Value ?? 0 : 0;
 }

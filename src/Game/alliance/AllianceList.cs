@@ -64,7 +64,7 @@ public partial class UI_AllianceItem
         m_LeaderName.PlainText = alliance.adminName;
         m_MemberNum.Text = MemberFace.MembersOf(alliance.alliancePeople);
         m_CupNum.Text = $"{alliance.allianceCup}";
-        JoinButtons.Show(alliance, joins && alliance.alliancePeople < ConfigDataMgr.Instance.Coefficient("AllianceMemberTop"),
+        JoinButtons.Show(alliance, joins && alliance.alliancePeople < ConfigDataMgr.Instance.AllianceMemberTop,
             m_JoinBtn, m_ApplyBtn, m_Applied);
         m_AllianceBtn.Clicked.Set(() =>
         {

@@ -26,7 +26,7 @@ public partial class UI_Panel_AllianceApplyToJoin
     private void AgreeToAll()
     {
         int people = Model.MyAllianceInfoData.allianceMembers.Count + Model.ApplyJoinMembers.Count;
-        if (people > ConfigDataMgr.Instance.Coefficient("AllianceMemberTop"))
+        if (people > ConfigDataMgr.Instance.AllianceMemberTop)
         {
             TipsUtil.OpenTips(Texts.NoRoomForApplicants);
             return;

@@ -42,5 +42,5 @@ internal static class MemberFace
         if (language.Visible) language.Icon = PathUtil.GetLanguageIconById(alliance.allianceflag);
     }
 
-    public static string MembersOf(int people) => $"{people}/{ConfigDataMgr.Instance.Coefficient("AllianceMemberTop")}";
+    public static string MembersOf(int people) => $"{people}/{ConfigDataMgr.Instance.AllianceMemberTop}";
 }

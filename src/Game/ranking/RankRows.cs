@@ -52,7 +52,7 @@ public partial class UI_RankAllianceItem
         RankChange.Show(alliance.rankChange, m_Up, m_Down, m_UpOrDwonText);
         m_NameText.PlainText = alliance.allianceName;
         m_AllianceManageText.PlainText = $"{texts.GetString(Texts.Leader)}: {alliance.playerName}";
-        int most = ConfigDataMgr.Instance.Coefficient("AllianceMemberTop");
+        int most = ConfigDataMgr.Instance.AllianceMemberTop;
         m_AlliancePeopleText.Text = $"{texts.GetString(Texts.RankMembers)}: {alliance.alliancePeople}/{most}";
         m_CupPointText.Text = $"{alliance.cupPoint}";
         m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";

@@ -97,7 +97,7 @@ internal static class AllianceHelpRules
         foreach (int id in helped) game.Save.Alliance.Helped.Add(id);
         game.Report(Deed.Helped, amount: helped.Length);
 
-        int left = game.Config.Coefficient("AllianceHelpGetAllianceCurrencyTop") - game.DoneToday(Reward);
+        int left = game.Config.AllianceHelpTop - game.DoneToday(Reward);
         int gain = Math.Min(helped.Length * game.Config.Coefficient("AllianceHelpGetAllianceCurrency"), left);
         var reply = new SetAllianceHelpReply { result = RESULT.RESULT_SUCCESS };
         if (gain <= 0) return reply;

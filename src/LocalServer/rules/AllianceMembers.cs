@@ -7,7 +7,7 @@ internal static class AllianceMembers
 {
     public const int Leader = 1, Officer = 2, Newest = 4;
 
-    public static int Most(GameSession game) => game.Config.Coefficient("AllianceMemberTop");
+    public static int Most(GameSession game) => game.Config.AllianceMemberTop;
 
     /// <summary>The others in the player's alliance.</summary>
     public static IReadOnlyList<Neighbour> Others(GameSession game) =>

@@ -4,6 +4,12 @@ namespace VelkGame;
 
 public partial class ConfigDataMgr
 {
+    /// <summary>The most members of an alliance.</summary>
+    public int AllianceMemberTop => Coefficient("AllianceMemberTop", 25);
+
+    /// <summary>The most alliance coins that helping brings in a day.</summary>
+    public int AllianceHelpTop => Coefficient("AllianceHelpGetAllianceCurrencyTop", 400);
+
     /// <summary>
     /// What a Titan's level gives to a place in the ranking: the row with the highest start that isn't behind it.
     /// </summary>

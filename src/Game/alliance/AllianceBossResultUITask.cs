@@ -40,7 +40,7 @@ namespace UIPrefab
             m_InjuryRankText.Text = $"{place}";
             m_InjuryText.Text = $"{titan.myRank?.attackDamage ?? 0}";
             m_ListScro.RenderRows<UI_InjuryRankItem>((index, row) =>
-                TitanRankRow.Show(row, titan.titanRank[index], titan.titanLevel));
+                TitanRankRow.Show(row, index + 1, titan.titanRank[index], titan.titanLevel));
             m_ListScro.ItemCount = titan.titanRank.Count;
             m_ListScro.ScrollToTop();
 

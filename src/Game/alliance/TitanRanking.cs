@@ -13,7 +13,7 @@ public partial class UI_Panel_InjuryStatistics
         m_HitReward.Clicked.Set(() => TitanRankRow.Preview(
             ConfigDataMgr.Instance.AllianceBossInfoConfigs.Value?[Model.star]?.KillAward, Texts.VictoryReward));
         m_ListScro.RenderRows<UI_InjuryRankItem2>((index, row) =>
-            TitanRankRow.Show(row, Model.AllianceTitanRanks[index], Model.star));
+            TitanRankRow.Show(row, index + 1, Model.AllianceTitanRanks[index], Model.star));
     }
 
     public void Refresh()
@@ -45,12 +45,13 @@ internal interface ITitanRankRow : IMemberFace
 
 internal static class TitanRankRow
 {
+    /// <param name="place">Where the row stands in the list, from 1.</param>
     /// <param name="titan">The Titan's level: stronger ones give more.</param>
-    public static void Show(ITitanRankRow row, AllianceTitanRank rank, int titan)
+    public static void Show(ITitanRankRow row, int place, AllianceTitanRank rank, int titan)
     {
         ShowPlace(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
         ShowPlace(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
-        row.m_RankText.Text = $"{rank.rankNumber}";
+        row.m_RankText.Text = $"{place}";
         row.m_InjuryNum.Text = $"{rank.attackDamage}";
         foreach (Button box in new[] { row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4 })
             box.Clicked.Set(() => Preview(ConfigDataMgr.Instance.GetTitanRankAward(titan, rank.rankNumber), Texts.RankingReward));

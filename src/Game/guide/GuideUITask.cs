@@ -119,7 +119,7 @@ namespace Guide
             };
             _background.m_BtnFake.Clicked.Set(() =>
             {
-                if (_target.HasAir) _target.Tap();
+                if (param.m_Config.IfSkipOriginal == 0) _target.Tap();
                 end();
             });
             _background.m_BtnFullFake.Clicked.Set(end);

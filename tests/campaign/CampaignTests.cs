@@ -191,6 +191,20 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void A_lesson_can_lead_into_a_chapter()
+    {
+        GoToMap();
+        _game.Tap(_game.Screen.m_BtnMap);
+        App.Step(2);
+        var step = new GuideForcedClickConfig { Target = "PVEUITask|ChapterItem|0" };
+        Screens.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(step, null)));
+        App.Step(1);
+        _game.Tap(Panel<Guide.UI_GuideMain>(ComDef.GuideUI).m_Hole);
+        App.Step(2);
+        Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+    }
+
+    [Fact]
     public void A_trial_won_opens_the_next_one_behind_the_same_gate()
     {
         VelkUtil.Goto("26");

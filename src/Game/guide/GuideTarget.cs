@@ -19,8 +19,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// <summary>The game doesn't offer it now: an event may be over.</summary>
     public bool IsPutAway => type == GuideUITargetType.UI && Single() is { Visible: false };
 
-    /// <summary>A building or plot has air around it, where a tap would miss it.</summary>
-    public bool HasAir => type == City;
+    /// <summary>A building or plot has air around it, where a tap would miss it, and the title of a chapter takes none.</summary>
+    public bool HasAir => type == City || IsChapter;
 
     /// <summary>The event with which the board accepts the move that is asked for.</summary>
     public EmFightEvent Accepted => _words[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
@@ -70,8 +70,14 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return false;
     }
 
-    /// <summary>Taps what was found in the city.</summary>
-    public void Tap() => PlayerContext.Instance.cityModel.OnTap(_parts[0]);
+    /// <summary>Taps what was found in the city or on the map.</summary>
+    public void Tap()
+    {
+        if (IsChapter) _parts[0].Click();
+        else PlayerContext.Instance.cityModel.OnTap(_parts[0]);
+    }
+
+    private bool IsChapter => _parts is [UIPrefab.UI_Chapter];
 
     private IEnumerable<Node> Parts()
     {
@@ -121,6 +127,6 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         foreach (Node window in own) window.Touchable = false;
         Node? hit = App.Current.Root.NodeAt(place.MidX, place.MidY);
         foreach (Node window in own) window.Touchable = true;
-        return hit != null && (hit.IsInside(target) || target.IsInside(hit));
+        return hit == null ? IsChapter : hit.IsInside(target) || target.IsInside(hit);
     }
 }

@@ -22,6 +22,9 @@ public sealed class CampaignMap : MapScene
             CityThing[] places = [.. land.Places.Select(place => new CityThing("dungeon-place", place[0], place[1], PlaceScale))];
             Array.ForEach(places, Places.Put);
             var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
+            int index = _regions.Count;
+            // Players tap the land; a lesson taps for them.
+            region.View.Clicked.Set(() => Tap(index, enter));
             _regions.Add(region);
             Camera.Add(region.View);
             if (chapter.unlocked) continue;

@@ -44,10 +44,12 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     /// <summary>
     /// Whether a click of the player was meant for what was found; the click may have taken it away. One that falls between the
-    /// parts of a card goes to its list, and does nothing; one whose finger came down on another screen goes to the root.
+    /// parts of a card goes to its list, and does nothing; one whose finger came down on another screen goes to the root. One that
+    /// has switched something off must be followed by another.
     /// </summary>
     public bool IsHit(Node clicked) =>
-        _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
+        _parts is not [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }]
+        && _parts.Any(part => clicked.IsInside(part) || (part.IsInside(clicked) && clicked is not (List or Root)));
 
     /// <summary>
     /// Whether this button was clicked, or the same one in another row. Buttons of one name do other things in other layouts.

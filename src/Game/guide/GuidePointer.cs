@@ -31,7 +31,9 @@ public sealed partial class GuidePointer(
         tips.m_AngleLeft.m_Face.Icon = tips.m_AngleRight.m_Face.Icon = GuideTalk.PictureOf((GuideFace)config.HeroExpression);
         tips.m_Text.Text = InStars.Replace(Words.Of(config.GuideDescription), $"[color={Accent}]$1[/color]");
         bool isBelow = place is not { } box || box.MidY < Middle;
-        int hand = config.IfHasNext == 1 ? -1 : slides ? SlidingHand(place ?? default) : HandBeside(place ?? default, isBelow);
+        // A side that doesn't exist asks for no hand; else it comes from where there is room.
+        bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };
+        int hand = !hasHand ? -1 : slides ? SlidingHand(place ?? default) : HandBeside(place ?? default, isBelow);
         tips.Y = config.DescriptionPosition.Split(';') is [_, var y]
             && float.TryParse(y, CultureInfo.InvariantCulture, out float wanted) ? wanted
             : place is not { } at ? Middle

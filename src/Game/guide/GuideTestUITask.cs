@@ -15,6 +15,11 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
         Let(panel.m_Input0, text =>
         {
             if (Config.GuideTalkComposeConfigs.Value?[CellText.Int(text)] is not { } row) return;
+            if (!Enum.IsDefined((GuideDialogueType)row.TalkType))
+            {
+                Debug.LogError($"-- guide GuideStep_Compose StartStep error m_DialogueType {row.TalkType}");
+                return;
+            }
             bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
             var talk = new DialogueUIParam(CellText.Ints(row.ComposeContent, '|'), null, false);
             Start(() => UIManager.Instance.Open(

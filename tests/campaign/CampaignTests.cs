@@ -60,7 +60,17 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         Chapter next = Map.chapterMap.Values.ElementAt(1);
-        next.isNew = next.unlocked = true;
+        // The list of chapters may be the first to tell of it.
+        _game.Online.Server.Edit(game =>
+        {
+            foreach (Dungeon dungeon in Map.GetDungeonListByChapterId(Map.selectedChapterId))
+            {
+                List<int> stars = game.DungeonProgress(dungeon.config.DungeonID).Stars;
+                while (stars.Count < Map.GetNodeyListByDungeonId(dungeon.config.DungeonID).Count) stars.Add(1);
+            }
+        });
+        PVEMessage.Instance.SendGetPveChapter();
+        _game.Online.Until(() => next.unlocked);
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(3);
         Assert.Equal((true, false), (MainScreenGame.Task.Map!.ShowsOverview, next.isNew));

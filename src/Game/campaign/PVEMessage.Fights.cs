@@ -43,7 +43,7 @@ public sealed partial class PVEMessage
         {
             ShowResult(reply.itemList, reply.star);
             if (reply.star < 1) return;
-            if (Map.chapterMap.TryGetValue(reply.unlockChapterID, out Chapter? chapter)) chapter.isNew = true;
+            if (Map.chapterMap.TryGetValue(reply.unlockChapterID, out Chapter? chapter)) chapter.isNew = chapter.unlocked = true;
             if (Map.GetDungeonById(reply.unlockDungeonID) is { } dungeon) dungeon.isNew = dungeon.unlocked = true;
             Send(target.ChapterId, target.DungeonId);
         }

@@ -18,8 +18,10 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         reply =>
         {
             Map.farestChapterIndex = reply.chapterList.Count - 1;
+            // A victory needn't name the chapter that it opens.
             foreach (PveChapter told in reply.chapterList)
-                if (Map.chapterMap.TryGetValue(told.chapterID, out Chapter? chapter)) chapter.unlocked = true;
+                if (Map.chapterMap.TryGetValue(told.chapterID, out Chapter? chapter) && !chapter.unlocked)
+                    chapter.isNew = chapter.unlocked = true;
         },
         ServerMessages.Show);
 

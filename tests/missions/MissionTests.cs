@@ -90,6 +90,22 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
+    public void The_last_chapter_can_be_claimed_after_its_tasks_and_only_once()
+    {
+        int last = ConfigDataMgr.Instance.StageTaskGroupListConfigs.Value!.Keys.Max();
+        foreach (bool isTold in (bool[])[false, true])
+        {
+            _game.Online.Server.Edit(game =>
+            {
+                (game.Save.Missions.Chapter, game.Save.Missions.IsSagaTold) = (last, isTold);
+                game.Save.Missions.TasksTaken.UnionWith(game.Config.StageTaskSubListConfigs.Value![last]!.Keys);
+            });
+            _game.Online.Ask<Server.GetStoryMissionsReply>(new Client.ClientMessage { getStoryMissions = new() });
+            Assert.Equal((last, !isTold), (Model.chapterConfigId, Model.CheckChapterDone()));
+        }
+    }
+
+    [Fact]
     public void A_claimed_deed_shows_its_next_step()
     {
         MissionsDataItem deed = Cards();

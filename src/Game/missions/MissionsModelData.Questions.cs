@@ -50,11 +50,6 @@ public sealed partial class MissionsModelData
     public bool CheckChapterDone() =>
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Done) && !IsSagaTold;
 
-    /// <summary>The last chapter leads to itself, and stays as it was claimed.</summary>
-    public bool IsSagaTold =>
-        GetNowMissionsGroup() is { } chapter && chapter.NextGroupID == chapter.ID
-        && StoryMissionsList.TrueForAll(mission => mission.Status == Received);
-
     /// <summary>The name of the chapter, and which one it is with how much of it is done.</summary>
     public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
         ? (chapter.Name,

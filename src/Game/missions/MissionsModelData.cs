@@ -14,6 +14,9 @@ public sealed partial class MissionsModelData
     /// <summary>The chapter that the saga is at.</summary>
     public int chapterConfigId { get; private set; }
 
+    /// <summary>The reward of the last chapter, which leads to itself, was taken, too.</summary>
+    public bool IsSagaTold { get; private set; }
+
     public int Score { get; private set; }
     public List<MissionsDataItem> StoryMissionsList { get; private set; } = [];
     public List<MissionsDataItem> DailyMissionsList { get; private set; } = [];
@@ -73,7 +76,9 @@ public sealed partial class MissionsModelData
                 .. GetMissionsGroupItemListByConfigId(),
                 .. StoryMissionsList.Where(mission => mission.Status == Done).SelectMany(mission => mission.itemList),
             ];
-            chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? chapterConfigId;
+            int claimed = chapterConfigId;
+            chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimed;
+            IsSagaTold = chapterConfigId == claimed;
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
             Gains.Show(gained);
@@ -114,6 +119,7 @@ public sealed partial class MissionsModelData
         ServerMessages.On<GetStoryMissionsReply>(reply =>
         {
             chapterConfigId = reply.configId;
+            IsSagaTold = reply.isGetAll == 1 && GetNowMissionsGroup()?.NextGroupID == chapterConfigId;
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         });

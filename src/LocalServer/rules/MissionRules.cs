@@ -18,7 +18,11 @@ internal static class MissionRules
         rules.AfterRequests(Follow);
         rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) =>
         {
-            var reply = new GetStoryMissionsReply { result = RESULT.RESULT_SUCCESS, configId = game.Save.Missions.Chapter };
+            MissionSave save = game.Save.Missions;
+            var reply = new GetStoryMissionsReply
+            {
+                result = RESULT.RESULT_SUCCESS, configId = save.Chapter, isGetAll = save.IsSagaTold ? 1 : 0,
+            };
             reply.missionList.AddRange(Tell(game, Story(game)));
             return reply;
         });

@@ -94,12 +94,16 @@ public sealed partial class MissionsModelData
     public static bool EndsJobsAtOnce => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
     /// <summary>Great deeds: what can be claimed comes first.</summary>
-    public IEnumerable<MissionsDataItem> SortList() => AchievementMissionsList
+    public IEnumerable<MissionsDataItem> SortList() => Listed(AchievementMissionsList)
         .OrderBy(mission => CheckMissionUnLock(mission) ? Array.IndexOf(deedOrder, mission.Status) : deedOrder.Length);
 
     /// <summary>The day's missions: what is left to do comes first, and what is closed before what is done.</summary>
-    public IEnumerable<MissionsDataItem> SortList2() => DailyMissionsList.OrderBy(mission =>
+    public IEnumerable<MissionsDataItem> SortList2() => Listed(DailyMissionsList).OrderBy(mission =>
         Array.IndexOf(dailyOrder, mission.Status) is var place && place < 2 && !CheckMissionUnLock(mission) ? 1.5 : place);
+
+    /// <summary>A mission that is open but has no status isn't the player's yet.</summary>
+    private static IEnumerable<MissionsDataItem> Listed(List<MissionsDataItem> missions) =>
+        missions.Where(mission => Enum.IsDefined(mission.Status) || !CheckMissionUnLock(mission));
 
     /// <summary>The alliance's jobs: those that are done come first.</summary>
     public IEnumerable<MissionsDataItem> SortList3() =>

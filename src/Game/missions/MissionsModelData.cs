@@ -199,8 +199,8 @@ public sealed partial class MissionsModelData
     private MissionsDataItem? TakeOver(Missions record)
     {
         List<MissionsDataItem> list = ListOf((MissionType)record.type);
-        // A task of the saga may have had no record until now.
-        int place = record.type == (int)MissionType.Story
+        // The saga's tasks and the day's missions go by their rows: some had no record until now.
+        int place = (MissionType)record.type is MissionType.Story or MissionType.Daily
             ? list.FindIndex(item => item.missions.configId == record.configId)
             : list.FindIndex(item => item.missions.missionId == record.missionId);
         if (place < 0)
@@ -213,8 +213,8 @@ public sealed partial class MissionsModelData
         bool isOther = item.missions.configId != record.configId;
         bool isNews = record.status == (int)Done && (item.Status != Done || isOther);
         if (isOther && Deed(record) is { } next) item = list[place] = next;
-        (item.missions.missionId, item.missions.status, item.missions.progress) =
-            (record.missionId, record.status, record.progress);
+        if (item.missions.missionId == 0) item.missions.missionId = record.missionId;
+        (item.missions.status, item.missions.progress) = (record.status, record.progress);
         if (item.Status == Received && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
         return isNews ? item : null;
     }

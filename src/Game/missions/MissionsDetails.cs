@@ -56,7 +56,7 @@ public partial class UI_MissionsDetails
         m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
         m_Tip.Visible = m_Tip2.Visible = isDaily;
         m_Tip.Text = Words.Of(Texts.CompletedOf, item.Progress, item.Goal);
-        m_Tip2.Text = Words.Of(Texts.ScoreOfMission, item.Status == Done ? item.Integral : 0, item.Integral);
+        m_Tip2.Text = Words.Of(Texts.ScoreOfMission, item.Status >= Done ? item.Integral : 0, item.Integral);
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = item.itemList.Count;
 

@@ -139,6 +139,16 @@ public sealed partial class MissionsModelData
         });
         ServerMessages.On<GetAllianceMissionsReply>(reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
         ServerMessages.On<UpdateMissionReply>(UpdateMissionsData);
+        ServerMessages.On<MissionAwardReply>(reply =>
+        {
+            // Nobody claims a mission of the day: a server may tell by itself what score it brought.
+            if (reply.type != (int)MissionType.Daily) return;
+            Score = reply.score;
+            if (DailyMissionsList.Find(item => item.missions.missionId == reply.instanceId) is { } mission)
+                mission.Status = Received;
+            Tell(EventNameConstant.EventOnRefreshDailyMissions);
+            TipsUtil.OpenTips(Words.Of(Texts.ScoreN, Score));
+        });
     }
 
     /// <summary>Ends the job whose time is up, wherever the player is.</summary>

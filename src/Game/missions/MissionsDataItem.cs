@@ -69,6 +69,5 @@ public sealed class MissionsDataItem
         new(MissionType.Alliance, record, row.Award)
         {
             Name = Texts.AllianceMission, Describe = row.Name, Icon = row.Icon, Job = row,
-            VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
         };
 }

@@ -94,13 +94,13 @@ public partial class UI_MissionsItem
         else FXManager.HideEffectAtPackage(m_Effect);
         if (job == null)
         {
-            // Only what came since the player last looked moves. What the day asks no more of him shows so at once.
+            // Only a bar that has grown since the player last looked moves. What the day asks no more of him shows so at once.
             float progress = (float)item.Progress / item.Goal;
             if (isSame && progress == item.lastProgress) return;
             bool isOver = item is { missionsType: MissionType.Daily, Status: Done };
-            m_MissionsExperience.Value = isOver ? progress : item.lastProgress;
+            m_MissionsExperience.Value = progress > item.lastProgress && !isOver ? 0 : progress;
             item.lastProgress = progress;
-            m_MissionsExperience.TweenValue(item.lastProgress, 1.5);
+            m_MissionsExperience.TweenValue(progress, 1.5);
             return;
         }
         m_CompletionTime.Text = DurationOf(job);

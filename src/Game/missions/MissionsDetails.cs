@@ -63,7 +63,9 @@ public partial class UI_MissionsDetails
         bool canEnd = job != null && item.Status < Done && MissionsModelData.EndsJobsAtOnce;
         m_AutoSuc.Visible = canEnd;
         m_Receive.Visible = !isDaily && item.Status == Done;
-        m_Ok.Visible = job == null && item.Status < Done && MissionsModelData.CanGoTo(item.Trace);
+        // A great deed keeps its way when its reward is taken.
+        m_Ok.Visible =
+            job == null && (isDaily ? item.Status < Done : item.Status != Done) && MissionsModelData.CanGoTo(item.Trace);
         m_Start.Visible = job != null && item.Status == Offered && !canEnd && Model.CheckMissionsNoDoing();
         m_GoOn.Visible = job != null && item.Status == Doing && !canEnd;
     }

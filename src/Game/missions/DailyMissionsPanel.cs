@@ -96,11 +96,13 @@ public partial class UI_Box
         {
             m_t0.Stop();
             FXManager.HideEffectAtPackage(m_Effect);
+            FXManager.HideEffectAtPackage(m_Effect2);
         }
         else if (!m_t0.Playing)
         {
             m_t0.Play(times: -1);
             FXManager.ShowEffectAtPackage("fx_UI_CircleL", m_Effect);
+            FXManager.ShowEffectAtPackage("fx_UI_Circleidle", m_Effect2);
         }
     }
 }

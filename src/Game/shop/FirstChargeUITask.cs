@@ -79,7 +79,7 @@ namespace VelkGame
             reply =>
             {
                 SaveFirstChargeData(Claimed);
-                Gains.Show(reply.itemList is { item.Count: > 0 } gift ? gift.item : Content);
+                Gains.Show(reply.itemList?.item ?? Content);
             },
             ServerMessages.Show);
     }

@@ -31,13 +31,13 @@ namespace FirstPay
 
         public void Refresh()
         {
-            Item[] items = [.. Model.Content.Take(Places)];
+            List<Item> items = Model.Content;
             m_Title.Text = Texts.FirstPurchaseGift;
             m_Worth.Text = Texts.SpendDiamondsOnce;
             m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? Texts.ToTheShop : Texts.ClaimMail;
             m_Item.m_ItemList.RenderRows<UI_ItemCell>((index, cell) =>
-                cell.Refresh(index, items[index], showCount: true, showName: false));
-            m_Item.m_ItemList.ItemCount = items.Length;
+                cell.Refresh(index, items.ElementAtOrDefault(index), showCount: true, showName: false));
+            m_Item.m_ItemList.ItemCount = Places;
             FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
             if (Model.IsWaiting) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
             else FXManager.HideEffectAtPackage(m_GoToPay.m_EffectBG);

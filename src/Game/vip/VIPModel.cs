@@ -79,7 +79,7 @@ public sealed class VIPModel
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }
-        if (gained > 0) TipsUtil.OpenTips(Words.Of(Texts.VipPointsGained, gained));
+        TipsUtil.OpenTips(Words.Of(Texts.VipPointsGained, gained));
         EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
     }

@@ -112,9 +112,15 @@ namespace GiftNotice
             m_BtnClose.Clicked.Set(close);
         }
 
-        public void Refresh()
+        /// <summary>Chooses the first pack that is offered. The box closes with it, whatever comes after.</summary>
+        public void Open()
         {
             _shown = PlayerContext.Instance.giftNoticeModel.GetShowNotice();
+            Refresh();
+        }
+
+        public void Refresh()
+        {
             foreach ((IGiftPack pack, string layout) in Packs)
             {
                 bool fits = _shown != null && layout == GiftPack.LayoutOf(_shown);
@@ -145,6 +151,8 @@ namespace VelkGame
     public sealed class GiftNoticeTipsUITask(string name) : PanelTask<UI_GiftNoticeTips>(name)
     {
         protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
+
+        protected override void StartUpdateView() => panel.Open();
 
         public override void Refresh() => panel.Refresh();
     }

@@ -54,8 +54,9 @@ namespace GiftNotice
             pack.m_Off30.Visible = notice.config.Discount == 7000;
             pack.m_Off50.Visible = notice.config.Discount == 5000;
             string[] price = notice.config.Price.Split(';');
-            pack.m_Price256.Visible = price[0] == Diamonds;
-            pack.m_Money.Title = price[^1];
+            bool isForDiamonds = price[0] == Diamonds;
+            pack.m_Price256.Visible = isForDiamonds;
+            pack.m_Money.Title = isForDiamonds ? price[^1] : Texts.Buy;
             pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
             pack.ShowTime(notice);
         }

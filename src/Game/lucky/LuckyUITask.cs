@@ -95,7 +95,8 @@ namespace UIPrefab
             UVector2 price = pool.GetDiscount(count);
             if (!isFree && !PlayerContext.Instance.IsCanBuy(price.x, price.y))
             {
-                PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+                bool lacksDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+                PopUpUtil.OpenPopUp_RechargeTip(false, (int)(lacksDiamonds ? EMShopTagType.Diamond : EMShopTagType.General));
                 return;
             }
             _draw.Dispose();

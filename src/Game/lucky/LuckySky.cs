@@ -15,6 +15,7 @@ internal sealed class LuckySky
     private readonly List<(UI_LuckyConstellation Node, Vector2 Focus)> _stars = [];
     private readonly Group _place;
     private Vector2 _view, _target, _pressed;
+    private int _finger;
 
     public LuckySky(Group place)
     {
@@ -28,13 +29,16 @@ internal sealed class LuckySky
             string[] focus = row.Focus.Split(';');
             _stars.Add((node, new(Number(focus, 1), Number(focus, 0))));
         }
-        place.TouchBegan.Add(touch => _pressed = new(touch.X, touch.Y));
+        place.TouchBegan.Add(Follow);
         place.TouchMoved.Add(touch =>
         {
-            var now = new Vector2(touch.X, touch.Y);
-            Vector2 moved = (now - _pressed) * DegreesPerPixel;
-            _target = new(_target.X - moved.X, Math.Clamp(_target.Y + moved.Y, -MostPitch, MostPitch));
-            _pressed = now;
+            // Two fingers turn nothing, and neither does the way from one to the other.
+            if (touch.Finger == _finger && App.Current.Input.Pointers.Count(pointer => pointer.Down) == 1)
+            {
+                Vector2 moved = (new Vector2(touch.X, touch.Y) - _pressed) * DegreesPerPixel;
+                _target = new(_target.X - moved.X, Math.Clamp(_target.Y + moved.Y, -MostPitch, MostPitch));
+            }
+            Follow(touch);
         });
     }
 
@@ -64,6 +68,8 @@ internal sealed class LuckySky
             node.Visible = node.Alpha > 0;
         }
     }
+
+    private void Follow(PointerEvent touch) => (_finger, _pressed) = (touch.Finger, new(touch.X, touch.Y));
 
     private static float Number(string[] parts, int index) =>
         float.TryParse(parts.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float number) ? number : 0;

@@ -29,6 +29,7 @@ public partial class UI_Setting
 public partial class UI_BasicSetting
 {
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
+    private static bool IsLow => QualityUtil.QualityLevel == QualityLevel.Low;
 
     public void Init()
     {
@@ -65,7 +66,8 @@ public partial class UI_BasicSetting
 
     private void OnClickGameEffect(QualityLevel level)
     {
-        if (level == QualityUtil.QualityLevel) return;
+        // The player chooses between two: whatever isn't low is high to him.
+        if (IsLow == (level == QualityLevel.Low)) return;
         QualityUtil.SetQualityLevel(level);
         MarkQuality();
         string name = Words.Of(level == QualityLevel.Low ? Texts.Low : Texts.High);
@@ -74,8 +76,8 @@ public partial class UI_BasicSetting
 
     private void MarkQuality()
     {
-        m_GameEffect.m_LowEff.m_c1.SelectedPage = QualityUtil.QualityLevel == QualityLevel.Low ? "chosen" : "free";
-        m_GameEffect.m_HighEff.m_c1.SelectedPage = QualityUtil.QualityLevel == QualityLevel.Low ? "free" : "chosen";
+        m_GameEffect.m_LowEff.m_c1.SelectedPage = IsLow ? "chosen" : "free";
+        m_GameEffect.m_HighEff.m_c1.SelectedPage = IsLow ? "free" : "chosen";
     }
 }
 

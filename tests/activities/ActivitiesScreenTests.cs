@@ -39,6 +39,22 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_has_no_end_stays_open_and_what_ended_stays_closed()
+    {
+        Tell(end: 0);
+        Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+        int end = (int)EngineUtil.GetServerTime() + 2;
+        Tell(end);
+        Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+        _game.App.Step(4);
+        Tell(end);
+        Assert.False(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+
+        static void Tell(int end) => MessagePublisher.Instance.RaiseEvent(
+            new Server.GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = "FB", endTime = end });
+    }
+
+    [Fact]
     public void Spent_diamonds_call_for_the_player_until_the_last_chest_is_open()
     {
         Player.vipModel.UseExpItem(VipMedal, count: 0);

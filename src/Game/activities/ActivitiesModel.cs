@@ -19,6 +19,7 @@ public sealed class ActivitiesModel
     private static readonly string[] urls = ["FB", "Survey"];
 
     private readonly Dictionary<int, (long Time, Action Act)> _reminders = [];
+    private readonly Dictionary<int, long> _closesAt = [];
 
     public RECEIVE_STATUS signinStatus { get; private set; }
 
@@ -54,7 +55,7 @@ public sealed class ActivitiesModel
 
     public RECEIVE_STATUS StatusOf(int type) => type == Link ? fbStatus : qaStatus;
 
-    public bool GetActIsOpen(int type) => endTimeDic.GetValueOrDefault(type) > EngineUtil.GetServerTime();
+    public bool GetActIsOpen(int type) => _closesAt.GetValueOrDefault(type) > EngineUtil.GetServerTime();
 
     /// <summary>The chests of a kind: those to claim, those to earn, and those that were claimed.</summary>
     public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
@@ -122,7 +123,7 @@ public sealed class ActivitiesModel
             TakeTime(type, reply.startTime, reply.endTime, () => Visit(type, URL_ACT.STATUS_LOGIN));
             if (reply.urlAct == URL_ACT.STATUS_REWARD) Gains.Show(reply.itemList?.item ?? []);
             Tell(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabsBefore);
-        });
+        }, result => Debug.Log(result));
     }
 
     public void GetActivityCheckInStatus() => Ask(new() { getActivityCheckInStatus = new() });
@@ -192,8 +193,10 @@ public sealed class ActivitiesModel
 
     private void TakeTime(int type, int start, int end, Action ask)
     {
-        endTimeDic[type] = end;
         long now = EngineUtil.GetServerTime();
+        // A server may tell of one that has no end. What ended before the player's eyes doesn't come back by the same end.
+        if (endTimeDic.GetValueOrDefault(type, -1) != end) _closesAt[type] = end > now ? end : long.MaxValue;
+        endTimeDic[type] = end;
         // After the end another one may begin at once.
         Remind(type + TabsBefore, now < start ? start : end, ask);
     }

@@ -252,13 +252,12 @@ internal static class ActivityRules
         return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
     }
 
-    /// <summary>
-    /// The reward waits once the player has followed the link. This server has no page and no survey on the web, so it gives
-    /// them no time, and nobody is sent there.
-    /// </summary>
+    /// <summary>The reward waits once the player has followed the link.</summary>
     private static GetUrlRewardReply Visit(GameSession game, GetUrlReward request)
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        // This server has no page and no survey on the web: they never start, so nobody is sent there.
+        if (request.urlAct == URL_ACT.STATUS_LOGIN) return new() { result = RESULT.ACTIVITY_FAIL_NOTSTART };
         RECEIVE_STATUS status = game.Save.Visits.GetValueOrDefault(request.urlType);
         var reply = new GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = request.urlType, urlAct = request.urlAct };
         if (request.urlAct == URL_ACT.STATUS_JUMP && status == STATUS_UNRECEIVE) status = STATUS_RECEIVABLE;

@@ -27,7 +27,7 @@ internal sealed class LuckySky
             node.m_text.Text = row.Name;
             place.Add(node);
             string[] focus = row.Focus.Split(';');
-            _stars.Add((node, new(Number(focus, 1), Number(focus, 0))));
+            _stars.Add((node, new(Number(focus, 1), Pitch(Number(focus, 0)))));
         }
         place.TouchBegan.Add(Follow);
         place.TouchMoved.Add(touch =>
@@ -36,7 +36,7 @@ internal sealed class LuckySky
             if (touch.Finger == _finger && App.Current.Input.Pointers.Count(pointer => pointer.Down) == 1)
             {
                 Vector2 moved = (new Vector2(touch.X, touch.Y) - _pressed) * DegreesPerPixel;
-                _target = new(_target.X - moved.X, Math.Clamp(_target.Y + moved.Y, -MostPitch, MostPitch));
+                _target = new(_target.X - moved.X, Pitch(_target.Y + moved.Y));
             }
             Follow(touch);
         });
@@ -70,6 +70,9 @@ internal sealed class LuckySky
     }
 
     private void Follow(PointerEvent touch) => (_finger, _pressed) = (touch.Finger, new(touch.X, touch.Y));
+
+    /// <summary>How far up or down one can look. A row may write it as a turn of more than half a circle.</summary>
+    private static float Pitch(float angle) => Math.Clamp(angle > 180 ? 360 - angle : angle, -MostPitch, MostPitch);
 
     private static float Number(string[] parts, int index) =>
         float.TryParse(parts.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float number) ? number : 0;

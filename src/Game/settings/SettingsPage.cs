@@ -47,21 +47,22 @@ public partial class UI_BasicSetting
     {
         slider.Max = 100;
         slider.Value = volume;
-        onOff.m_c1.SelectedPage = on ? "on" : "off";
-        // Whoever moves the volume wants to hear it; at its lower end it is silent.
+        Show(on && volume > 0);
+        // Whoever moves the volume wants to hear it. At its lower end it is silent, and the player's choice stays as it is.
         slider.Changed.Add(() =>
         {
             setVolume((int)slider.Value);
-            Turn(slider.Value >= 1);
+            Show(slider.Value >= 1);
+            if (slider.Value >= 1) setOn(true);
         });
-        onOff.Clicked.Set(() => Turn(onOff.m_c1.SelectedPage == "off"));
-
-        void Turn(bool isOn)
+        onOff.Clicked.Set(() =>
         {
-            if (isOn == (onOff.m_c1.SelectedPage == "on")) return;
-            onOff.m_c1.SelectedPage = isOn ? "on" : "off";
+            bool isOn = onOff.m_c1.SelectedPage == "off";
+            Show(isOn);
             setOn(isOn);
-        }
+        });
+
+        void Show(bool isOn) => onOff.m_c1.SelectedPage = isOn ? "on" : "off";
     }
 
     private void OnClickGameEffect(QualityLevel level)

@@ -28,7 +28,9 @@ public partial class UI_LuckyView
         _pager.TurnEvery(SecondsPerBanner, Scope);
     }
 
-    private static List<LuckyData> Pools => PlayerContext.Instance.luckyModel.datas;
+    /// <summary>Each has its place, in whatever order the server tells of them: lessons lead there.</summary>
+    private static List<LuckyData> Pools => [.. PlayerContext.Instance.luckyModel.datas.OrderBy(pool => pool.type)];
+
     private static List<DynamicLuckyDrawOutputConfig> Banners => PlayerContext.Instance.luckyModel.lucktBanners;
 
     /// <summary>Begins with the first strip.</summary>

@@ -112,7 +112,8 @@ namespace UIPrefab
 
         private void ShowBanners()
         {
-            BannerManageListConfig[] banners = [.. ConfigDataMgr.Instance.BannerManageListConfigs.Value![BannerGroup]!.Values];
+            BannerManageListConfig[] banners =
+                ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup]?.Values.ToArray() ?? [];
             m_LoopActive.RenderRows<UI_Active>((index, row) =>
             {
                 row.m_ActiveImg.Url = "ui://BackPack/" + banners[index].Banner;

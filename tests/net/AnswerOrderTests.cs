@@ -205,6 +205,20 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
+    public void Who_had_a_sign_of_the_server_waits_again_when_the_line_goes()
+    {
+        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        Buy();
+        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
+        Until(() => _asked.Count == 2);
+        _app.Step(5);
+        Assert.Empty(_heard);
+        _server.Dispose();
+        _app.Step(5);
+        Assert.Equal(["late"], _heard);
+    }
+
+    [Fact]
     public void A_new_connection_ends_the_wait_for_what_is_never_answered()
     {
         Sell();

@@ -165,7 +165,7 @@ public sealed partial class NetworkManager
         _attempt = null;
         _connection?.Dispose();
         _connection = null;
-        _pending.ForgetLogin();
+        _pending.Disconnect();
     }
 
     private void UseNextProxy()

@@ -40,9 +40,12 @@ internal sealed class PendingRequest(
     /// <summary>How many connections its answer has ended.</summary>
     public int ConnectionsEnded { get; set; }
 
-    /// <summary>Whether the player waits for it: chat and stamina are asked for in the background.</summary>
-    public bool PlayerWaits { get; set; } = Envelopes.Carried(message).Any(
+    /// <summary>Whether the player asked for it: chat and stamina are asked for in the background.</summary>
+    public bool IsPlayers { get; } = Envelopes.Carried(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
+
+    /// <summary>The server has spoken since, so nobody waits any longer for a sign of it.</summary>
+    public bool HadSign { get; set; }
 
     public bool WantsTheSameReply(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
 

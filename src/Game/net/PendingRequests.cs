@@ -10,7 +10,7 @@ internal sealed class PendingRequests
 
     public IReadOnlyList<PendingRequest> All => _requests;
 
-    public bool PlayerWaits => _requests.Exists(request => request.PlayerWaits);
+    public bool PlayerWaits => _requests.Exists(request => request is { IsPlayers: true, HadSign: false });
 
     /// <summary>
     /// Whether a request is the second tap of the newest one of its kind, or asks for chat that is on its way. An older tap
@@ -21,7 +21,7 @@ internal sealed class PendingRequests
         if (_requests.FindLast(request.WantsTheSameReply) is not { } newest || !request.Repeats(newest))
             return _requests.Exists(request.IsAskedBy);
         // The server may have spoken of something else since the first tap, and then fallen silent.
-        newest.PlayerWaits = request.PlayerWaits;
+        newest.HadSign = false;
         return true;
     }
 
@@ -32,10 +32,14 @@ internal sealed class PendingRequests
         _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
     }
 
-    public void ForgetLogin() => _requests.RemoveAll(request => request.IsLogin);
+    /// <summary>The connection has ended, and its login with it. Whatever came before, the player waits again.</summary>
+    public void Disconnect()
+    {
+        _requests.RemoveAll(request => request.IsLogin);
+        _requests.ForEach(request => request.HadSign = false);
+    }
 
-    /// <summary>The server has spoken, so nobody waits any longer for a sign of it.</summary>
-    public void EndWait() => _requests.ForEach(request => request.PlayerWaits = false);
+    public void EndWait() => _requests.ForEach(request => request.HadSign = true);
 
     /// <summary>
     /// Ends the requests that an envelope answers; an error that comes alone refuses the oldest one. Replies may come in another

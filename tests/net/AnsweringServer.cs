@@ -47,6 +47,7 @@ public sealed class AnsweringServer : IDisposable
             received.Received(count);
             while (received.TryTake(out Frame frame))
             {
+                if (frame.Command == PackagePing.cmd) client.Send(PackagePing.Answer());
                 if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
                 if (frame.Command != PackageProtobuf.cmd) continue;
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));

@@ -115,7 +115,8 @@ public sealed class ConnectingTests : IDisposable
     {
         var server = new ScriptedServer(sends, closes);
         _app.Stepped += () => Assert.True(SpinWait.SpinUntil(
-            () => !Net.IsServersTurn && server.Connections >= _heard.Count("connected".Equals), TimeSpan.FromSeconds(30)));
+            () => (Net.Connected || !Net.IsServersTurn) && server.Connections >= _heard.Count("connected".Equals),
+            TimeSpan.FromSeconds(30)));
         return server;
     }
 

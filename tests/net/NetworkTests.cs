@@ -166,6 +166,34 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
+    public void A_connection_that_died_without_a_word_is_replaced_but_a_slow_one_stays()
+    {
+        int connections = 0, answers = 0;
+        Net.OnConnect += (_, _) => connections++;
+        TaskCompletionSource slow = Silence();
+        _game.App.Step(20);
+        _game.Server.Faults.BeforeSending = null;
+        slow.SetResult();
+        _game.Until(() => answers == 1);
+        Assert.Equal(0, connections);
+
+        TaskCompletionSource dead = Silence();
+        _game.Until(() => !Net.Connected);
+        _game.Server.Faults.BeforeSending = null;
+        _game.Until(() => answers == 2);
+        Assert.Equal(1, connections);
+        dead.SetResult();
+
+        TaskCompletionSource Silence()
+        {
+            var silence = new TaskCompletionSource();
+            _game.Server.Faults.BeforeSending = () => silence.Task;
+            Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => answers++);
+            return silence;
+        }
+    }
+
+    [Fact]
     public void A_restarted_client_finds_the_server_as_it_was()
     {
         int held = Held(Book);

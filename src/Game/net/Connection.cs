@@ -34,7 +34,14 @@ public sealed class Connection : IDisposable
         }
     }
 
-    public void Send(byte[] frame) => _toSend.Enqueue(frame);
+    /// <summary>When the first frame was sent after which nothing has come; null while the server owes no sign of life.</summary>
+    public double? AskedAt { get; private set; }
+
+    public void Send(byte[] frame)
+    {
+        AskedAt ??= App.Current.Clock.UnscaledTime;
+        _toSend.Enqueue(frame);
+    }
 
     /// <summary>Gives the socket all that it takes now. False if it took nothing although it was ready.</summary>
     public bool Flush()
@@ -63,6 +70,7 @@ public sealed class Connection : IDisposable
         if (error == SocketError.WouldBlock) return -1;
         if (error != SocketError.Success) throw new SocketException((int)error);
         _received.Received(count);
+        AskedAt = null;
         return count;
     }
 

@@ -27,6 +27,9 @@ public sealed partial class NetworkManager
     private const int AttemptsPerRound = 9, MostRefusals = 2;
     private const double LongestPause = 5, PingInterval = 30;
 
+    // The slowest line that can be dialled at all takes ten seconds there and back.
+    private const double LongestSilence = 25;
+
     /// <summary>What a proxy sends when it can't reach the server behind it.</summary>
     private const int ProxyError = 1;
 
@@ -38,7 +41,7 @@ public sealed partial class NetworkManager
     private Connection? _connection;
     private bool _wanted, _sessionEnded;
     private int _attempts, _proxyIndex = 1;
-    private double _nextAttempt, _nextPing;
+    private double _nextAttempt, _lastPing;
 
     /// <summary>How often in a row the server took the login and then broke off without another answer.</summary>
     private int _refusals;
@@ -139,7 +142,7 @@ public sealed partial class NetworkManager
         _attempt = null;
         if (_connection != null)
         {
-            _nextPing = 0;
+            _lastPing = double.MinValue;
             OnConnect?.Invoke(0, "");
             return;
         }
@@ -183,10 +186,19 @@ public sealed partial class NetworkManager
         Init(proxy.Ip, port);
     }
 
+    /// <summary>
+    /// Asks for a sign of life from time to time, and when an answer is late. A connection on which nothing at all comes back has
+    /// died without a word, as when the computer changes networks.
+    /// </summary>
     private void Ping()
     {
-        if (_connection == null || Now < _nextPing) return;
-        _nextPing = Now + PingInterval;
-        _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));
+        if (_connection == null) return;
+        double? asked = _connection.AskedAt;
+        if (Now - asked > LongestSilence) CloseConnection(NET_ERROR_PROXY_TIMEOUT);
+        else if (Now - _lastPing >= PingInterval || (Now - asked > OverdueAfter && _lastPing < asked))
+        {
+            _lastPing = Now;
+            _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));
+        }
     }
 }

@@ -17,9 +17,10 @@ public sealed partial class NetworkManager
     /// <summary>The server answers again.</summary>
     public event Action? OnExpectPackageResume;
 
-    /// <summary>Whether only the server can go on: it is being dialled, or has requests and hasn't sent anything back.</summary>
+    /// <summary>Whether only the server can go on: it is being dialled, or owes an answer and hasn't sent anything.</summary>
     public bool IsServersTurn => _attempt is { Ended: false }
-        || (_connection is { IsQuiet: true } connection && _pending.All.Any(request => request.SentOn == connection));
+        || (_connection is { IsQuiet: true } connection
+            && (connection.AskedAt != null || _pending.All.Any(request => request.SentOn == connection)));
 
     private void WatchReplies()
     {

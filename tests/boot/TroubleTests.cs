@@ -166,6 +166,20 @@ public sealed class TroubleTests
     }
 
     [Fact]
+    public void Who_is_told_what_a_restart_loses_restarts_without_another_question()
+    {
+        using BootedGame game = new BootedGame().UntilUsable();
+        var silence = new TaskCompletionSource();
+        game.Server.Faults.BeforeSending = () => silence.Task;
+        PlayerContext.Instance.AskForCity();
+        game.Until(() => BootedGame.Message == Words.Of("error_message0003"));
+        BootedGame.Box.m_Btn_cancel.Clicked.Raise(default!);
+        game.App.Step();
+        Assert.Equal((true, null), (game.App.App.Host.RestartAsked, BootedGame.Message));
+        silence.SetResult();
+    }
+
+    [Fact]
     public void Logins_after_a_lost_connection_are_counted()
     {
         using BootedGame game = new BootedGame().UntilUsable();

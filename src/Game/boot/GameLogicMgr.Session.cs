@@ -162,7 +162,7 @@ public sealed partial class GameLogicMgr
         if (_waitBox != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
         PopUpUtil.OpenPopUp(_waitBox = new PopUpPanelParams
         {
-            Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE,
+            Title = "error_message0002", Msg = "error_message0003", StyleType = MessageBoxStyleType.OK_CANCLE, NeedsAnswer = true,
             OkTitle = "error_message0005", OkAction = ReTryConnect, CloseAction = ReTryConnect,
             CancleTitle = "error_message0004", CancleAction = ReStartGame,
         });
@@ -174,9 +174,10 @@ public sealed partial class GameLogicMgr
         NetworkManager.Instance.ReTryConnect4User();
     }
 
+    /// <summary>The player knows what that loses, so he isn't asked once more.</summary>
     private static void ReStartGame()
     {
         NetworkManager.Instance.CloseConnection(NetworkManager.NET_ERROR_PACKAGE_TIMEOUT);
-        GameUtil.RestartGame(true, "");
+        GameUtil.RestartGame(true, "ConnectServerError");
     }
 }

@@ -13,6 +13,8 @@ namespace Common
     {
         internal const float Margin = 32, ButtonRow = 96, CheckRow = 64;
 
+        private const double FirstLook = 0.8;
+
         private PopUpPanelParams _params = new();
         private Action _close = () => { };
 
@@ -39,6 +41,8 @@ namespace Common
             m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
             m_Btn_ok.Title = m_Btn_okm.Title = Or(request.OkTitle, Texts.BoxOk);
             m_Btn_cancel.Title = Or(request.CancleTitle, Texts.BoxCancel);
+            // Such a box comes by itself, where the player may be tapping, and this button gives something up.
+            if (request.NeedsAnswer) m_Btn_cancel.Pause(FirstLook);
             m_closeButton.Visible = !request.HideCloseBtn;
             m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
             FitBox(m_Box, m_msg, request.StyleType == MessageBoxStyleType.None ? Margin : Margin + ButtonRow);

@@ -29,8 +29,8 @@ public partial class UI_PlayerInfo : ISelfClosing
     /// <summary>Shows the profile; until there is one, nothing.</summary>
     public void Refresh()
     {
-        bool arrives = !Visible && model.userId != 0;
-        Visible = model.userId != 0;
+        bool arrives = !Visible && model.IsKnown;
+        Visible = model.IsKnown;
         if (!Visible) return;
         m_Board.m_Player.Refresh(model);
         m_Board.m_DfendNumber.Text = $"{m_Board.m_DefendFormation.Refresh(model)}";

@@ -6,6 +6,9 @@ namespace VelkGame;
 /// <summary>The profile of another player that is being looked at.</summary>
 public sealed class PlayrInfoData(GetPlayerInfoReply reply)
 {
+    /// <summary>The server has told it. Made-up opponents may have no number.</summary>
+    public bool IsKnown => reply.result == RESULT.RESULT_SUCCESS;
+
     public int userId => reply.userId;
     public string nickname => reply.nickname;
     public int avatar => reply.avatar;

@@ -58,21 +58,24 @@ public sealed partial class AllianceModuleData
             reply =>
             {
                 if (isMy) TakeOwn(reply);
+                else if (reply.allianceInfo == null) Refuse(RESULT.ALLIANCE_FAIL_NOTFIND);
                 else
                 {
                     CheckAllianceInfoData.Take(reply);
                     EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
                 }
             },
-            result =>
-            {
-                if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
-                else if (isMy || CheckAllianceInfoData.alliance == null)
-                    TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : $"{result}");
-                // Its page waits for it unseen, and would cover the game for good.
-                if (!isMy && CheckAllianceInfoData.alliance == null)
-                    EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-            });
+            Refuse);
+
+        void Refuse(RESULT result)
+        {
+            if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
+            else if (isMy || CheckAllianceInfoData.alliance == null)
+                TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : $"{result}");
+            // Its page waits for it unseen, and would cover the game for good.
+            if (!isMy && CheckAllianceInfoData.alliance == null)
+                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+        }
     }
 
     /// <summary>An alliance that is looked at may come with the news that the player is in none.</summary>

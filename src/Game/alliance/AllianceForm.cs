@@ -64,7 +64,7 @@ public partial class UI_Panel_AllianceChangeInfo
         _language.Choose(row => row.Sort == PlayerContext.UserBase.Language);
         _ground.ChooseAt(Random.Shared.Next(ConfigDataMgr.Instance.Coefficient("AllianceHeadRandomTop", 10) - 1));
         // A flag without a sign is for those who want it.
-        _sign.ChooseAt(Random.Shared.Next(1, _sign.Count - 1));
+        _sign.ChooseAt(Random.Shared.Next(1, Math.Max(_sign.Count - 1, 1)));
         ShowFlag();
     }
 

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>
 /// A choice among the rows of a table: each has a page. Two buttons turn them; a tap on a page beside chooses it.
 /// </summary>
-internal sealed class Choice<TRow>
+internal sealed class Choice<TRow> where TRow : new()
 {
     private readonly Pager _pager;
     private readonly IReadOnlyList<TRow> _rows;
@@ -21,7 +21,8 @@ internal sealed class Choice<TRow>
 
     public int Count => _rows.Count;
 
-    public TRow Chosen => _rows[_pager.CurrentIndex];
+    /// <summary>An empty row where the table has none.</summary>
+    public TRow Chosen => _rows.ElementAtOrDefault(_pager.CurrentIndex) ?? new();
 
     public Action? Changed { set => _pager.OnPageChanged = (_, _) => value?.Invoke(); }
 

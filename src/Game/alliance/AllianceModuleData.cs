@@ -13,9 +13,6 @@ public sealed partial class AllianceModuleData
 
     private int _page;
 
-    /// <summary>The alliance that the player has just asked to join; 0 when it has answered.</summary>
-    private int _wanted;
-
     /// <summary>The player was removed: as soon as that is certain, the alliance's screens close.</summary>
     private bool _isDismissed;
 
@@ -99,31 +96,24 @@ public sealed partial class AllianceModuleData
         AskForList(name == "" ? new() { page = _page++ } : new() { allianceName = name });
 
     /// <summary>Joins an alliance, or applies to it: that is the alliance's choice.</summary>
-    public void SetAllianceJoin(int allianceId)
-    {
-        if (_wanted == allianceId) return;
-        _wanted = allianceId;
-        NetworkManager.Instance.Send<SetAllianceJoinReply>(
-            new ClientMessage { setAllianceJoin = new() { allianceId = allianceId } },
-            reply =>
+    public void SetAllianceJoin(int allianceId) => NetworkManager.Instance.Send<SetAllianceJoinReply>(
+        new ClientMessage { setAllianceJoin = new() { allianceId = allianceId } },
+        reply =>
+        {
+            if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN)
             {
-                _wanted = 0;
-                if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN)
-                {
-                    // The player's own hall lies behind the page on which he joined.
-                    EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-                    Arrive();
-                }
-                else Applied(allianceId, Texts.ApplicationSent);
-            },
-            result =>
-            {
-                _wanted = 0;
-                if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, Texts.AlreadyApplied);
-                else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips(Texts.ListFull);
-                else ServerMessages.Show(result);
-            });
-    }
+                // The player's own hall lies behind the page on which he joined.
+                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+                Arrive();
+            }
+            else Applied(allianceId, Texts.ApplicationSent);
+        },
+        result =>
+        {
+            if (result == RESULT.ALLIANCE_FAIL_APPLYED) Applied(allianceId, Texts.AlreadyApplied);
+            else if (result == RESULT.ALLIANCE_FAIL_APPLYTOP) TipsUtil.OpenTips(Texts.ListFull);
+            else ServerMessages.Show(result);
+        });
 
     public void SetAllianceCreate(SetAllianceCreate form) =>
         NetworkManager.Instance.Send<SetAllianceCreateReply>(

@@ -9,8 +9,6 @@ public sealed class RankModel
 {
     private const int Places = 3, NoCups = -1;
 
-    private bool _asked;
-
     /// <summary>Which ranking the screen shows.</summary>
     public EMRankType currType { get; set; }
 
@@ -46,19 +44,9 @@ public sealed class RankModel
     /// <summary>The player's alliance; null without one.</summary>
     public AllianceRankList? myAllianeData { get; private set; }
 
-    /// <param name="season">0 or less for the present one, which is asked for once until it comes.</param>
-    public void GetWorldRank(int season)
-    {
-        season = Math.Max(season, 0);
-        if (season == 0 && _asked) return;
-        _asked |= season == 0;
-        NetworkManager.Instance.Send<GetWorldRankReply>(
-            new ClientMessage { getWorldRank = new() { SeasonId = season } }, SetWorldRankReply, result =>
-            {
-                _asked = false;
-                ServerMessages.Log(result);
-            });
-    }
+    /// <param name="season">0 or less for the present one.</param>
+    public void GetWorldRank(int season) => NetworkManager.Instance.Send<GetWorldRankReply>(
+        new ClientMessage { getWorldRank = new() { SeasonId = Math.Max(season, 0) } }, SetWorldRankReply, ServerMessages.Log);
 
     public void GetLocalRank() => NetworkManager.Instance.Send<GetLocalRankReply>(
         new ClientMessage { getLocalRank = new() },
@@ -86,7 +74,6 @@ public sealed class RankModel
             upMyPersonData = reply.myRank ?? new();
             return;
         }
-        _asked = false;
         long now = EngineUtil.GetServerTime();
         seasonId = reply.seasonId;
         IsSettling = reply.seasonSettlementStatus > 0;

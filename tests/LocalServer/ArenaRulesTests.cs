@@ -148,6 +148,17 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_back_after_a_year_ended_his_season_among_the_others()
+    {
+        Info();
+        _player.Edit(game => game.Save.Arena.Cups = 2000);
+        _player.Clock.Advance(TimeSpan.FromDays(365));
+        int season = Info().seasonId;
+        Assert.InRange(_player.Ask(game => game.Save.Arena.BestRank), 2, 5000);
+        Assert.Equal(season, _player.Ask(game => game.Save.Arena.Season));
+    }
+
+    [Fact]
     public void Rankings_have_everybody_at_his_place_and_tell_who_rose_since_yesterday()
     {
         _player.Edit(game =>

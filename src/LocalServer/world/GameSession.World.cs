@@ -110,6 +110,8 @@ public sealed partial class GameSession
             world.Began += passed * SecondsPerDay;
             Save.Alliance.Joined += passed * SecondsPerDay;
             Save.Alliance.Watched += passed * SecondsPerDay;
+            // The season that has just ended: in his own one, so long ago, the others hadn't come yet.
+            if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;
             world.LastDay = Today;
         }
         world.LastDay = Math.Max(world.LastDay, Today);

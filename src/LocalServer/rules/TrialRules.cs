@@ -32,14 +32,17 @@ internal static class TrialRules
     public static void Register(RuleBook rules)
     {
         // Yesterday's, so that the first day has all its openings.
-        rules.StartWith("daily copies", game =>
-            game.Save.DailyCopiesFrom = (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone);
+        rules.StartWith("daily copies", game => game.Save.DailyCopiesFrom = Yesterday(game));
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(List);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(Reward);
     }
 
+    private static int Yesterday(GameSession game) => (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
+
     private static GetDailyDungeonReply List(GameSession game, GetDailyDungeon request)
     {
+        // A computer's clock may have been set back.
+        game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, Yesterday(game));
         var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
         foreach (DailyRaidRefreshConfig type in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
         {
@@ -96,6 +99,7 @@ internal static class TrialRules
         TrialProgress? copy = game.Save.DailyCopies.GetValueOrDefault(type.DungeonType);
         if (copy == null || !dungeons.ContainsKey(copy.DungeonId))
             game.Save.DailyCopies[type.DungeonType] = copy = new() { DungeonId = dungeons.Keys.First(), Opening = openings };
+        copy.Opening = Math.Min(copy.Opening, openings);
         for (; copy.Opening < openings; copy.Opening++)
         {
             copy.DungeonId = dungeons[copy.DungeonId][1].NextNode;

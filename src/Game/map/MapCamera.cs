@@ -205,7 +205,6 @@ public abstract class MapCamera : Node
     private void OnPinch(Gesture pinch)
     {
         if (!CanZoom || !IsOnTop || pinch.SpreadDelta == 0) return;
-        _touch = NewTouchStatus.None;
         _climb?.Dispose();
         _pinched = pinch.Position;
         Distance *= (pinch.Spread - pinch.SpreadDelta) / pinch.Spread;

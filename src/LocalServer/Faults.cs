@@ -16,4 +16,7 @@ public sealed class Faults
 
     /// <summary>Sends a kick-out with this reason in place of the next frames. Happens once.</summary>
     public int? KickOut { get; set; }
+
+    /// <summary>Takes out of each answer what other servers don't tell.</summary>
+    public Action<Server.ServerMessage>? Omit { get; set; }
 }

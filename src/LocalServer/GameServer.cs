@@ -121,7 +121,12 @@ public sealed class GameServer : IDisposable
         lock (_lock)
         {
             if (link != _player) throw new OperationCanceledException();
-            return _dispatcher.Answer(message);
+            Server.ServerMessage answer = _dispatcher.Answer(message);
+            if (Faults.Omit is not { } omit) return answer;
+            // The answer holds records of the saved game.
+            answer = ProtocolSerializer.Clone(answer);
+            omit(answer);
+            return answer;
         }
     }
 

@@ -42,10 +42,11 @@ public sealed class CityAgreementTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData(19)]
-    [InlineData(27)]
-    public void Both_sides_know_the_same_city_after_each_step(int seed)
+    [InlineData(19, false)]
+    [InlineData(27, true)]
+    public void Both_sides_know_the_same_city_after_each_step(int seed, bool isTerse)
     {
+        if (isTerse) _game.Online.Server.Faults.Omit = OmitWhatWasAsked;
         var random = new Random(seed);
         for (int step = 0; step < 300; step++)
         {
@@ -55,6 +56,14 @@ public sealed class CityAgreementTests : IDisposable
             Settle();
             _game.Online.Server.Edit(server => Assert.Equal((step, done, ""), (step, done, Difference(server))));
         }
+    }
+
+    /// <summary>A server needn't say again what was to be built, trained or researched.</summary>
+    private static void OmitWhatWasAsked(Server.ServerMessage answer)
+    {
+        if (answer.setPlayerBuildingCreateReply?.buildingInfo is { } building) building.buildingId = building.baseId = 0;
+        if (answer.setPlayerBuildingWorkReply is { workCount: 1 } work) work.workCount = 0;
+        if (answer.setBuildingAcademyReply is { science.endTime: 0 } research) research.science = null;
     }
 
     private static bool BringsVip(int item) => ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item);

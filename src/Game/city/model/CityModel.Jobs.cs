@@ -115,12 +115,12 @@ public sealed partial class CityModel
         },
         reply =>
         {
-            if (reply.buildingInfo is { } record) OnBuildBuilding(area, record, instantly);
+            if (reply.buildingInfo is { } record) OnBuildBuilding(area, type, record, instantly);
         });
 
-    private static void OnBuildBuilding(AreaData area, Building record, bool instantly)
+    private static void OnBuildBuilding(AreaData area, EMBuildingType type, Building record, bool instantly)
     {
-        if (ConfigDataMgr.Instance.GetBuildingConfigByID(record.buildingId) is not { } row) return;
+        if (ConfigDataMgr.Instance.GetBuildingConfigByID((int)type) is not { } row) return;
         var building = new BuildingData();
         building.InitBuilding(record.id, area, row, record, record.level);
         building.SetLockState(EMBuildingLockState.Unlocked);

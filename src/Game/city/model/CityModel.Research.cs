@@ -53,12 +53,8 @@ public sealed partial class CityModel
         new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
-            if (City.m_ResearchInstituteData is not { } academy || reply.science is not { } science) return;
-            if (instantly)
-            {
-                OnResearchFinish(research);
-                return;
-            }
+            if (instantly) OnResearchFinish(research);
+            if (instantly || City.m_ResearchInstituteData is not { } academy || reply.science is not { } science) return;
             academy.WasHelped = false;
             academy.StartResearch(
                 research, science.endTime - science.startTime, science.endTime - (int)EngineUtil.GetServerTime());

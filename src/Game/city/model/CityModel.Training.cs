@@ -13,8 +13,10 @@ public sealed partial class CityModel
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
             reply =>
             {
-                if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, reply.workCount);
-                else camp.StartTraining(trainItemId, reply.workCount);
+                // A server may count only what joins a batch, not what begins one.
+                int count = reply.workCount > 0 ? reply.workCount : camp.m_TotalTrainCount + 1;
+                if (camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId) camp.OnAddTrain(trainItemId, count);
+                else camp.StartTraining(trainItemId, count);
                 Tell(camp);
             });
     }

@@ -74,7 +74,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>A technology or the VIP level lets units take another time from now on.</summary>
-    private static void RecountCamps()
+    internal static void RecountCamps()
     {
         foreach (TrainingCampData camp in City.m_BuildingDataDic.Values.OfType<TrainingCampData>())
         {

@@ -10,7 +10,12 @@ public sealed partial class PlayerContext
     [Subscribes]
     private void RegisterCity()
     {
-        ServerMessages.On<GetBuildingAcademyReply>(reply => cityData.SaveResearchData(reply.ScienceManager?.Science ?? []));
+        ServerMessages.On<GetBuildingAcademyReply>(reply =>
+        {
+            cityData.SaveResearchData(reply.ScienceManager?.Science ?? []);
+            // The technologies may come after the city, whose camps they speed up.
+            CityModel.RecountCamps();
+        });
         ServerMessages.On<GetPlayerBuildingsReply>(reply =>
         {
             cityData.SaveBuildingData(reply.buildingList);

@@ -67,7 +67,7 @@ public sealed class ProfileTests : IDisposable
         PlayerContext.Instance.GetPlayerInfo(User.UserID, false);
         Screens.Open(ComDef.PlayerInfoUI, push: false);
         var card = (PlayerInfo.UI_PlayerInfo)Screens.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!.Content!;
-        Assert.False(card.Visible);
+        Assert.Equal((false, false), (card.Visible, ((UIWindow)card.Parent!).Modal));
         _game.Online.Until(() => card.Visible);
         Assert.Equal((User.Nickname, true), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible));
         long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
@@ -76,6 +76,22 @@ public sealed class ProfileTests : IDisposable
         PlayerContext.Instance.GetPlayerInfo(-5, false);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));
         Assert.Equal("This player could not be found.", MainScreenGame.Tip);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_card_of_a_player_comes_late_only_to_who_has_waited(bool goesOn)
+    {
+        var silence = new TaskCompletionSource();
+        _game.Online.Server.Faults.BeforeSending = () => silence.Task;
+        PlayerInfoUITask.Open(User.UserID);
+        _game.App.Step(1);
+        if (goesOn) _game.Tap(_game.Screen.m_BtnMap);
+        _game.Online.Server.Faults.BeforeSending = null;
+        silence.SetResult();
+        _game.App.Step(2);
+        Assert.Equal(!goesOn, Screens.IsUIShow(ComDef.PlayerInfoUI));
     }
 
     [Fact]

@@ -39,6 +39,8 @@ public sealed partial class PlayerContext
             reply =>
             {
                 if (_lookedAt != userId) return;
+                // Who was asked for needn't be said again.
+                reply.userId = userId;
                 PlayerInfo = new(reply);
                 EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
             },

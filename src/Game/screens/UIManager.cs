@@ -166,6 +166,13 @@ public sealed partial class UIManager
 
     public bool IsShowMainUIInCity(bool bCheckTop) => m_LowUITasks.Count == 0 && IsShowMainUI(bCheckTop);
 
+    /// <summary>
+    /// Where the player is: the page on top, or the map behind the main screen; nowhere while clouds lead him away. What comes with
+    /// an answer opens only where he asked for it: on a slow line it would fall into a fight.
+    /// </summary>
+    public UITaskBase? Here => GameSceneMgr.CloudsAreClosed ? null
+        : RunTop is { Name: ComDef.MainUI } main ? m_LowUITasks.LastOrDefault(main) : RunTop;
+
     public void AddMainPopupAction(ActionShowUI action, int priority = 0) => Popups.Add(action, priority);
 
     public void TryShowPopup() => Popups.TryShow();

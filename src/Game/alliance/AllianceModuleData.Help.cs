@@ -60,7 +60,7 @@ public sealed partial class AllianceModuleData
                 RESULT.ALLIANCE_FAIL_HELP_REWARDTOP => Texts.HelpRewardLimit,
                 RESULT.ALLIANCE_FAIL_HELP_WAS => Texts.AlreadyHelped,
                 RESULT.ALLIANCE_FAIL_HELP_TOP => Texts.HelpComplete,
-                _ => result.ToString(),
+                _ => ServerMessages.ReasonOf(result),
             });
             GetAllianceHelpList();
         });

@@ -68,7 +68,8 @@ public sealed partial class AllianceModuleData
         {
             if (isMy && result == RESULT.ALLIANCE_FAIL_NOTJOIN) TakeOwn(new());
             else if (isMy || CheckAllianceInfoData.alliance == null)
-                TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : $"{result}");
+                TipsUtil.OpenTips(
+                    result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.ReasonOf(result));
             // Its page waits for it unseen, and would cover the game for good.
             if (!isMy && CheckAllianceInfoData.alliance == null)
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);

@@ -139,7 +139,8 @@ namespace UIPrefab
         {
             _draw.Dispose();
             PopUpUtil.OpenPopUp(
-                false, Texts.NoticeOfResult, $"{result}", MessageBoxStyleType.OK, Texts.Ok, ShowPool, closeAction: ShowPool);
+                false, Texts.NoticeOfResult, ServerMessages.ReasonOf(result), MessageBoxStyleType.OK, Texts.Ok, ShowPool,
+                closeAction: ShowPool);
         }
     }
 }

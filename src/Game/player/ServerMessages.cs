@@ -19,5 +19,8 @@ public static class ServerMessages
     public static void Log(RESULT result) => Debug.LogError(result);
 
     /// <summary>Tells the player why the server refused.</summary>
-    public static void Show(RESULT result) => TipsUtil.OpenTips(result.ToString());
+    public static void Show(RESULT result) => TipsUtil.OpenTips(ReasonOf(result));
+
+    /// <summary>The key of a refusal's words. A newer server may have reasons that have none here.</summary>
+    public static string ReasonOf(RESULT result) => $"{(Enum.IsDefined(result) ? result : RESULT.RESULT_FAIL)}";
 }

@@ -21,7 +21,8 @@ public sealed class BuyModel
             TipsUtil.OpenTips(Texts.PurchaseComplete);
             EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
         },
-        result => TipsUtil.OpenTips(result == RESULT.ADD_FAIL_VIGOR_MAX ? Texts.VigorFull : result.ToString()));
+        result => TipsUtil.OpenTips(
+            result == RESULT.ADD_FAIL_VIGOR_MAX ? Texts.VigorFull : ServerMessages.ReasonOf(result)));
 
     public int GetBuyNumByType(EASY_BUY_TYPE type) => buyList.Find(entry => entry.type == type)?.buyNum ?? 0;
 

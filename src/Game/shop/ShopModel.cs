@@ -73,7 +73,8 @@ public sealed class ShopModel
                     Texts.RewardEntry, ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
                 if (Present() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
             },
-            result => TipsUtil.OpenTips(result == RESULT.RESOURCE_FAIL_MAX ? Texts.StorageFullForPurchase : result.ToString()));
+            result => TipsUtil.OpenTips(
+                result == RESULT.RESOURCE_FAIL_MAX ? Texts.StorageFullForPurchase : ServerMessages.ReasonOf(result)));
 
         ShopItemList? Present() =>
             GroupsOf(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList

@@ -170,6 +170,20 @@ public sealed class AnswerOrderTests : IDisposable
         Until(() => PlayerContext.UserBase.Diamond == 7);
     }
 
+    [Fact]
+    public void A_server_that_refuses_every_team_is_not_asked_without_end()
+    {
+        PlayerContext.Instance.RegisterServerMessage();
+        var teams = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };
+        teams.teamList.Add(new() { orderId = 1, isFightTeam = Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE });
+        _answer = message => message.getTeamList != null ? [new() { getTeamListReply = teams }]
+            : message.setTeam != null ? [new() { setTeamReply = new() { result = RESULT.RESULT_FAIL } }] : [];
+        PlayerContext.Instance.GetTeamList();
+        Until(() => _asked.Contains("setTeam"));
+        _app.Step(5);
+        Assert.Equal(["getTeamList", "setTeam"], _asked);
+    }
+
     public static TheoryData<string, ServerMessage> Signs => new()
     {
         { "news", new() { notification = new() } },

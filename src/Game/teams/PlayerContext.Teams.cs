@@ -14,21 +14,11 @@ public sealed partial class PlayerContext
     /// Saves the changed teams. They are shown again when the server has them, because an older list may have come meanwhile.
     /// When it refuses them, its own teams come back.
     /// </summary>
-    public void SetTeamReply()
+    public void SetTeamReply() => SaveTeams(refused: result =>
     {
-        List<FormationData> changed = formationModel.GetOperationList();
-        if (changed.Count == 0) return;
-        var request = new SetTeam();
-        request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
-        NetworkManager.Instance.Send<Server.SetTeamReply>(
-            new ClientMessage { setTeam = request }, _ => formationModel.SetTeamListReply(request.team), result =>
-            {
-                ServerMessages.Show(result);
-                GetTeamList();
-            });
-        formationModel.RestOperation();
-        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
-    }
+        ServerMessages.Show(result);
+        GetTeamList();
+    });
 
     public void SaveAllTeam()
     {
@@ -42,6 +32,19 @@ public sealed partial class PlayerContext
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
         formationModel.SetFightTeam(1);
-        SetTeamReply();
+        // A server that refuses it would send the same teams again, and so on without end.
+        SaveTeams(refused: ServerMessages.Log);
+    }
+
+    private void SaveTeams(Action<RESULT> refused)
+    {
+        List<FormationData> changed = formationModel.GetOperationList();
+        if (changed.Count == 0) return;
+        var request = new SetTeam();
+        request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
+        NetworkManager.Instance.Send<Server.SetTeamReply>(
+            new ClientMessage { setTeam = request }, _ => formationModel.SetTeamListReply(request.team), refused);
+        formationModel.RestOperation();
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 }

@@ -67,6 +67,20 @@ public class ObstacleTests
     }
 
     [Fact]
+    public void A_line_under_covers_that_only_special_items_break_is_no_cascade()
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Slide, ["4 5 4 5 4 5 4 5 4", "1 1 2 1 5 3 5 3 5"]);
+        foreach (string key in (string[])["1_6", "1_7", "1_8"])
+        {
+            fight.At(key).Recolor(fight.Tables.Item(EMElementColor.Purple));
+            fight.At(key).LayCover(Fights.Tables.Element("rock")!);
+        }
+        fight.ItemDown("0_3", "0_2");
+        Fights.Run(fight, 60);
+        Assert.Equal(1, fight.currBout);
+    }
+
+    [Fact]
     public void Ice_that_a_refill_plans_lies_over_an_item()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, ["1 1 3 4 5 3 4 5 3"], refills: "0_0=ice");

@@ -35,6 +35,10 @@ public sealed class ObstacleRules(FightModelBase fight)
         if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.Show(left));
     }
 
+    /// <summary>Whether a clear of these lines does anything: covers that lines can't break may hold all of them.</summary>
+    public bool GiveWay(List<ItemCellData> lines) =>
+        lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));
+
     /// <summary>Counts down the obstacles that go or strike by themselves.</summary>
     public void BeforeRefill()
     {

@@ -58,13 +58,13 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void AfterRefill() => ClearAllLines();
 
-    /// <summary>Clears what lines there are on the board; the input is over when there are none.</summary>
+    /// <summary>Clears what lines there are on the board; the input is over when none gives way.</summary>
     private void ClearAllLines()
     {
         List<ItemCellData> lines = [];
         foreach (ItemCellData item in Board.Items)
             if (item.currType == EMElementType.Norm && Board.InLine(item)) lines.AddRange(Board.Lines(item).Except(lines));
-        if (lines.Count == 0) return;
+        if (!Obstacles.GiveWay(lines)) return;
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
         View?.Combo(comboNum);

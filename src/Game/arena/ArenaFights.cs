@@ -3,6 +3,8 @@ namespace VelkGame;
 /// <summary>The fights that the arena offers.</summary>
 public static class ArenaFights
 {
+    private const int Bouts = 99;
+
     /// <summary>The fight with an opponent's team, also to pay him back.</summary>
     public static FightTarget With(ArenaOpponent opponent)
     {
@@ -15,6 +17,7 @@ public static class ArenaFights
             DungeonId = place.DungeonID,
             NodeId = place.Node,
             Node = place,
+            MaxBout = Bouts,
             Team = player.formationModel.GetCurrFormationData(),
             Enemies = opponent.Fighters,
             EntryBuffs = player.cityData.m_ArenaData?.m_CurrLvBuff ?? [],

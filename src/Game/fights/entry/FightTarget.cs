@@ -32,6 +32,9 @@ public sealed record FightTarget(EMFightSource Source)
     /// <summary>The board, the place, the monsters and the limits.</summary>
     public NewSceneNodeListConfig Node { get; init; } = new();
 
+    /// <summary>The bouts in which the fight must be won; without a number, as many as the node gives.</summary>
+    public int? MaxBout { get; init; }
+
     /// <summary>The player's team; without one, the team that he chose for fights.</summary>
     public FormationData? Team { get; init; }
 

@@ -168,7 +168,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         FormationData team = target.Team ?? PlayerContext.Instance.formationModel.GetDefaultFormationData();
         return FightEntry.Create(
             ConfigDataMgr.Instance, target.Node, target.Heroes ?? FightUtil.HeroesOf(team, target.EntryBuffs), team.power,
-            FightUtil.serverDifficulty, target.Enemies);
+            FightUtil.serverDifficulty, target.Enemies, target.MaxBout);
     }
 
     /// <summary>Opens the clouds once the scene behind them is drawn, or after a while whatever is missing.</summary>

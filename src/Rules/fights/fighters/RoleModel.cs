@@ -21,7 +21,8 @@ public sealed class RoleModel
     public List<Role> GetEnermies(Role role) => Living(role.camp == Role.Camp.Red ? Role.Camp.Black : Role.Camp.Red);
 
     /// <summary>The first hero that could cast its skill now.</summary>
-    public HeroData? GetHeroCanUseSkill() => heros.Find(hero => hero.isClickSkill && hero.CanAct && !hero.IsSilencing);
+    public HeroData? GetHeroCanUseSkill() => heros.Find(hero =>
+        hero is { isClickSkill: true, ActiveSkill: not null, CanAct: true, IsSilencing: false });
 
     /// <summary>Whether soldiers of a column reach a living monster.</summary>
     public bool isAtkMonster(int column) => monsters.Exists(monster => !monster.isDie && monster.isSrtike(column));

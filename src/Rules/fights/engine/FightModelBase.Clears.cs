@@ -112,8 +112,11 @@ public abstract partial class FightModelBase
 
     internal ItemCellData? FindSpecialItem() => Board.Items.Find(item => item.IsSpecialType);
 
-    /// <summary>A special item takes the place of a cleared one.</summary>
-    protected void MakeSpecial(ItemCellData item, EMElementType type) => item.Dress(Tables.Item(item.currColor, type));
+    /// <summary>A special item takes the place of a cleared one, unless that had no colour.</summary>
+    protected void MakeSpecial(ItemCellData item, EMElementType type)
+    {
+        if (item.currColor != EMElementColor.None) item.Dress(Tables.Item(item.currColor, type));
+    }
 
     /// <summary>Follows each refill, once the new items have moved in.</summary>
     protected virtual void AfterRefill() { }

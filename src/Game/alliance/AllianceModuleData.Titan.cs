@@ -113,13 +113,13 @@ public sealed partial class AllianceModuleData
             PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-        else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) is { } titan)
+        else if (PlaceOf(dungeonId) is { } place && MonsterOf(dungeonId) != null)
             PveFights.Enter(new FightTarget(EMFightSource.WorldBoss)
             {
                 DungeonId = dungeonId,
                 NodeId = place.Node,
                 Node = place,
-                Enemies = [ConfigDataMgr.Instance.Fighters.FromMonster(titan, (tiTanHp, tiTanMaxHp))],
+                Enemies = FightEntry.MonstersOf(ConfigDataMgr.Instance, place.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
                 Report = _ => GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList()),
             });
     }

@@ -47,9 +47,11 @@ public static class FightEntry
     };
 
     /// <summary>The monsters of a group in the order of the table.</summary>
-    public static IReadOnlyList<FighterData> MonstersOf(ConfigDataMgr config, int group) =>
+    /// <param name="hitPoints">What a Titan has left, and its maximum.</param>
+    public static IReadOnlyList<FighterData> MonstersOf(
+        ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null) =>
         [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse()
-            .Select(row => config.Fighters.FromMonster(row))];
+            .Select(row => config.Fighters.FromMonster(row, hitPoints))];
 
     public static int GetClientDifficulty(ConfigDataMgr config, int suggested, int power) => suggested < 1
         ? 0

@@ -48,7 +48,8 @@ public sealed class FighterFactory(ConfigDataMgr config)
         RoleListConfig role = config.GetRoleListConfig4ID(row.MonsterID) ?? new();
         ModelListConfig? model = config.GetModelListConfig4ID(role.ModelID);
         float[] properties = [.. _defaults];
-        foreach (IntFloat bonus in CityUtil.GetIntFloat(row.Attribute)) properties[bonus.m_Key] += bonus.m_Value;
+        foreach (IntFloat bonus in CityUtil.GetIntFloat(row.Attribute))
+            if (IsKnown(bonus.m_Key)) properties[bonus.m_Key] += bonus.m_Value;
         return Place(row.FormationID, row.PositionSort, row.ReadyTurns) with
         {
             Uid = row.ID,
@@ -72,9 +73,13 @@ public sealed class FighterFactory(ConfigDataMgr config)
     private static float[] Defaults(ConfigDataMgr config)
     {
         float[] values = new float[FighterData.PropertyCount];
-        foreach (PanelAttributeShowConfig row in config.GetDevelopPropList()) values[row.Indexes] = row.Default;
+        foreach (PanelAttributeShowConfig row in config.GetDevelopPropList())
+            if (IsKnown(row.Indexes)) values[row.Indexes] = row.Default;
         return values;
     }
+
+    /// <summary>Tables may have more attributes than fights reckon with.</summary>
+    private static bool IsKnown(int property) => property is > 0 and < FighterData.PropertyCount;
 
     private FighterData Place(int layout, int stance, string? readyTurns)
     {

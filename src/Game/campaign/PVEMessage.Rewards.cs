@@ -8,6 +8,9 @@ namespace VelkGame;
 // What dungeons and nodes give beside their fights: star chests, first awards, sweeps, and new attempts.
 public sealed partial class PVEMessage
 {
+    /// <summary>A sweep was asked for, and its screen hasn't closed yet. Until then it tells of new levels itself.</summary>
+    public bool IsSweeping { get; internal set; }
+
     /// <summary>Takes a star chest (1 to 3).</summary>
     public void SendGetPveStarReward(Dungeon dungeon, int chest)
     {
@@ -66,7 +69,7 @@ public sealed partial class PVEMessage
         {
             chapterId = ChapterOf(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node, times = times,
         };
-        SweepAwayUITask.sweeping = true;
+        IsSweeping = true;
         NetworkManager.Instance.Send<GetPveFastRewardReply>(
             new ClientMessage { getPveFastReward = request },
             reply =>
@@ -77,7 +80,7 @@ public sealed partial class PVEMessage
             },
             result =>
             {
-                SweepAwayUITask.sweeping = false;
+                IsSweeping = false;
                 ServerMessages.Show(result);
             });
     }

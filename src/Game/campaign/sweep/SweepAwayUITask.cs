@@ -8,9 +8,6 @@ namespace VelkGame;
 [Screen(ComDef.SweepAway, Order = 2, Modal = true)]
 public sealed class SweepAwayUITask(string name) : PanelTask<UI_SweepAway>(name)
 {
-    /// <summary>A sweep was asked for, and its screen hasn't closed yet. Until then it tells of new levels itself.</summary>
-    public static bool sweeping { get; set; }
-
     protected override void OnGameObjectCreate()
     {
         panel.Done = Close;
@@ -22,7 +19,7 @@ public sealed class SweepAwayUITask(string name) : PanelTask<UI_SweepAway>(name)
     protected override void Close()
     {
         base.Close();
-        sweeping = false;
+        PVEMessage.Instance.IsSweeping = false;
         EventManager.BrocastT(EMPveEventType.Refresh);
     }
 }

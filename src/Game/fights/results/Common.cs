@@ -53,7 +53,7 @@ public sealed class Common : Singleton<Common>
 
     private static void NormalOnUpgradePlayerLevel(object?[] objs)
     {
-        if (PlayerContext.UserBase.CanShowLvChange && !SweepAwayUITask.sweeping)
+        if (PlayerContext.UserBase.CanShowLvChange && !PVEMessage.Instance.IsSweeping)
             OnUpgradePlayerLevel((int)objs[1]!, (int)objs[0]!);
     }
 

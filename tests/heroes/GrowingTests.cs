@@ -55,6 +55,27 @@ public class GrowingTests : IDisposable
     }
 
     [Fact]
+    public void Of_two_slots_for_the_same_thing_the_chosen_one_is_filled()
+    {
+        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        _game.Online.Server.Edit(game => AskTwice(game.Config));
+        AskTwice(ConfigDataMgr.Instance);
+        Grow(hero, quality: 1);
+        EquipmentData second = hero.m_EquipmentList[1];
+        _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, second));
+        _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, second));
+        Assert.True(second.m_Equiped);
+        SameAsServer();
+
+        void AskTwice(ConfigDataMgr tables)
+        {
+            RoleQualityUpConfig row = tables.GetRoleQualityUpConfigByRoleIDQuality(hero.m_RoleID, 1)!;
+            string[] pieces = row.EquipList.Split(';');
+            row.EquipList = string.Join(';', [pieces[1], .. pieces[1..]]);
+        }
+    }
+
+    [Fact]
     public void Two_requests_at_once_change_their_own_heroes()
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];

@@ -27,9 +27,6 @@ public sealed partial class HeroDevelopData
 
     public HeroDraugData? GetDraugData(int index) => m_HeroDraugList.Find(draug => draug.m_DraugIndex == index);
 
-    public EquipmentData? GetEquipmentByID(int equipmentId) =>
-        m_EquipmentList.Find(slot => slot.m_EquipmentID == equipmentId);
-
     private void TakeParts(Common.Hero hero)
     {
         InitSkill(hero.skillList);

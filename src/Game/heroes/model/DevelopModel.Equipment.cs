@@ -16,8 +16,9 @@ public sealed partial class DevelopModel
         var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
         Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ =>
         {
-            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetEquipmentByID(slot.m_EquipmentID) is not { } worn)
-                return;
+            // Two slots may ask for the same thing, and another quality for others.
+            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.m_EquipmentList.Find(
+                own => (own.m_GridID, own.m_EquipmentID) == (slot.m_GridID, slot.m_EquipmentID)) is not { } worn) return;
             worn.m_Equiped = true;
             hero.UpdateProp();
             UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);

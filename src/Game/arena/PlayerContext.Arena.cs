@@ -156,7 +156,7 @@ public sealed partial class PlayerContext
 
     private void EndFight(GetPvpRewardReply reply)
     {
-        if (reply.itemList != null) WorldMap.Instance.SetDrop(reply.itemList.item);
+        WorldMap.Instance.SetDrop(reply.itemList?.item ?? []);
         arenaData.Take(reply);
         curTargetArenaData?.Take(reply);
         ShowResult(reply.isWin != 0);

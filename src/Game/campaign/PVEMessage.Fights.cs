@@ -75,7 +75,7 @@ public sealed partial class PVEMessage
     internal static void ShowResult(ItemManager? gains, int stars)
     {
         if (!FightUtil.FightCopyOver(stars > 0)) return;
-        if (gains != null) WorldMap.Instance.SetDrop(gains.item);
+        WorldMap.Instance.SetDrop(gains?.item ?? []);
         FightUtil.fightStart = stars;
         EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }

@@ -57,7 +57,7 @@ public sealed class BagTests : IDisposable
         _game.Online.Until(() => book.Count == count - 3);
         _game.Online.Until(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 3 * book.Config.Price);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
-        Assert.Single(Details());
+        Assert.Empty(Details());
     }
 
     [Fact]

@@ -8,7 +8,7 @@ public partial class UI_BackPack
     private const int BannerGroup = 3;
 
     private readonly List<ItemBase[]> _rows = [];
-    private int _chosenRow = -1;
+    private int _chosenRow = -1, _chosenCount;
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
 
@@ -31,12 +31,12 @@ public partial class UI_BackPack
         Refresh();
     }
 
-    /// <summary>Shows what the bag holds now. What is chosen stays open as long as there is some of it.</summary>
+    /// <summary>Shows what the bag holds now. What is chosen stays open until the player has used or sold some of it.</summary>
     public void Refresh()
     {
         _rows.Clear();
         _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
-        _chosenRow = _rows.FindIndex(row => row.Contains(Model.ItemData));
+        _chosenRow = Model.ItemData?.Count == _chosenCount ? _rows.FindIndex(row => row.Contains(Model.ItemData)) : -1;
         if (_chosenRow < 0) Model.ItemData = null;
         else Model.selectIndex = Array.IndexOf(_rows[_chosenRow], Model.ItemData);
         m_Empty.Visible = _rows.Count == 0;
@@ -66,6 +66,7 @@ public partial class UI_BackPack
         float top = m_ItemList.Item(_chosenRow >= 0 && row > _chosenRow ? row + 1 : row)!.GlobalRect.Top;
         Model.ItemData = _rows[row][place];
         Model.ItemData.IsNew = false;
+        _chosenCount = Model.ItemData.Count;
         Model.selectIndex = place;
         _chosenRow = row;
         FillRows();

@@ -104,6 +104,18 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_once_stood_ahead_keeps_no_attackers_away()
+    {
+        Info();
+        _player.Clock.Advance(TimeSpan.FromDays(100));
+        _player.Answer(new() { getDefPvpLog = new() });
+        _player.Clock.Advance(TimeSpan.FromDays(-100));
+        Assert.Empty(_player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        Assert.NotEmpty(_player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.pvpList);
+    }
+
+    [Fact]
     public void A_season_ends_with_one_letter_and_a_quiet_hour()
     {
         int season = Info().seasonId;

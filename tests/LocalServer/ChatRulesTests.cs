@@ -28,6 +28,19 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_computer_that_dreams_of_the_year_2040_hears_the_talk_then_and_afterwards()
+    {
+        foreach (int years in (int[])[0, 14, -14])
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(365 * years));
+            _player.Restart();
+            List<ChatMessageInfo> lines = Log(Hall).messageList;
+            Assert.NotEmpty(lines);
+            Assert.All(lines, line => Assert.InRange(_player.Clock.Now - line.messageTime, -86400, 86400));
+        }
+    }
+
+    [Fact]
     public void Who_wrote_lately_was_seen_lately() => Assert.All(Log(Hall).messageList, line =>
     {
         GetPlayerInfoReply writer =

@@ -23,6 +23,7 @@ internal static class ArenaDefence
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.Season == 0) return;
+        until = Math.Min(until, game.Now);
         var dice = new Dice(game.Save.World.Seed);
         int first = Math.Max(arena.Defended / Watch, game.Now / Watch - 2 * Most);
         // Each fight changes the world a little; to work it out anew each time would take longer than the fights.

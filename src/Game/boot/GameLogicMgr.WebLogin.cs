@@ -6,23 +6,30 @@ namespace VelkGame;
 // The device logs in at the login site, which opens a session on the game server.
 public sealed partial class GameLogicMgr
 {
+    // On the slowest line that the game server can be dialled on, the way there, its encryption and the question take 40 seconds.
+    private const double SoonTold = 10, SlowestAnswer = 40;
+
     private bool isWebLoginDone;
     private string? _loginTrouble;
+    private Routine? _login;
 
     /// <summary>Tries to log in; every try after the first goes to the next site.</summary>
     public void DoDeviceIdLogin(bool isFirst)
     {
+        // The answer of a second one would open another session than the one in which the game plays.
+        if (_login is { Done: false }) return;
         _loginTrouble = null;
         if (!isFirst)
         {
             GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
             _loading.SetProgressValue(3, "KEY.34203");
         }
-        App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL), _session);
+        _login = App.Current.Routines.Start(EditorWebLogin(GateKeeper.DEVICE_LOGIN_URL, isFirst ? SoonTold : SlowestAnswer), _session);
     }
 
     /// <summary>Posts what identifies this device and hands the answer on. The site names a device at its first login.</summary>
-    public IEnumerator EditorWebLogin(string url)
+    /// <param name="seconds">How long the site may take.</param>
+    public IEnumerator EditorWebLogin(string url, double seconds)
     {
         KeyValueStore store = App.Current.Store;
         WebAnswer answer = Web.Post(url, JsonSerializer.Serialize(new
@@ -30,7 +37,7 @@ public sealed partial class GameLogicMgr
             timeZone = "Asia/Shanghai",
             deviceID = store.GetString(GateKeeper.DeviceIdKey),
             uuid = GameUtil.GenerateUuid(),
-        }));
+        }), seconds);
         yield return answer;
         // The answer itself holds the session key, so it is never logged.
         if (answer.Error is { } error) Debug.LogError("WebLoginError:" + error);

@@ -8,22 +8,25 @@ public static class Web
     /// <summary>More than the longest answer that makes sense: one without end must not fill the memory.</summary>
     private const int MostBytes = 1 << 20;
 
-    private static HttpClient _client = Open(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) });
+    private const double Patience = 10;
+
+    private static HttpMessageHandler _site = new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) };
 
     /// <summary>Lets something else than the network answer all requests.</summary>
-    public static void AnswerFrom(HttpMessageHandler site) => _client = Open(site);
+    public static void AnswerFrom(HttpMessageHandler site) => _site = site;
 
-    public static WebAnswer Get(string address) => new(() => _client.GetAsync(address));
+    public static WebAnswer Get(string address) => new(() => Client().GetAsync(address));
 
     /// <summary>Posts a text as the login site wants it: under the type of a form, whatever it is.</summary>
-    public static WebAnswer Post(string address, string body) =>
-        new(() => _client.PostAsync(address, new StringContent(body, Encoding.UTF8, "application/x-www-form-urlencoded")));
+    /// <param name="seconds">After which nobody waits for the answer any longer.</param>
+    public static WebAnswer Post(string address, string body, double seconds = Patience) => new(
+        () => Client(seconds).PostAsync(address, new StringContent(body, Encoding.UTF8, "application/x-www-form-urlencoded")));
 
     public static WebAnswer PostForm(string address, params IEnumerable<KeyValuePair<string, string>> fields) =>
-        new(() => _client.PostAsync(address, new FormUrlEncodedContent(fields)));
+        new(() => Client().PostAsync(address, new FormUrlEncodedContent(fields)));
 
-    private static HttpClient Open(HttpMessageHandler handler) =>
-        new(handler) { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = MostBytes };
+    private static HttpClient Client(double seconds = Patience) =>
+        new(_site, disposeHandler: false) { Timeout = TimeSpan.FromSeconds(seconds), MaxResponseContentBufferSize = MostBytes };
 }
 
 /// <summary>The answer to a web request, which a routine can wait for. No address at all fails like a silent one.</summary>

@@ -219,6 +219,30 @@ public sealed class AnswerOrderTests : IDisposable
     }
 
     [Fact]
+    public void Who_can_do_nothing_until_his_answer_comes_waits_for_it_whatever_else_is_answered_and_has_a_way_out()
+    {
+        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        Net.Send<GetBattleSeedReply>(
+            new ClientMessage { getBattleSeed = new() }, _ => _heard.Add("fight"), result => _heard.Add($"{result}"));
+        int chats = 0, logins = 0;
+        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => chats++);
+        MessagePublisher.Instance.Subscribe<LoginReply>(_ => logins++);
+        for (int i = 0; i < 14; i++)
+        {
+            Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { messageId = i } });
+            Until(() => chats > i);
+            _app.Step(0.9);
+        }
+        Assert.Equal(["late", "late", "late", "too late"], _heard);
+        for (int i = 0; i < 2; i++)
+        {
+            Net.ReTryConnect4User();
+            Until(() => logins > i);
+        }
+        Assert.Equal("RESULT_NONE", _heard[^1]);
+    }
+
+    [Fact]
     public void Who_had_a_sign_of_the_server_waits_again_when_the_line_goes()
     {
         _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];

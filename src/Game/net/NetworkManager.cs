@@ -142,8 +142,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
         _attempts = 0;
         if (message.loginReply == null) _refusals = 0;
-        _lastSign = Now;
-        _pending.EndWait();
+        _pending.EndWait(message);
+        if (!_pending.PlayerWaits) _lastSign = Now;
         if (MessagePublisher.Instance.Distribute(message)) _pending.Answer(message);
     }
 }

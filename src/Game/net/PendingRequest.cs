@@ -44,6 +44,14 @@ internal sealed class PendingRequest(
     public bool IsPlayers { get; } = Envelopes.Carried(message).Any(
         carried => carried.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
+    /// <summary>
+    /// Whether the player can do nothing else until it is answered: closed clouds or a mask keep him from tapping, so another answer
+    /// doesn't help him.
+    /// </summary>
+    public bool HoldsPlayer { get; } = message is
+        { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
+        || (message.getPveDungeon != null && GameSceneMgr.CloudsAreClosed);
+
     /// <summary>The server has spoken since, so nobody waits any longer for a sign of it.</summary>
     public bool HadSign { get; set; }
 

@@ -39,7 +39,9 @@ internal sealed class PendingRequests
         _requests.ForEach(request => request.HadSign = false);
     }
 
-    public void EndWait() => _requests.ForEach(request => request.HadSign = true);
+    /// <summary>The server has spoken: only who can't do anything goes on waiting, unless it is his answer.</summary>
+    public void EndWait(ServerMessage sign) => _requests.ForEach(request => request.HadSign = !request.HoldsPlayer
+        || Envelopes.Replies.Any(field => field.Get(sign) != null && request.IsAnsweredBy(Envelopes.Answered(field))));
 
     /// <summary>
     /// Ends the requests that an envelope answers; an error that comes alone refuses the oldest one. Replies may come in another

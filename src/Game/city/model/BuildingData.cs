@@ -138,7 +138,8 @@ public partial class BuildingData
             InRemoving => SpeedUps(EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem),
             _ => [new(m_Level == m_TopLevel ? EMFunctionBtnType.UpgradeFullLevel : EMFunctionBtnType.Upgrade)],
         });
-        if (HasBoost && m_BuildingBuildState != InBuilding)
+        // A boost would go with a building that is torn down.
+        if (HasBoost && m_BuildingBuildState is not (InBuilding or InRemoving))
             buttons.Add(new(m_IncreaseRestTime > 0 ? EMFunctionBtnType.InIncreaseing : EMFunctionBtnType.Increase));
         return buttons;
 

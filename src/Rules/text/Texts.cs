@@ -228,6 +228,7 @@ public static class Texts
     public const string CityListening = nameof(CityListening);
     public const string CityMoreAt = nameof(CityMoreAt);
     public const string CityMoveWhere = nameof(CityMoveWhere);
+    public const string CityNoRoom = nameof(CityNoRoom);
     public const string CityTopLevel = nameof(CityTopLevel);
     public const string Construction = "PrefabText679";
     public const string ConstructionFinished = "PrefabText848";

@@ -18,6 +18,10 @@ public sealed partial class CityModel
                 camp.CollectTrainFinish();
                 Tell(camp);
             }
+            else if (result == RESULT.RESOURCE_FAIL_MAX && building.m_BuildingType == EMBuildingType.Citizenhouse)
+            {
+                TipsUtil.OpenTips(Texts.CityNoRoom);
+            }
             else
             {
                 ServerMessages.Show(result);

@@ -9,6 +9,8 @@ public sealed class ElementKind
         Type = config.Type is >= 1 and <= 6 ? (EMElementType)(config.Type + 1) : EMElementType.None;
         Color = config.Attribute is >= 1 and <= 5 ? (EMElementColor)config.Attribute : EMElementColor.None;
 
+        // Whatever their rows say, nothing else is hit or counts down.
+        if (Type != EMElementType.Obstacle) return;
         int[] bout = CellText.Ints(config.BoutCondition, 2);
         Countdown = bout[0];
         CountsBeforeRefill = bout[1] == 1;
@@ -34,7 +36,7 @@ public sealed class ElementKind
     public int Hits { get; }
 
     /// <summary>The icon for each number of hits left, the last one first shown.</summary>
-    public string[] Icons { get; }
+    public string[] Icons { get; } = [];
 
     public string Id => Config.ElementID;
     public bool IsCover => Config.IsCoexistence == 1;

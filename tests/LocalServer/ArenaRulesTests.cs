@@ -75,6 +75,15 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Who_changes_his_opponent_meets_all_others_before_one_comes_back()
+    {
+        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 10));
+        int[] met = [.. Enumerable.Range(0, 8).Select(_ =>
+            _player.Answer(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!.targetInfo!.id)];
+        Assert.Equal(met.Length, met.Distinct().Count());
+    }
+
+    [Fact]
     public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
     {
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;

@@ -139,9 +139,10 @@ internal static class ArenaRules
         // Who leaves and comes back finds the same opponent: only those who change him pay for another one.
         if (request.type != another && near.FirstOrDefault(near => near.Id == arena.Found) is { } same)
             return Offer(game, same, revenge: 0);
-        Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10)];
+        Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10).OrderBy(near => near.Id)];
         if (some.Length == 0) some = [.. game.World.NearPower(power).Take(1)];
-        Neighbour found = some[game.Random.Next(some.Length)];
+        // In turn: nobody comes back before the others were there.
+        Neighbour found = Array.Find(some, near => near.Id > arena.Offer?.UserId) ?? some[0];
         arena.Found = found.Id;
         return Offer(game, found, revenge: 0);
     }

@@ -101,8 +101,10 @@ public sealed class PlayerStateTests : IDisposable
         Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 1, 3);
         _app.Step(4);
         Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 590, 600);
-        Hear(nextIn: 0); // It has passed on the way here.
+        Hear(nextIn: -1); // It has passed on the way here.
         Assert.InRange(Player.GetRestoreSeconds(Regrowth.Vigor), 590, 600);
+        Hear(nextIn: 0);
+        Assert.Equal(1, Player.GetRestoreSeconds(Regrowth.Vigor));
 
         static void Hear(int nextIn)
         {

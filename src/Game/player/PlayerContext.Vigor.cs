@@ -60,7 +60,8 @@ public sealed partial class PlayerContext
         {
             if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
-            if (restore.nextTime > 0 && seconds > 0 && Lacks(kind)) AskAfter(seconds, kind);
+            // One that is due in this second comes when it is asked for in the next; the server has given older ones.
+            if (restore.nextTime > 0 && seconds >= 0 && Lacks(kind)) AskAfter(Math.Max(seconds, 1), kind);
         }
     }
 

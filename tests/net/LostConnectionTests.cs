@@ -51,6 +51,34 @@ public sealed class LostConnectionTests : IDisposable
         }
     }
 
+    [Fact]
+    public void What_the_player_has_asked_for_opens_also_after_the_sign_that_the_server_is_late()
+    {
+        AllianceModuleData alliances = PlayerContext.Instance.AllianceModuleData;
+        (string Screen, Action Ask)[] pages =
+        [
+            (ComDef.ArenaUI, PlayerContext.Instance.GetPvpInfo),
+            (ComDef.PlayerInfoUI, () => PlayerInfoUITask.Open(PlayerContext.UserBase.UserID)),
+            (ComDef.AllianceInfoUI, () =>
+            {
+                alliances.GetAllianceInfo(isMy: false, 1001);
+                Screens.Open(ComDef.AllianceInfoUI, push: false);
+            }),
+        ];
+        foreach ((string screen, Action ask) in pages)
+        {
+            var silence = new TaskCompletionSource();
+            _game.Server.Faults.BeforeSending = () => silence.Task;
+            ask();
+            _game.Until(() => Trouble == "waiting");
+            _game.Server.Faults.BeforeSending = null;
+            silence.SetResult();
+            _game.App.Step(2);
+            Assert.True(Screens.IsUIShow(screen) && Screens.GetTaskBaseByName(screen)!.mWindow!.Content!.Visible, screen);
+            Screens.CloseUI(screen);
+        }
+    }
+
     public enum Moment { Enters, Fights, Wins }
 
     [Theory]

@@ -79,19 +79,22 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void The_card_of_a_player_comes_late_only_to_who_has_waited(bool goesOn)
+    [InlineData(ComDef.PlayerInfoUI, false)]
+    [InlineData(ComDef.PlayerInfoUI, true)]
+    [InlineData(ComDef.ArenaUI, false)]
+    [InlineData(ComDef.ArenaUI, true)]
+    public void What_comes_with_a_late_answer_opens_only_where_it_was_asked_for(string screen, bool goesOn)
     {
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
-        PlayerInfoUITask.Open(User.UserID);
+        if (screen == ComDef.ArenaUI) MainScreenGame.Task.EventOnArenaBtnClick();
+        else PlayerInfoUITask.Open(User.UserID);
         _game.App.Step(1);
         if (goesOn) _game.Tap(_game.Screen.m_BtnMap);
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
         _game.App.Step(2);
-        Assert.Equal(!goesOn, Screens.IsUIShow(ComDef.PlayerInfoUI));
+        Assert.Equal(!goesOn, Screens.IsUIShow(screen));
     }
 
     [Fact]

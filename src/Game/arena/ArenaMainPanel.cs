@@ -172,6 +172,7 @@ public partial class UI_ArenaMainPanel
         m_Grade.m_time.Text = Arena.seasoning
             ? Words.Of(Texts.SeasonEndsIn) + time
             : Words.Of(Texts.SettlementEndsIn, time);
+        m_Grade.m_time.Visible = Arena.Endtime > 0;
         m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
         m_Find.Visible = _isInMain && Arena.seasoning;
         if (Arena.seasoning || now < Arena.resultEndtime + Grace || _asked == Arena.resultEndtime) return;

@@ -9,7 +9,6 @@ public sealed partial class PlayerContext
     /// <summary>The kinds of a search for an opponent.</summary>
     public const int FindOpponent = 1, ChangeOpponent = 2;
 
-
     /// <summary>The fight that the server granted last.</summary>
     private int _curPvpId;
 
@@ -33,7 +32,14 @@ public sealed partial class PlayerContext
     public bool GetArenaRedPoint => arenaData.isRed;
 
     /// <summary>Asks for the player's standing; the arena opens with it.</summary>
-    public void GetPvpInfo() => AskForStanding(() => EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask));
+    public void GetPvpInfo()
+    {
+        UITaskBase? asked = UIManager.Instance.Here;
+        AskForStanding(() =>
+        {
+            if (UIManager.Instance.Here == asked) EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+        });
+    }
 
     /// <summary>Asks for the player's standing while the arena is open.</summary>
     public void RenewPvpInfo() => AskForStanding(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
@@ -103,20 +109,25 @@ public sealed partial class PlayerContext
         ServerMessages.Show);
 
     /// <summary>Looks for the one who won a fight against the player.</summary>
-    public void GetPvpRevenge(int pvpId) => NetworkManager.Instance.Send<GetPvpRevengeReply>(
-        new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } },
-        reply =>
-        {
-            (arenaData.GlobalRank, arenaData.Score, arenaData.Grade) = (reply.rank, reply.cup, reply.grade);
-            Meet(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
-            needChangeTarget = true;
-            EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
-            ForgetArenaNews();
-            EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
-            EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
-            EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
-        },
-        ServerMessages.Show);
+    public void GetPvpRevenge(int pvpId)
+    {
+        UITaskBase? asked = UIManager.Instance.Here;
+        NetworkManager.Instance.Send<GetPvpRevengeReply>(
+            new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } },
+            reply =>
+            {
+                (arenaData.GlobalRank, arenaData.Score, arenaData.Grade) = (reply.rank, reply.cup, reply.grade);
+                Meet(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
+                if (UIManager.Instance.Here != asked) return;
+                needChangeTarget = true;
+                EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
+                ForgetArenaNews();
+                EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+                EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
+                EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
+            },
+            ServerMessages.Show);
+    }
 
     /// <summary>The player has seen who attacked.</summary>
     public void ForgetArenaNews()

@@ -9,7 +9,7 @@ internal static class ScreenJumps
     public static void AddTo(JumpTable jumps)
     {
         jumps.Register(JumpType.Campaign, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
-        jumps.Register(JumpType.Arena, (_, _) => IsOpen(City.m_ArenaData) && GoToArena());
+        jumps.Register(JumpType.Arena, (_, _) => IsOpen(City.m_ArenaData) && Show(ComDef.ArenaUI));
         jumps.Register(JumpType.Shop, (to, _) => Show(ComDef.ShopUI, ("Tag", to[0])));
         jumps.Register(JumpType.Heroes, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 1)));
         jumps.Register(JumpType.Soldiers, (_, _) => Show(ComDef.DevelopUITask, ("Tag", 2)));
@@ -36,14 +36,6 @@ internal static class ScreenJumps
     }
 
     private static CityData City => PlayerContext.Instance.cityData;
-
-    /// <summary>The arena shows the standing that is known; without one, or with an old one, it asks first.</summary>
-    private static bool GoToArena()
-    {
-        if (PlayerContext.Instance.arenaData.Endtime > EngineUtil.GetServerTime()) return Show(ComDef.ArenaUI);
-        PlayerContext.Instance.GetPvpInfo();
-        return true;
-    }
 
     private static bool IsOpen(BuildingData? building)
     {

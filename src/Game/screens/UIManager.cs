@@ -170,8 +170,16 @@ public sealed partial class UIManager
     /// Where the player is: the page on top, or the map behind the main screen; nowhere while clouds lead him away. What comes with
     /// an answer opens only where he asked for it: on a slow line it would fall into a fight.
     /// </summary>
-    public UITaskBase? Here => GameSceneMgr.CloudsAreClosed ? null
-        : RunTop is { Name: ComDef.MainUI } main ? m_LowUITasks.LastOrDefault(main) : RunTop;
+    public UITaskBase? Here
+    {
+        get
+        {
+            if (GameSceneMgr.CloudsAreClosed) return null;
+            // The sign that the server is late lies over the page.
+            UITaskBase? page = m_RunUITasks.FindLast(task => !task.IsTransparent);
+            return page?.Name == ComDef.MainUI ? m_LowUITasks.LastOrDefault(page) : page;
+        }
+    }
 
     public void AddMainPopupAction(ActionShowUI action, int priority = 0) => Popups.Add(action, priority);
 

@@ -129,7 +129,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(((UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!).m_AllianceBtn);
         _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
         Screens.MenuSlide.End();
-        Assert.True(Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI).m_Panel.Visible);
+        Assert.True(Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI).Visible);
         _game.App.Step(1);
         _game.App.Press(Key.Escape).Step();
         Assert.False(Screens.IsUIShow(ComDef.AllianceInfoUI));

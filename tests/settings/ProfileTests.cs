@@ -81,6 +81,8 @@ public sealed class ProfileTests : IDisposable
     [Theory]
     [InlineData(ComDef.PlayerInfoUI, false)]
     [InlineData(ComDef.PlayerInfoUI, true)]
+    [InlineData(ComDef.AllianceInfoUI, false)]
+    [InlineData(ComDef.AllianceInfoUI, true)]
     [InlineData(ComDef.ArenaUI, false)]
     [InlineData(ComDef.ArenaUI, true)]
     public void What_comes_with_a_late_answer_opens_only_where_it_was_asked_for(string screen, bool goesOn)
@@ -88,7 +90,12 @@ public sealed class ProfileTests : IDisposable
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
         if (screen == ComDef.ArenaUI) MainScreenGame.Task.EventOnArenaBtnClick();
-        else PlayerInfoUITask.Open(User.UserID);
+        else if (screen == ComDef.PlayerInfoUI) PlayerInfoUITask.Open(User.UserID);
+        else
+        {
+            PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: false, 1001);
+            Screens.Open(screen, push: false);
+        }
         _game.App.Step(1);
         if (goesOn) _game.Tap(_game.Screen.m_BtnMap);
         _game.Online.Server.Faults.BeforeSending = null;

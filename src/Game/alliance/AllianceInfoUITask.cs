@@ -5,17 +5,17 @@ namespace VelkGame
 {
     /// <summary>An alliance that somebody looks at. Whoever opens it has asked for it; it shows when it arrives.</summary>
     [Screen(ComDef.AllianceInfoUI, Order = 2, Modal = true)]
-    public sealed class AllianceInfoUITask(string name) : PanelTask<UI_Canvas_AllianceInfo>(name)
+    public sealed class AllianceInfoUITask(string name) : AwaitedPanelTask<UI_Canvas_AllianceInfo>(name)
     {
         protected override void OnOpened()
         {
+            base.OnOpened();
             panel.m_BackBtn.Clicked.Set(Close);
-            panel.m_Panel.Visible = false;
             panel.m_ListScro.ScrollToTop();
             EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
         }
 
-        public override void Refresh() => panel.Refresh();
+        protected override void ShowAnswer() => panel.Refresh();
     }
 }
 
@@ -34,7 +34,7 @@ namespace UIPrefab
         public void Refresh()
         {
             if (Model.CheckAllianceInfoData.alliance is not { } alliance) return;
-            m_Panel.Visible = true;
+            Visible = true;
             alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
             m_AllianceName.PlainText = alliance.allianceName;
             m_AllianceDeclaration.PlainText = alliance.allianceMessage;

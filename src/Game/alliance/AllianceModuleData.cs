@@ -11,7 +11,7 @@ public sealed partial class AllianceModuleData
 
     private static readonly string[] positions = [Texts.Leader, Texts.Deputy, Texts.Elder, Texts.Member];
 
-    private int _page;
+    private int _page, _lookedAt;
 
     /// <summary>The player was removed: as soon as that is certain, the alliance's screens close.</summary>
     private bool _isDismissed;
@@ -49,12 +49,13 @@ public sealed partial class AllianceModuleData
     public void GetAllianceInfo(bool isMy, int allianceId)
     {
         // What was looked at before must not pass for this one.
-        if (!isMy) CheckAllianceInfoData.alliance = null;
+        if (!isMy) (_lookedAt, CheckAllianceInfoData.alliance) = (allianceId, null);
         NetworkManager.Instance.Send<GetAllianceInfoReply>(
             new ClientMessage { getAllianceInfo = new() { allianceId = isMy ? 0 : allianceId } },
             reply =>
             {
                 if (isMy) TakeOwn(reply);
+                else if (_lookedAt != allianceId) return;
                 else if (reply.allianceInfo == null) Refuse(RESULT.ALLIANCE_FAIL_NOTFIND);
                 else
                 {
@@ -70,8 +71,8 @@ public sealed partial class AllianceModuleData
             else if (isMy || CheckAllianceInfoData.alliance == null)
                 TipsUtil.OpenTips(
                     result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.ReasonOf(result));
-            // Its page waits for it unseen, and would cover the game for good.
-            if (!isMy && CheckAllianceInfoData.alliance == null)
+            // Its page waits for it unseen.
+            if (!isMy && _lookedAt == allianceId && CheckAllianceInfoData.alliance == null)
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
         }
     }
@@ -79,7 +80,8 @@ public sealed partial class AllianceModuleData
     /// <summary>An alliance that is looked at may come with the news that the player is in none.</summary>
     internal void OnInfo(GetAllianceInfoReply reply)
     {
-        if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: not null }) CheckAllianceInfoData.Take(reply);
+        if (reply is { result: RESULT.ALLIANCE_FAIL_NOTJOIN, allianceInfo: { } alliance } && alliance.allianceId == _lookedAt)
+            CheckAllianceInfoData.Take(reply);
     }
 
     /// <summary>Asks for those that the player can join.</summary>

@@ -14,7 +14,7 @@ public partial class UI_PlayerInfo : ISelfClosing
     public void Init(Action close)
     {
         _close = close;
-        m_Board.m_Btn_Close.Clicked.Set(CloseUI);
+        m_Board.m_Btn_Close.Clicked.Set(close);
         UI_PlayerAlliance alliance = m_Board.m_AlliancePlayer;
         StaticUtil.AddButtonClick(alliance.m_Flagpic, OnClickAllianceBtn);
         alliance.m_Btn_DownPosition.Clicked.Set(() => Ask(Texts.DemoteMember, Texts.AskDemote,
@@ -23,7 +23,7 @@ public partial class UI_PlayerInfo : ISelfClosing
         alliance.m_Btn_UpPosition.Clicked.Set(() => Ask(Texts.PromoteMember, Texts.AskPromote,
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_UP)));
         alliance.m_Btn_ChangeAdmin.Clicked.Set(() => Ask(Texts.HandOverLeadership, Texts.AskHandOver, Alliance.SetAllianceAdmin));
-        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => CloseUI(), Scope);
+        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => close(), Scope);
     }
 
     /// <summary>Shows the profile; until there is one, nothing.</summary>
@@ -40,13 +40,6 @@ public partial class UI_PlayerInfo : ISelfClosing
         if (arrives) m_t0.Play();
     }
 
-    private void CloseUI()
-    {
-        Viewer.ForgetPlayerInfo();
-        Visible = false;
-        _close();
-    }
-
     private static void Ask(string title, string question, Action<int> confirmed)
     {
         (int id, string name) = (model.userId, model.nickname);
@@ -57,7 +50,7 @@ public partial class UI_PlayerInfo : ISelfClosing
     private void OnClickAllianceBtn()
     {
         int alliance = model.allianceId;
-        CloseUI();
+        _close();
         Viewer.AllianceModuleData.GetAllianceInfo(false, alliance);
         UIManager.Instance.Open(ComDef.AllianceInfoUI, push: false);
     }

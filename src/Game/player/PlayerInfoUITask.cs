@@ -4,10 +4,8 @@ namespace VelkGame;
 
 /// <summary>The card of another player. It shows when the profile that was asked for arrives.</summary>
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
-public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(name)
+public sealed class PlayerInfoUITask(string name) : AwaitedPanelTask<UI_PlayerInfo>(name)
 {
-    private UITaskBase? _asked;
-
     /// <summary>Asks for a player's profile and opens the card.</summary>
     public static void Open(int userId, bool isRobot = false)
     {
@@ -15,21 +13,11 @@ public sealed class PlayerInfoUITask(string name) : PanelTask<UI_PlayerInfo>(nam
         UIManager.Instance.Open(ComDef.PlayerInfoUI, push: false, mode: $"{userId}");
     }
 
-    protected override void StartUpdateView()
+    protected override void OnOpened()
     {
-        _asked = UIManager.Instance.Here;
-        base.StartUpdateView();
+        base.OnOpened();
+        Scope.OnEnd(PlayerContext.Instance.ForgetPlayerInfo);
     }
 
-    public override void Refresh()
-    {
-        if (!panel.Visible && UIManager.Instance.Here != _asked)
-        {
-            EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
-            return;
-        }
-        panel.Refresh();
-        // Until the card shows, nothing may lie between the player and the rest.
-        mWindow!.Modal = panel.Visible;
-    }
+    protected override void ShowAnswer() => panel.Refresh();
 }

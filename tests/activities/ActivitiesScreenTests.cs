@@ -46,9 +46,12 @@ public sealed class ActivitiesScreenTests : IDisposable
         int end = (int)EngineUtil.GetServerTime() + 2;
         Tell(end);
         Assert.True(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", ActivitiesModel.TabsBefore + ActivitiesModel.Link));
         _game.App.Step(4);
         Tell(end);
         Assert.False(Player.activitiesModel.GetActIsOpen(ActivitiesModel.Link));
+        _game.App.Step(1);
+        Assert.Equal("This event has ended.", MainScreenGame.Tip);
 
         static void Tell(int end) => MessagePublisher.Instance.RaiseEvent(
             new Server.GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = "FB", endTime = end });

@@ -1,4 +1,5 @@
 using Activities;
+using Common;
 
 namespace Activities
 {
@@ -54,6 +55,7 @@ namespace Activities
             // A kind that is over leads back to the sign-in.
             if (!IsOpen(chosen))
             {
+                ServerMessages.Show(RESULT.ACTIVITY_FAIL_ISEND);
                 Chosen.SelectedIndex = ActivitiesModel.SignInTab;
                 return;
             }

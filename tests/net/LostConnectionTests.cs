@@ -102,14 +102,22 @@ public sealed class LostConnectionTests : IDisposable
         Assert.Equal(vigor - CampaignPath.VigorOf(FirstNode), PlayerContext.UserBase.PVEStrength);
     }
 
-    [Fact]
-    public void Who_leaves_an_unanswered_fight_hears_at_home_how_it_ended()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_leaves_an_unanswered_fight_hears_at_home_how_it_ended(bool asksAgain)
     {
         var silence = new TaskCompletionSource();
         EnterFight(FirstNode);
         _game.Server.Faults.BeforeSending = () => silence.Task;
         Win();
-        _game.App.Step(8);
+        if (asksAgain)
+        {
+            // That message takes the place of the way out, which comes again.
+            _game.Until(() => BootedGame.Message == Words.Of("error_message0003"));
+            BootedGame.Box.m_Btn_ok.Click();
+        }
+        _game.Until(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
         BootedGame.Box.m_Btn_okm.Click();
         _game.App.Step(3);
         Assert.False(FightUtil.Session.isInFight);

@@ -103,7 +103,11 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     internal void Report(FightOutcome outcome)
     {
         _unanswered?.Dispose();
-        _unanswered = App.Current.After(Patience, OfferWayOut, _scope, unscaled: true);
+        // Another message may take its place, and go.
+        _unanswered = App.Current.Every(Patience, () =>
+        {
+            if (!UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) OfferWayOut();
+        }, _scope, unscaled: true);
         target.Report(outcome);
     }
 

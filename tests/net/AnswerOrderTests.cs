@@ -81,6 +81,34 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["sellItem", "buyItem", "sellItem"], _asked);
     }
 
+    [Fact]
+    public void Two_victories_that_are_alike_are_both_told()
+    {
+        for (int fights = 0; fights < 2; fights++)
+            Net.Send<GetPveBattleRewardReply>(new ClientMessage { getPveBattleReward = new() { star = 3 } }, _ => { });
+        Until(() => _asked.Count == 2);
+    }
+
+    [Fact]
+    public void A_second_tap_sends_what_was_passed_over_once_more_and_not_another_one()
+    {
+        List<(int, int)> sales = [];
+        _answer = message =>
+        {
+            if (message.buyItem != null) return [Bought];
+            sales.Add((message.protoHead!.time, message.protoHead.resend));
+            return sales.Count == 1 ? [] : [Sold];
+        };
+        Sell();
+        Buy();
+        Until(() => _heard.Count == 1);
+        _app.Step(5);
+        Sell();
+        Until(() => _heard.Count == 2);
+        Assert.Equal(["bought", "sold"], _heard);
+        Assert.Equal([(sales[0].Item1, 0), (sales[0].Item1, 1)], sales);
+    }
+
     [Theory]
     [InlineData(7)]
     [InlineData(101)]

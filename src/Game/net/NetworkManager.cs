@@ -57,7 +57,14 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, StampTime(message), wantedReply, onEnd);
-        if (_pending.Has(request)) return;
+        if (_pending.Repeated(request) is { } first)
+        {
+            if (!first.PassedOver || !Connected) return;
+            // The server may have lost it, or only the answer. It knows it by its time, and does it once.
+            first.PassedOver = false;
+            Transmit(first);
+            return;
+        }
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
         if (_sessionEnded) _pending.Lose();

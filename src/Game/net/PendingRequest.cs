@@ -19,6 +19,9 @@ internal sealed class PendingRequest(
     };
     private Record? _reply;
 
+    private bool TellsOfFight => Message is { getPveBattleReward: not null } or { getPveBattleRewardforNew: not null }
+        or { getDailyBattleReward: not null } or { getAllianceTitanBattle: not null };
+
     public ClientMessage Message { get; } = message;
     public byte Mode { get; } = mode;
 
@@ -57,8 +60,8 @@ internal sealed class PendingRequest(
 
     public bool WantsTheSameReply(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
 
-    /// <summary>Whether an older one already asks the same. What was passed over may be lost, so it may be asked again.</summary>
-    public bool Repeats(PendingRequest older) => !older.PassedOver && _content.AsSpan().SequenceEqual(older._content);
+    /// <summary>Whether an older one already asks the same. Fights that ended alike are told one by one.</summary>
+    public bool Repeats(PendingRequest older) => !TellsOfFight && _content.AsSpan().SequenceEqual(older._content);
 
     /// <summary>
     /// Whether it makes an older one needless: both ask for news again and again, whether or not an answer comes. One that the

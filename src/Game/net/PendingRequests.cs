@@ -13,16 +13,16 @@ internal sealed class PendingRequests
     public bool PlayerWaits => _requests.Exists(request => request is { IsPlayers: true, HadSign: false });
 
     /// <summary>
-    /// Whether a request is the second tap of the newest one of its kind, or asks for chat that is on its way. An older tap
-    /// doesn't count: the player has chosen something else since, and now goes back.
+    /// What a request repeats: the newest one of its kind, after a second tap, or a question for chat that is on its way. An older
+    /// tap doesn't count: the player has chosen something else since, and now goes back.
     /// </summary>
-    public bool Has(PendingRequest request)
+    public PendingRequest? Repeated(PendingRequest request)
     {
         if (_requests.FindLast(request.WantsTheSameReply) is not { } newest || !request.Repeats(newest))
-            return _requests.Exists(request.IsAskedBy);
+            return _requests.Find(request.IsAskedBy);
         // The server may have spoken of something else since the first tap, and then fallen silent.
         newest.HadSign = false;
-        return true;
+        return newest;
     }
 
     /// <summary>A login goes before whatever waits from an earlier connection.</summary>

@@ -74,6 +74,18 @@ public sealed class OccasionRulesTests : IDisposable
         Assert.Equal(3, _player.Ask(game => game.Save.Letters.Count(letter => letter.Items.Count > 0)));
     }
 
+    [Fact]
+    public void A_letter_that_has_ended_only_for_a_wrong_clock_comes_again_with_what_it_brings()
+    {
+        _player.Edit(game => game.Write("challenge-prize", [new IntInt(1, 7)]));
+        foreach ((int days, int there) in new[] { (0, 1), (72, 0), (-72, 1) })
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(days));
+            Assert.Equal(there, _player.Answer(new() { getMailList = new() }).getMailListReply!.mailList
+                .Count(mail => mail.itemList == "1;7"));
+        }
+    }
+
     private GetMailListReply? Poll() => _player.Answer(new() { getVigorPoint = new() }).getMailListReply;
 
     private ServerMessage JoinAlliance()

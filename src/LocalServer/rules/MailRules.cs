@@ -13,6 +13,9 @@ public sealed partial class GameSession
 /// <summary>The player's letters: what he does with them, and how he hears of new ones.</summary>
 internal static class MailRules
 {
+    /// <summary>So long a letter with something in it is kept when it has ended: a computer's clock may stand ahead.</summary>
+    private const int KeptUnseen = 180 * GameSession.SecondsPerDay;
+
     public static void Register(RuleBook rules)
     {
         rules.AfterRequests(game =>
@@ -52,7 +55,8 @@ internal static class MailRules
 
     private static GetMailListReply List(GameSession game)
     {
-        foreach (Letter old in Readable(game).Where(letter => End(game, letter) <= game.Now)) game.Save.Letters.Remove(old);
+        game.Save.Letters.RemoveAll(letter =>
+            FindRow(game, letter) != null && End(game, letter) <= game.Now - (letter.IsClaimed ? 0 : KeptUnseen));
         game.LastLetterTold = game.Save.Letters.LastOrDefault()?.Id ?? 0;
         var reply = new GetMailListReply { result = RESULT.RESULT_SUCCESS };
         reply.mailList.AddRange(Readable(game).Select(letter =>
@@ -90,8 +94,11 @@ internal static class MailRules
 
     private static Letter? Find(GameSession game, int id) => Readable(game).FirstOrDefault(letter => letter.Id == id);
 
-    /// <summary>The letters whose kind this version knows. Others are kept for one that does.</summary>
-    private static Letter[] Readable(GameSession game) => [.. game.Save.Letters.Where(letter => FindRow(game, letter) != null)];
+    /// <summary>
+    /// The letters that haven't ended and whose kind this version knows. Others are kept for one that does.
+    /// </summary>
+    private static Letter[] Readable(GameSession game) =>
+        [.. game.Save.Letters.Where(letter => FindRow(game, letter) != null && End(game, letter) > game.Now)];
 
     private static MailListConfig Row(GameSession game, Letter letter) => FindRow(game, letter)!;
 

@@ -112,10 +112,12 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
     }
 
     /// <summary>The server has confirmed how a fight ended.</summary>
-    /// <returns>False while this one goes on: the player left the other without an answer, and shall not be disturbed.</returns>
+    /// <returns>
+    /// False while this one goes on, or begins: the player left the other without an answer, and shall not be disturbed.
+    /// </returns>
     public bool CopyOver(bool isSuccess)
     {
-        if (_unanswered == null && FightUtil.Session.isInFight) return false;
+        if (FightUtil.Session.isInFight ? _unanswered == null : GameSceneMgr.CloudsAreClosed) return false;
         _unanswered?.Dispose();
         _unanswered = null;
         // An answer that comes late still counts.

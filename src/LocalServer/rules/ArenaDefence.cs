@@ -23,7 +23,10 @@ internal static class ArenaDefence
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.Season == 0) return;
+        // What a computer's clock said that was set back since then would keep the attackers away.
         until = Math.Min(until, game.Now);
+        (arena.Defended, arena.Told) = (Math.Min(arena.Defended, game.Now), Math.Min(arena.Told, game.Now));
+        foreach (PvpLog fight in arena.Log) fight.createtime = Math.Min(fight.createtime, game.Now);
         var dice = new Dice(game.Save.World.Seed);
         int first = Math.Max(arena.Defended / Watch, game.Now / Watch - 2 * Most);
         // Each fight changes the world a little; to work it out anew each time would take longer than the fights.

@@ -94,9 +94,7 @@ internal static class MailRules
 
     private static Letter? Find(GameSession game, int id) => Readable(game).FirstOrDefault(letter => letter.Id == id);
 
-    /// <summary>
-    /// The letters that haven't ended and whose kind this version knows. Others are kept for one that does.
-    /// </summary>
+    /// <summary>The letters that haven't ended. Those of a kind that this version doesn't know are kept for one that does.</summary>
     private static Letter[] Readable(GameSession game) =>
         [.. game.Save.Letters.Where(letter => FindRow(game, letter) != null && End(game, letter) > game.Now)];
 

@@ -115,11 +115,6 @@ public sealed partial class GameSession
             world.LastDay = Today;
         }
         world.LastDay = Math.Max(world.LastDay, Today);
-
-        // What a computer's clock said that was set back since then would keep attackers away.
-        Save.Arena.Defended = Math.Min(Save.Arena.Defended, Now);
-        Save.Arena.Told = Math.Min(Save.Arena.Told, Now);
-        foreach (Common.PvpLog fight in Save.Arena.Log) fight.createtime = Math.Min(fight.createtime, Now);
     }
 
     /// <summary>What the saved player's research and heroes add to a hero.</summary>

@@ -9,10 +9,12 @@ internal sealed class Choice<TRow> where TRow : new()
     private readonly IReadOnlyList<TRow> _rows;
 
     /// <param name="draw">Fills the page of a row.</param>
-    public Choice(List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> draw)
+    /// <param name="grows">The chosen page stands out among those beside it.</param>
+    public Choice(
+        List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> draw, bool grows = false)
     {
         _rows = [.. rows ?? []];
-        _pager = new Pager(pages);
+        _pager = new Pager(pages) { CanEnlarge = grows };
         left.Clicked.Set(_pager.TurnLeft);
         right.Clicked.Set(_pager.TurnRight);
         pages.ItemRenderer = (index, page) => draw(page, _rows[index]);

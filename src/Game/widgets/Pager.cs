@@ -12,6 +12,7 @@ public sealed class Pager
     private readonly List _list;
     private int _reported = -1;
     private bool _dragged;
+    private Tween? _growth;
 
     public Pager(List list)
     {
@@ -65,7 +66,8 @@ public sealed class Pager
 
     private void Enlarge()
     {
+        _growth?.Dispose();
         for (int i = 0; i < _list.ItemCount; i++) _list.Item(i)?.SetScale(1, 1);
-        _list.Item(CurrentIndex)?.ScaleTo(Large, GrowSeconds);
+        _growth = _list.Item(CurrentIndex)?.ScaleTo(Large, GrowSeconds);
     }
 }

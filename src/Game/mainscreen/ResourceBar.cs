@@ -153,7 +153,7 @@ public partial class UI_ResItemBtn1
         this.ScaleTo(scale, 0.12);
     });
 
-    private void Turn(bool counting) => 
+    private void Turn(bool counting) =>
         m_cScale.SelectedPage = m_ValueBar.m_c2.SelectedPage = counting ? "counting" : "idle";
 
     private void Write(long amount)

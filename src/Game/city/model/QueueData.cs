@@ -80,8 +80,7 @@ public sealed class QueueDataMgr
 
     /// <summary>
     /// Gives a building's job a builder: the one who worked on it before the start, even if he takes no new jobs, else a free
-    /// one;
-    /// null if there is none.
+    /// one; null if there is none.
     /// </summary>
     public QueueData? AddToQueue(BuildingData building, bool isRestored = false)
     {

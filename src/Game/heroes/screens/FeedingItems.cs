@@ -19,8 +19,8 @@ internal sealed class FeedingItems
     public FeedingItems(FeedingParts parts)
     {
         _parts = parts;
-        parts.Add.SetStep(() => Change(_chosen!.m_CurrCount + 1));
-        parts.Minus.SetStep(() => Change(_chosen!.m_CurrCount - 1));
+        parts.Add.Clicked.Set(() => Change(_chosen!.m_CurrCount + 1));
+        parts.Minus.Clicked.Set(() => Change(_chosen!.m_CurrCount - 1));
         parts.Slider.Changed.Add(slider => Change((int)slider.Value));
         parts.Slider.GripReleased.Add(_ => ShowChosen());
         parts.Use.Clicked.Set(Use);

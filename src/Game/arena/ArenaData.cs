@@ -62,7 +62,8 @@ public sealed partial class PlayerContext
             SeasonId = $"{reply.seasonId}";
             (GlobalRank, Score, Grade) = (reply.rank, reply.cup, reply.grade);
             Endtime = reply.endtime;
-            hasLevelReward = reply.dailyGiftDisplay != 0;
+            // One that came while the player had gone elsewhere still waits.
+            hasLevelReward |= reply.dailyGiftDisplay != 0;
             seasoning = reply.seasonSettlementStatus == 0;
             resultEndtime = reply.seasonSettlementEndtime;
         }

@@ -63,6 +63,21 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
+    public void Who_leaves_the_arena_before_its_answer_has_come_gets_in_again()
+    {
+        var silence = new TaskCompletionSource();
+        _game.Online.Server.Faults.BeforeSending = () => silence.Task;
+        VelkUtil.Goto("3");
+        _game.App.Step(1);
+        UIManager.Instance.CloseUI(ComDef.ArenaUI);
+        _game.App.Step(1);
+        MainScreenGame.Task.EventOnArenaBtnClick();
+        _game.Online.Server.Faults.BeforeSending = null;
+        silence.SetResult();
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+    }
+
+    [Fact]
     public void A_chapter_is_done_claimed_and_followed_by_the_next()
     {
         var book = Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);

@@ -1,5 +1,6 @@
 using Common;
 using Set;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -102,6 +103,41 @@ public sealed class ProfileTests : IDisposable
         silence.SetResult();
         _game.App.Step(2);
         Assert.Equal(!goesOn, Screens.IsUIShow(screen));
+    }
+
+    [Fact]
+    public void What_the_server_has_skipped_keeps_no_other_card_or_alliance_away()
+    {
+        Faults faults = _game.Online.Server.Faults;
+        // Nobody can wait for what never comes.
+        faults.BeforeSending = () => Task.CompletedTask;
+        faults.Omit = answer => (answer.getPlayerInfoReply, answer.getAllianceInfoReply) = (null, null);
+        Look(User.UserID + 1, 1001);
+        faults.Omit = null;
+        Look(User.UserID, 1002);
+        Assert.Equal((User.UserID, 1002), (
+            PlayerContext.Instance.PlayerInfo.userId,
+            PlayerContext.Instance.AllianceModuleData.CheckAllianceInfoData.alliance?.allianceId));
+
+        void Look(int player, int alliance)
+        {
+            PlayerContext.Instance.GetPlayerInfo(player, targetIsRobot: false);
+            PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: false, alliance);
+            // The server answers in turn.
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        }
+    }
+
+    [Fact]
+    public void A_card_that_was_closed_before_its_answer_came_isnt_shown_for_the_next_player()
+    {
+        Faults faults = _game.Online.Server.Faults;
+        // Other servers don't say again who was asked for.
+        faults.Omit = answer => answer.getPlayerInfoReply?.userId = 0;
+        PlayerInfoUITask.Open(User.UserID);
+        Screens.CloseUI(ComDef.PlayerInfoUI);
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        Assert.False(PlayerContext.Instance.PlayerInfo.IsKnown);
     }
 
     [Fact]

@@ -55,9 +55,9 @@ public sealed partial class AllianceModuleData
             reply =>
             {
                 if (isMy) TakeOwn(reply);
-                else if (_lookedAt != allianceId) return;
-                else if (reply.allianceInfo == null) Refuse(RESULT.ALLIANCE_FAIL_NOTFIND);
-                else
+                else if (reply.allianceInfo is not { } alliance) Refuse(RESULT.ALLIANCE_FAIL_NOTFIND);
+                // It needn't be the one that was asked for here: the server may have skipped that.
+                else if (alliance.allianceId == _lookedAt)
                 {
                     CheckAllianceInfoData.Take(reply);
                     EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);

@@ -38,9 +38,9 @@ public sealed partial class PlayerContext
             new ClientMessage { getPlayerInfo = new() { userId = userId, isRobot = targetIsRobot ? 1 : 0 } },
             reply =>
             {
-                if (_lookedAt != userId) return;
-                // Who was asked for needn't be said again.
-                reply.userId = userId;
+                // Who was asked for needn't be said again. If he is, he counts: the server may have skipped somebody before him.
+                if (_lookedAt != userId && (_lookedAt != reply.userId || reply.userId == 0)) return;
+                reply.userId = _lookedAt;
                 PlayerInfo = new(reply);
                 EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
             },

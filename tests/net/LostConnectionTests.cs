@@ -79,6 +79,32 @@ public sealed class LostConnectionTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_waits_behind_clouds_hears_that_his_answer_is_late_also_when_he_had_asked_before()
+    {
+        int chapter = WorldMap.Instance.IndexToChapterId(0);
+        // The server answers, but never this. Nobody waits for it.
+        _game.Server.Faults.Omit = answer => answer.getPveDungeonReply = null;
+        _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        PVEMessage.Instance.SendGetPveDungeon(chapter);
+        _game.App.Step(LongOutage);
+        Screens.MainUITask!.GoToMap(chapter, dungeonId: -1);
+        _game.App.Step(LongOutage);
+        Assert.Equal((true, Words.Of("error_message0003")), (GameSceneMgr.CloudsAreClosed, Trouble));
+    }
+
+    [Fact]
+    public void An_answer_that_never_comes_covers_no_later_fight()
+    {
+        _game.Server.Faults.Omit = answer => answer.getPveDungeonReply = null;
+        _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        PVEMessage.Instance.SendGetPveDungeon(WorldMap.Instance.IndexToChapterId(0));
+        _game.App.Step(LongOutage);
+        EnterFight(FirstNode);
+        _game.App.Step(.5);
+        Assert.Null(Trouble);
+    }
+
     public enum Moment { Enters, Fights, Wins }
 
     [Theory]

@@ -51,7 +51,7 @@ internal sealed class PendingRequest(
     /// Whether the player can do nothing else until it is answered: closed clouds or a mask keep him from tapping, so another answer
     /// doesn't help him.
     /// </summary>
-    public bool HoldsPlayer { get; } = message is
+    public bool HoldsPlayer { get; set; } = message is
         { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
         || (message.getPveDungeon != null && GameSceneMgr.CloudsAreClosed);
 

@@ -32,7 +32,8 @@ public partial class UI_PveWin
     private void Refresh()
     {
         _showing = Scope.Own(new Scope());
-        m_source.SelectedPage = FightUtil.Session.currFightSource == EMFightSource.DailyCopy ? "trial" : "campaign";
+        bool isTrial = FightUtil.Session.currFightSource == EMFightSource.DailyCopy;
+        m_source.SelectedPage = isTrial ? "trial" : "campaign";
         m_Wings.ShowWord(victory: true);
         this.ShowContent(true);
         m_t0.Play();
@@ -46,7 +47,7 @@ public partial class UI_PveWin
         m_UserName.PlainText = User.Nickname ?? "";
         VelkUtil.PlayTextAnim3(m_EmpiricalValue, 0, (int)map.ExpDrop, CountSeconds, "{0}");
         ShowLevel(FightUtil.Session.playLevel, FightUtil.Session.playExp);
-        ShowStars(FightUtil.fightStart);
+        ShowStars(isTrial ? 0 : FightUtil.fightStart);
         if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)
             GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.mapid, model.copyIndex);
     }

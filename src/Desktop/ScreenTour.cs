@@ -26,8 +26,8 @@ internal static class ScreenTour
         ChatUI ; --tap Btn_alliance
         CopyNodeListUITask DailyCopyUITask --wait 1 --tap Gate1 --wait 2
         CreateBuildingUITask --param ChooseArea=plot:0 ; --tap btnFarmBuild
-        DevelopEquipmentUITask HeroInfoUITask --param HasHero=hero:2004 --tap Equipment
-        DevelopEquipmentUITask DevelopUITask --tap HeroList/12 --tap Equipment_6 ; --tap BtnCompose
+        DevelopEquipmentUITask HeroInfoUITask --param HasHero=hero:2004 --tap Equipment ; --tap BtnCompose
+        DevelopEquipmentUITask DevelopUITask --tap HeroList/12 --tap Equipment_6
         DevelopUITask ; --tap BtnSoldier
         DraugInfoUITask HeroInfoUITask --param HasHero=hero:2004 --tap BtnDraug --tap DraugListPanel/BtnInfo
         DraugLvUpUITask DevelopUITask --tap HeroList/12 --tap BtnDraug --tap DraugListPanel/BtnLevelUpAlone
@@ -91,7 +91,7 @@ internal static class ScreenTour
         SoldierInfoUITask --param HasSoldier=soldier:104001101 ; --tap BtnRiseStar
         SoldierLvUpUITask --param LvUp=soldier:104001101
         SoldierStarUpUITask --param StarUp=soldier:104001101
-        SpeedUpUITask TrainingUITask --param Open=EMBuildingType.HeroTrainingCamp
+        SpeedUpUITask TrainingUITask --param Open=EMBuildingType.SoldierTrainingCamp
             --tap TrainingItemContent/0/Train --tap btnTrainConfirm --tap ItemSpeedUp
         SweepAway PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap Clean ; --tap Single --wait 3
         SweepTip PVEUITask --param dungeonId=201010001 --tap NodeList/1/GoBtn --tap Clean

@@ -1,3 +1,4 @@
+using System.Xml.Linq;
 using SkiaSharp;
 
 namespace VelkGame.Tests;
@@ -14,6 +15,19 @@ public sealed class PictureTests
             if (Pixels.IsEmpty(bitmap)) empty.Add(name);
         }
         Assert.Empty(empty);
+    }
+
+    [Fact]
+    public void Drawings_have_all_parts_that_they_use()
+    {
+        IEnumerable<string> missing =
+            from file in Directory.EnumerateFiles(ArtLibrary.Folder, "*.svg")
+            let drawings = new SvgFile(File.ReadAllText(file))
+            from use in XElement.Load(file).Descendants().Where(element => element.Name.LocalName == "use")
+            let part = use.Attribute("href")!.Value[1..]
+            where drawings.Find(part) == null
+            select $"{Path.GetFileName(file)}: {part}";
+        Assert.Empty(missing);
     }
 
     [Fact]

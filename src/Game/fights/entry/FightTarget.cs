@@ -50,8 +50,8 @@ public sealed record FightTarget(EMFightSource Source)
     public IReadOnlyList<int> EntryBuffs { get; init; } = [];
 
     /// <summary>
-    /// Sends the result. The reply's handler calls <see cref="FightUtil.FightCopyOver"/> and raises the event of its result
-    /// screen.
+    /// Sends the result. The reply's handler calls <see cref="FightUtilClient.FightCopyOver"/> and raises the event of its
+    /// result screen.
     /// </summary>
     public Action<FightOutcome> Report { get; init; } = _ => { };
 

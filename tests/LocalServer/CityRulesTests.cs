@@ -228,7 +228,8 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void The_academy_researches_one_technology_at_a_time()
     {
-        Assert.Equal((RESULT_SUCCESS, 0, 2), Research(101) is { } reply ? (reply.result, reply.science!.scienceLevel, reply.science.scienceStatus) : default);
+        SetBuildingAcademyReply begun = Research(101);
+        Assert.Equal((RESULT_SUCCESS, 0, 2), (begun.result, begun.science!.scienceLevel, begun.science.scienceStatus));
         Assert.Equal(BUILDING_FAIL_STATUS, Research(102).result);
         Assert.Equal(101, Answer(new() { getBuildingAcademying = new() }).getBuildingAcademyingReply!.Science!.scienceId);
         _player.Clock.Advance(TimeSpan.FromHours(1));
@@ -236,7 +237,8 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal((101, 1), Answer(new() { getBuildingAcademy = new() }).getBuildingAcademyReply!.ScienceManager!.Science
             .Select(science => (science.scienceId, science.scienceLevel)).Single());
         Assert.Equal(BUILDING_FAIL_LEVEL, Research(103).result);
-        Assert.Equal(2, Research(102, instantly: true) is { result: RESULT_SUCCESS } done ? done.science!.scienceLevel + 1 : 0);
+        SetBuildingAcademyReply done = Research(102, instantly: true);
+        Assert.Equal((RESULT_SUCCESS, 1), (done.result, done.science!.scienceLevel));
     }
 
     [Fact]
@@ -294,7 +296,8 @@ public sealed class CityRulesTests : IDisposable
         Exchange(Food, Ore, 100);
         _player.Clock.Advance(TimeSpan.FromDays(-400));
         Building growing = Find(Castle);
-        Assert.Equal((_player.Clock.Now, 2), (growing.startTime, Upgrade(castle).result == BUILDING_FAIL_STATUS ? 2 : 0));
+        Assert.Equal(_player.Clock.Now, growing.startTime);
+        Assert.Equal(BUILDING_FAIL_STATUS, Upgrade(castle).result);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(2, Find(Castle).level);
         Assert.Single(Collect(Stage).itemList);

@@ -55,6 +55,8 @@ build_game() {
   need_dotnet
   build_changed "$game/built" src content || return 0
   echo "Building the game; the first time takes a minute."
+  # A build that the player breaks off ends like one that failed, which is tried in another way.
+  trap 'exit 130' INT
   # Code that is compiled ahead starts faster. Its compiler is a package, which a machine without network may lack.
   publish -p:CompileAhead=true >/dev/null || publish
   built "$game/built"

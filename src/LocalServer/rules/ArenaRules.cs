@@ -234,7 +234,8 @@ internal static class ArenaRules
             result = RESULT.RESULT_SUCCESS, isWin = won ? 1 : 0, cup = after, addCup = after - before,
             rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
-            targetUserId = opponent.Id, targetCup = opponent.Cups + before - after, targetRank = opponent.Rank,
+            targetUserId = opponent.Id, targetCup = opponent.Cups + before - after,
+            targetRank = (game.World.Find(opponent.Id) ?? opponent).Rank,
             showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = Loss(game, lose),
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };

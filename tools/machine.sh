@@ -69,6 +69,7 @@ draw() {
   home=$(dirname "$(realpath "${BASH_SOURCE[0]}")")/..
   cd "$home" && need_dotnet || exit
   if build_changed "$stamp" src content/art content/sound content/world; then
+    echo "Building the game; the first time takes a minute." >&2
     compile && built "$stamp" || exit
   fi
   cd "$caller" && exec dotnet "$home/src/Desktop/bin/Release/net10.0/VelkGame.dll" "$@"

@@ -144,8 +144,10 @@ public sealed class LostConnectionTests : IDisposable
             BootedGame.Box.m_Btn_ok.Click();
         }
         _game.Until(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
-        BootedGame.Box.m_Btn_okm.Click();
-        _game.App.Step(3);
+        // He reads it first.
+        _game.App.Step(4);
+        (float x, float y) = BootedGame.Box.m_Btn_okm.LocalToGlobal(20, 20);
+        _game.App.Click(x, y).Step(3);
         Assert.False(FightUtil.Session.isInFight);
         _game.Server.Faults.BeforeSending = null;
         silence.SetResult();

@@ -141,8 +141,7 @@ public sealed partial class GameLogicMgr
     private void OnGameServerExpectPackageTimeout()
     {
         _serverIsAway = true;
-        if (_endBox != null) return;
-        m_uiManager.Open(ComDef.ReConnectUI, push: true);
+        if (!m_uiManager.IsUIShow(ComDef.PopUpPanel)) m_uiManager.Open(ComDef.ReConnectUI, push: true);
     }
 
     private void OnGameServerExpectPackageResume()

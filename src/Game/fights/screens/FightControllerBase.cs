@@ -195,6 +195,7 @@ public abstract class FightControllerBase(FightTarget target, FightModelBase mod
         LocalizationManager texts = LocalizationManager.Instance;
         string what = texts.Format(Texts.ErrorTipsDescription10001, Patience);
         string details = $" ID:{PlayerContext.UserBase.UserID} Time:{EngineUtil.GetServerTime() - Patience}";
+        UIManager.Instance.CloseUI(ComDef.ReConnectUI);
         PopUpUtil.OpenPopUp(_wayOut = new PopUpPanelParams
         {
             Title = Texts.NoticeOfResult, Msg = what + details, StyleType = MessageBoxStyleType.OK, OkTitle = Texts.Ok,

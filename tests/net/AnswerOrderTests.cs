@@ -61,24 +61,28 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["bought", "sold"], _heard);
     }
 
-    [Fact]
-    public void A_request_that_was_passed_over_is_sent_again_and_lost_when_the_server_skips_it_once_more()
+    /// <summary>When only the line breaks once more, the server may have done it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_request_that_was_passed_over_is_sent_again_and_lost_when_the_server_skips_it_once_more(bool skips)
     {
-        _answer = message => message.buyItem != null ? [Bought] : [];
+        _answer = message => message.buyItem != null ? [Bought] : _asked.Count("sellItem".Equals) > 2 ? [Sold] : [];
         Sell();
         Buy();
         Until(() => _heard.Count == 1);
         _app.Step(20);
         Assert.Equal(["bought"], _heard);
 
-        for (int asked = 3; asked <= 4; asked++)
-        {
-            _server.Drop();
-            Until(() => _asked.Count == asked || _heard.Count == 2);
-            _app.Step(1);
-        }
-        Assert.Equal(["bought", "RESULT_NONE"], _heard);
-        Assert.Equal(["sellItem", "buyItem", "sellItem"], _asked);
+        _server.Drop();
+        Until(() => _asked.Count == 3);
+        if (skips) Buy();
+        Until(() => _heard.Count == (skips ? 2 : 1));
+        _server.Drop();
+        Until(() => _heard.Count == (skips ? 3 : 2));
+        _app.Step(1);
+        Assert.Equal(skips ? ["bought", "bought", "RESULT_NONE"] : ["bought", "sold"], _heard);
+        Assert.Equal(skips ? 2 : 3, _asked.Count("sellItem".Equals));
     }
 
     [Fact]
@@ -252,22 +256,24 @@ public sealed class AnswerOrderTests : IDisposable
         _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
         Net.Send<GetBattleSeedReply>(
             new ClientMessage { getBattleSeed = new() }, _ => _heard.Add("fight"), result => _heard.Add($"{result}"));
-        int chats = 0, logins = 0;
+        int chats = 0;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => chats++);
-        MessagePublisher.Instance.Subscribe<LoginReply>(_ => logins++);
-        for (int i = 0; i < 14; i++)
-        {
-            Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { messageId = i } });
-            Until(() => chats > i);
-            _app.Step(0.9);
-        }
+        for (int i = 0; i < 14; i++) Chat();
         Assert.Equal(["late", "late", "late", "too late"], _heard);
         for (int i = 0; i < 2; i++)
         {
             Net.ReTryConnect4User();
-            Until(() => logins > i);
+            Chat();
         }
         Assert.Equal("RESULT_NONE", _heard[^1]);
+
+        void Chat()
+        {
+            int before = chats;
+            Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { messageId = before } });
+            Until(() => chats > before);
+            _app.Step(0.9);
+        }
     }
 
     [Fact]

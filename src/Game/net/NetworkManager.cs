@@ -61,7 +61,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         {
             if (!first.PassedOver || !Connected) return;
             // The server may have lost it, or only the answer. It knows it by its time, and does it once.
-            first.PassedOver = false;
+            first.SkippedOn.Remove(first.SentOn);
             Transmit(first);
             return;
         }

@@ -34,14 +34,11 @@ internal sealed class PendingRequest(
     /// <summary>Each connection begins with a login of its own, so it isn't sent again on another.</summary>
     public bool IsLogin => Mode == 1;
 
-    /// <summary>A newer request was answered before it: the server has skipped it, or takes its time.</summary>
-    public bool PassedOver { get; set; }
+    /// <summary>The connections on which a newer request was answered before it, or which its answer has ended.</summary>
+    public HashSet<Connection?> SkippedOn { get; } = [];
 
-    /// <summary>It was passed over, went out again with a new connection, and the server took the login there.</summary>
-    public bool HadSecondChance { get; set; }
-
-    /// <summary>How many connections its answer has ended.</summary>
-    public int ConnectionsEnded { get; set; }
+    /// <summary>The server has skipped it, or takes its time.</summary>
+    public bool PassedOver => SkippedOn.Contains(SentOn);
 
     /// <summary>Whether the player asked for it: chat and stamina are asked for in the background.</summary>
     public bool IsPlayers { get; } = Envelopes.Carried(message).Any(

@@ -61,19 +61,19 @@ internal sealed class PendingRequests
         }
         if (errorAlone) ended.UnionWith(_requests.Take(1));
 
-        if (ended.Any(request => request.IsLogin)) _requests.ForEach(request => request.HadSecondChance = request.PassedOver);
-        foreach (PendingRequest older in _requests.Take(_requests.FindLastIndex(ended.Contains))) older.PassedOver = true;
+        foreach (PendingRequest older in _requests.Take(_requests.FindLastIndex(ended.Contains)))
+            older.SkippedOn.Add(older.SentOn);
         End(ended.Contains, RESULT.RESULT_FAIL);
     }
 
     /// <summary>Servers answer in turn, so the answer that ended the connection was the oldest one's.</summary>
     public void SuspectOldest()
     {
-        if (_requests is [var oldest, ..]) oldest.ConnectionsEnded++;
+        if (_requests is [var oldest, ..]) oldest.SkippedOn.Add(oldest.SentOn);
     }
 
     /// <summary>Ends as lost what the server has skipped on two connections, and what has ended two.</summary>
-    public void GiveUp() => End(request => request.HadSecondChance || request.ConnectionsEnded > 1, RESULT.RESULT_NONE);
+    public void GiveUp() => End(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
 
     /// <summary>Ends all as lost.</summary>
     public void Lose() => End(_ => true, RESULT.RESULT_NONE);

@@ -154,6 +154,27 @@ public sealed class LostConnectionTests : IDisposable
         ConfirmVictory();
     }
 
+    [Fact]
+    public void After_a_lost_result_the_next_fight_hears_its_own()
+    {
+        EnterFight(FirstNode);
+        Faults faults = _game.Server.Faults;
+        faults.BeforeSending = () => Task.CompletedTask;
+        faults.Omit = answer =>
+        {
+            if (answer.getPveBattleRewardReply == null) return;
+            answer.getPveBattleRewardReply = null;
+            faults.Omit = null;
+        };
+        Win();
+        _game.Until(() => BootedGame.Message != null && BootedGame.Box.m_Btn_okm.Visible);
+        BootedGame.Box.m_Btn_okm.Click();
+        _game.App.Step(3);
+        EnterFight(FirstNode);
+        Win();
+        _game.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+    }
+
     private void EnterFight(NewSceneNodeListConfig node, double? outage = null)
     {
         PVEMessage.Instance.SendGetBattleSeed(PveFights.AtNode(node));

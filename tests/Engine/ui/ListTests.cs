@@ -59,6 +59,20 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Who_goes_to_the_top_before_the_number_is_told_sees_no_row_that_is_gone()
+    {
+        _list.Virtual = true;
+        _list.ItemCount = 50;
+        _list.ScrollToBottom();
+        _filled.Clear();
+        _list.ScrollToTop();
+        _list.ItemCount = 2;
+        _app.Step();
+        Assert.Equal("0 1", Seen());
+        Assert.All(_filled, row => Assert.InRange(row, 0, 1));
+    }
+
+    [Fact]
     public void Rows_of_a_virtual_list_may_differ_in_height()
     {
         _list.Virtual = true;

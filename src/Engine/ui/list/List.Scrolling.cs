@@ -79,7 +79,17 @@ public partial class List
         if (to != now || _scroller.Moving) ScrollBy(to - now, animated);
     }
 
-    public void ScrollToTop(bool animated = false) => ScrollBy(-_scroller.Position, animated);
+    public void ScrollToTop(bool animated = false)
+    {
+        if (animated)
+        {
+            ScrollBy(-_scroller.Position, animated: true);
+            return;
+        }
+        // The rows follow with their number, or with the frame: a screen that opens doesn't know yet how many there are now.
+        _scroller.Jump(0);
+        _unarranged = true;
+    }
 
     public void ScrollToBottom(bool animated = false)
     {

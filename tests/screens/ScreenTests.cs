@@ -185,6 +185,32 @@ public sealed class ScreenTests : IDisposable
         Assert.Same(main, _manager.Back());
     }
 
+    [Fact]
+    public void AScreenThatCantOpenLeavesAndIsBuiltAnewTheNextTime()
+    {
+        Action<string, Exception?> sink = EngineLog.Sink;
+        int faults = 0;
+        EngineLog.Sink = (_, _) => faults++;
+        Probe main = Start(ComDef.MainUI, push: true);
+        Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
+        Assert.True(_manager.IsShowMainUI(true));
+
+        Probe shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: true);
+        _manager.CloseUI(chat);
+        shop.Updating = chat.Updating = () => throw new InvalidOperationException("meant");
+        Assert.Null(Open(ComDef.ChatUI, push: false));
+        Assert.Equal((true, TaskBase.TaskState.Stopped), (shop.IsShow, chat.State));
+
+        chat = Start(ComDef.ChatUI, push: true);
+        Assert.True(chat.IsShow);
+        // Now the one below can't come back.
+        _manager.CloseUI(chat);
+        Assert.Equal(TaskBase.TaskState.Stopped, shop.State);
+        Assert.Same(main, _manager.Back());
+        Assert.Equal(3, faults);
+        EngineLog.Sink = sink;
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -202,8 +228,10 @@ public sealed class ScreenTests : IDisposable
     public void AnUnknownNameStartsNothing() =>
         Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(Probe))));
 
-    private Probe Start(string name, bool push, string? mode = null) =>
-        (Probe)_manager.StartUITask(new UIIntent(name, typeof(Probe), mode), push)!;
+    private Probe Start(string name, bool push, string? mode = null) => (Probe)Open(name, push, mode)!;
+
+    private UITaskBase? Open(string name, bool push, string? mode = null) =>
+        _manager.StartUITask(new UIIntent(name, typeof(Probe), mode), push);
 
     private sealed class Probe(string name) : UITaskBase(name)
     {
@@ -217,6 +245,7 @@ public sealed class ScreenTests : IDisposable
         protected override void OnGameObjectCreate()
         {
             Creations++;
+            if (Intent?.TargetMode == "Break") throw new InvalidOperationException("meant");
             mWindow!.Show();
         }
 

@@ -78,7 +78,7 @@ public sealed partial class UIManager
             CheckStack(before);
         }
         CloseWaiting();
-        return task;
+        return task.HasFailed ? null : task;
     }
 
     /// <summary>
@@ -104,6 +104,7 @@ public sealed partial class UIManager
         nowUITask.Moves = popped && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
+        if (nowUITask.HasFailed) nowUITask.Stop();
         if (popped) ClosePopupsOver(nowUITask);
         UITaskBase? top = RunTop;
         if (popped && top == null) RefreshResourceLabShow(ResourceLabShowType.Hide);

@@ -50,6 +50,9 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// <summary>The screen that was on top of the run stack when this one was opened over it without being pushed.</summary>
     internal UITaskBase? Page { get; set; }
 
+    /// <summary>It couldn't open: it goes for good, and is built anew the next time.</summary>
+    internal bool HasFailed { get; private set; }
+
     /// <summary>The next coming or going is one that the player sees: not the screen that was below another one.</summary>
     internal bool Moves { private get; set; }
 
@@ -172,13 +175,26 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     protected bool StartUpdatePipeLine(UIIntent? intent)
     {
-        if (m_GOCreated) UpdateView();
+        if (m_GOCreated) OrLeave(UpdateView);
         else if (!_creating)
         {
             _creating = true;
-            UIManager.Instance.MenuSlide.WhenStill(CreateView);
+            UIManager.Instance.MenuSlide.WhenStill(() => OrLeave(CreateView));
         }
         return true;
+    }
+
+    /// <summary>Half a screen may have no way back, so one that can't open leaves. Only the main one has nothing below it.</summary>
+    private void OrLeave(Action step)
+    {
+        try { step(); }
+        catch (Exception e) when (Name != ComDef.MainUI)
+        {
+            EngineLog.Error($"{Name} can't open", e);
+            HasFailed = true;
+            UIManager.Instance.CloseUI(this);
+            if (Name != ComDef.TipsPanel) ServerMessages.Show(Common.RESULT.RESULT_FAIL);
+        }
     }
 
     private void Open(UIIntent? intent)

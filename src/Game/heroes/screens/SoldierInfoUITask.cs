@@ -129,7 +129,7 @@ namespace VelkGame
         {
             base.OnPause();
             // Whoever leaves during the cheer doesn't get its summary over the next page.
-            panel.m_SuccAnim.Stop();
+            if (m_GOCreated) panel.m_SuccAnim.Stop();
         }
 
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch

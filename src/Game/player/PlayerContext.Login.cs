@@ -44,7 +44,7 @@ public sealed partial class PlayerContext
     /// Asks for the rest of the player's state. Where a line only sends the request, the feature takes the reply by its type;
     /// a feature that does more puts its own call here.
     /// </summary>
-    private void AskForEverything(int userId)
+    internal void AskForEverything(int userId)
     {
         Ask(new() { getBuildingAcademy = new() { userId = userId } });
         Ask(new() { getPlayerBuildings = new() });

@@ -51,6 +51,8 @@ public partial class UI_HeadPicModify
             Settings.SetHeadNotNew();
         });
         EventManager.AddListener(EventNameConstant.EventOnRefreshAvatar, _ => Refresh(), Scope);
+        // The way to a locked portrait leads back here.
+        UIManager.Instance.Follow(Fill, Scope);
     }
 
     private void Fill()

@@ -96,7 +96,12 @@ namespace Chat
         {
             ShowRooms();
             shieldPanel?.Refresh();
-            if (!PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedPage = "rooms";
+            if (ShowsAlliance && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
+            {
+                // What is being typed for friends isn't for everybody.
+                m_input.PlainText = "";
+                m_c1_btn.SelectedPage = "rooms";
+            }
             // The room is asked again and again; without news everything stays as it is.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;

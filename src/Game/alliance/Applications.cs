@@ -38,6 +38,9 @@ public partial class UI_Panel_AllianceApplyToJoin
 
 public partial class UI_AllianceApplyToJoinItem : IMemberFace, IVipDigits
 {
+    // The next applicant moves up under the finger: a double tap would answer him, too.
+    protected override void OnBuilt() => m_AgreeBtn.RepeatAfter = m_IgnoreBtn.RepeatAfter = 0.3f;
+
     public void Show(AllianceMember member)
     {
         this.ShowFace(member.avatar, member.avatarFrame);

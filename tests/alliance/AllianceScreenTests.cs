@@ -65,6 +65,8 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == applicant.m_MemberNameText.Text);
         Screens.CloseUI(ComDef.PlayerInfoUI);
         _game.App.Step(1);
+        // The second click isn't meant for whoever moves up.
+        _game.Tap(applicant.m_IgnoreBtn);
         _game.Tap(applicant.m_IgnoreBtn);
         _game.App.Step(0.5);
         _game.Tap(applications.m_AllagreeBtn);
@@ -191,8 +193,37 @@ public sealed class AllianceScreenTests : IDisposable
     [Fact]
     public void Who_is_removed_is_led_out_of_the_hall()
     {
+        Join();
+        BeRemoved();
+        Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
+        Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
+    }
+
+    [Fact]
+    public void Who_is_removed_while_he_writes_to_his_friends_tells_nobody_else()
+    {
+        Join();
+        _game.Tap(_hall.m_AllianceChatUI.m_ChatBtn);
+        _game.App.Step(1);
+        var chat = Panel<Chat.UI_ChatPanel>(ComDef.ChatUI);
+        _game.Tap(chat.m_input);
+        _game.App.Type("Between us");
+        Assert.Equal(("alliance", "Between us"), (chat.m_c1_btn.SelectedPage, chat.m_input.Text));
+        BeRemoved();
+        _game.App.Step();
+        Assert.Equal(("rooms", ""), (chat.m_c1_btn.SelectedPage, chat.m_input.Text));
+    }
+
+    private static Alliance Own => Model.MyAllianceInfoData.alliance!;
+
+    private void Join()
+    {
         Model.SetAllianceJoin(Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
         _game.Online.Until(() => Model.haveAlliance);
+    }
+
+    private void BeRemoved()
+    {
         _game.Online.Server.Edit(game => game.Save.Alliance = new AllianceSave());
         var news = new Server.GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = ChatModel.AllianceRoom };
         news.messageList.Add(new()
@@ -202,11 +233,7 @@ public sealed class AllianceScreenTests : IDisposable
         });
         MessagePublisher.Instance.RaiseEvent(news);
         _game.Online.Until(() => !Model.haveAlliance);
-        Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
-        Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
     }
-
-    private static Alliance Own => Model.MyAllianceInfoData.alliance!;
 
     /// <summary>Says yes to the question that has just come up.</summary>
     private void Confirm()

@@ -215,6 +215,7 @@ internal static class ArenaRules
         (int after, bool isSafe) = won ? (before + offer.WinCups, false) : ArenaCups.AfterDefeat(grade, before, offer.LoseCups);
         game.Save.World.Gain(opponent.Id, before - after);
         game.Save.World.Changes++;
+        opponent = game.World.Find(opponent.Id)!;
         SetCups(game, after);
         List<Item> gains = game.Give(Gains(grade, offer, won));
         PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
@@ -234,8 +235,7 @@ internal static class ArenaRules
             result = RESULT.RESULT_SUCCESS, isWin = won ? 1 : 0, cup = after, addCup = after - before,
             rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
-            targetUserId = opponent.Id, targetCup = opponent.Cups + before - after,
-            targetRank = (game.World.Find(opponent.Id) ?? opponent).Rank,
+            targetUserId = opponent.Id, targetCup = opponent.Cups, targetRank = opponent.Rank,
             showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = Loss(game, lose),
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };

@@ -54,7 +54,6 @@ game=out/game
 build_game() {
   need_dotnet
   build_changed "$game/built" src content || return 0
-  echo "Building the game; the first time takes a minute."
   # A build that the player breaks off ends like one that failed, which is tried in another way.
   trap 'exit 130' INT
   # Code that is compiled ahead starts faster. Its compiler is a package, which a machine without network may lack.
@@ -69,7 +68,6 @@ draw() {
   home=$(dirname "$(realpath "${BASH_SOURCE[0]}")")/..
   cd "$home" && need_dotnet || exit
   if build_changed "$stamp" src content/art content/sound content/world; then
-    echo "Building the game; the first time takes a minute." >&2
     compile && built "$stamp" || exit
   fi
   cd "$caller" && exec dotnet "$home/src/Desktop/bin/Release/net10.0/VelkGame.dll" "$@"
@@ -79,7 +77,7 @@ compile() { dotnet msbuild src/Desktop -restore -p:Configuration=Release -v:quie
 
 publish() { compile -t:Publish -p:PublishDir="$PWD/$game/" "$@"; }
 
-# Whether something in some folders is newer than a stamp. What changes during the build counts for the next one.
+# Whether something in some folders is newer than a stamp; then it tells of the build. What changes meanwhile counts for the next one.
 build_changed() {
   local stamp=$1 project
   shift
@@ -89,6 +87,7 @@ build_changed() {
   # The build puts its folders beside the code, which would count as a change.
   for project in src/*/; do mkdir -p "$project"{bin,obj}; done
   touch "$stamp.begun"
+  echo "Building the game; the first time takes a minute." >&2
 }
 
 built() { mv "$1.begun" "$1"; }

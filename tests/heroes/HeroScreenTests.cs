@@ -216,6 +216,21 @@ public sealed class HeroScreenTests : IDisposable
     }
 
     [Fact]
+    public void Who_finds_a_hero_on_the_way_comes_back_to_his_page()
+    {
+        DevelopModel model = PlayerGame.Player.developModel;
+        NotOwnedHeroData sought = Owned.NotOwnedInOrder[0];
+        model.OpenNoHeroInfo(sought);
+        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
+        model.OnHeroCompose(sought);
+        Until(() => Owned.HasHero(sought.m_Config.RoleID));
+        UIManager.Instance.CloseUI(ComDef.LuckyUITask);
+        _game.App.Step(1);
+        Assert.Equal((sought.m_Config.RoleID, true), (Page.Hero!.m_RoleID, Page.m_InformationPanel.Shown));
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroDescUITask));
+    }
+
+    [Fact]
     public void Soldiers_give_up_their_names_for_a_star()
     {
         Tap(Bag.m_BtnSoldier);

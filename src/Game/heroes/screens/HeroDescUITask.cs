@@ -165,10 +165,22 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
+            PlayerContext player = PlayerContext.Instance;
+            if (player.m_DevelopData.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
+            {
                 panel.Open(hero);
-            else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } toFind)
-                panel.Open(new HeroDevelopData(-1, toFind.m_Config, HeroOwner.Player));
+            }
+            else if (GetClassParam<NotOwnedHeroData>("NoHero") is { m_Config: var role })
+            {
+                if (!player.m_DevelopData.GetHero4RoleId(role.RoleID, out hero))
+                {
+                    panel.Open(new HeroDevelopData(-1, role, HeroOwner.Player));
+                    return;
+                }
+                // The player has found him on the way that the sheet showed.
+                Close();
+                player.developModel.OpenHasHeroInfo(hero.m_Uid);
+            }
         }
 
         public override void Refresh() => panel.Refresh();

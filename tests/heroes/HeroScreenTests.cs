@@ -15,6 +15,7 @@ public sealed class HeroScreenTests : IDisposable
         foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007))
             (hero.qualityLevel, hero.level) = (3, 10);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
             if (item.HeroExp > 0 || item.ItemID == GrowthRules.InheritanceCard || item.Type == (int)ItemBase.ItemType.HeroPart)
@@ -228,6 +229,31 @@ public sealed class HeroScreenTests : IDisposable
         _game.App.Step(1);
         Assert.Equal((sought.m_Config.RoleID, true), (Page.Hero!.m_RoleID, Page.m_InformationPanel.Shown));
         Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroDescUITask));
+    }
+
+    [Fact]
+    public void Skill_points_never_cost_more_than_the_question_said()
+    {
+        HeroDevelopData hero = Open(2007);
+        Owned.m_SkillPoint = 0;
+        var answers = new TaskCompletionSource();
+        _game.Online.Server.Faults.BeforeSending = () => answers.Task;
+        // The player agrees, sees nothing happen and begins again.
+        Ask();
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Ask();
+        _game.Online.Server.Faults.BeforeSending = null;
+        answers.SetResult();
+        Until(() => Owned.m_SkillPoint > 0);
+        int points = Owned.m_SkillPoint;
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Assert.Equal((points, 1), (Owned.m_SkillPoint, Owned.m_SkillPointBuyTime));
+
+        void Ask()
+        {
+            PlayerGame.Player.developModel.HeroSkillLevelUp(hero.m_Uid, hero.m_SkillList[0].m_SkillID);
+            _game.App.Step(0.8);
+        }
     }
 
     [Fact]

@@ -119,7 +119,11 @@ public sealed partial class DevelopModel
 
     private void OfferSkillPoints()
     {
-        int price = GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1);
-        PopUpUtil.Ask(Words.Of(Texts.AskBuySkillPoints, price), BuySkillPoint);
+        int time = Owned.m_SkillPointBuyTime + 1;
+        PopUpUtil.Ask(Words.Of(Texts.AskBuySkillPoints, GrowthRules.SkillPointPrice(Config, time)), () =>
+        {
+            // Those that he had bought before may have come meanwhile, and the next ones cost more.
+            if (Owned.m_SkillPointBuyTime < time) BuySkillPoint();
+        });
     }
 }

@@ -19,8 +19,11 @@ namespace Develop
             m_BtnAdd.SetStep(() => Choose(Chosen + 1));
             m_BtnMinus.SetStep(() => Choose(Chosen - 1));
             m_NumSlider.Changed.Add(_ => Choose(Chosen));
-            m_BtnExchange.Clicked.Set(() => PopUpUtil.Ask(
-                Texts.FragmentExchangeHelp, () => Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false)));
+            m_BtnExchange.Clicked.Set(() => PopUpUtil.Ask(Texts.FragmentExchangeHelp, () =>
+            {
+                // The answer to an earlier exchange has closed the screen.
+                if (Shown) Model.OnExchangeFragment(_hero.m_Uid, Chosen, needStarUp: false);
+            }));
             m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _lacking, needStarUp: true));
         }
 

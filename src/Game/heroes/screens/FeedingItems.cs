@@ -80,7 +80,7 @@ internal sealed class FeedingItems
             cell.InitItemValue(PlayerContext.Instance.GetItemByConfigID(cell.m_Config!.ItemID));
             cell.UpdateCount(Math.Min(chosen, cell.m_TotalCount));
         }
-        ShowChosen();
+        Choose(_chosen!);
         Preview();
     }
 

@@ -65,6 +65,19 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void APageThatOpensAgainFurtherUpHasNoBoxOfItsFirstVisit()
+    {
+        Start(ComDef.MainUI, push: true);
+        Start(ComDef.ShopUI, push: true);
+        Probe box = Start(ComDef.GetItemUI, push: false);
+        Start(ComDef.ChatUI, push: true);
+        Start(ComDef.ShopUI, push: true);
+        Probe over = Start(ComDef.ChatUI, push: true);
+        _manager.CloseUI(over);
+        Assert.Equal((true, false), (_manager.IsUIShow(ComDef.ShopUI), box.IsShow));
+    }
+
+    [Fact]
     public void AScreenThatIsCoveredStaysInSightUntilTheNextOneHasOpened()
     {
         Start(ComDef.ShopUI, push: true);

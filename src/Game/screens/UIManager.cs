@@ -285,6 +285,8 @@ public sealed partial class UIManager
                 foreach (UITaskBase popup in PopupsOver(old))
                     if (popup.mWindow!.IsShowing) popup.Pause();
             }
+            // A page that is further down, too, begins anew: its boxes are about what it showed there.
+            ClosePopupsOver(task);
             m_RunUITasks.Add(task);
         }
     }

@@ -104,6 +104,18 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void The_vip_page_shows_what_has_come_since_the_last_visit()
+    {
+        var vip = Open<UI_VIPView>(ComDef.VipMainUI);
+        UIManager.Instance.CloseUI(ComDef.VipMainUI);
+        Player.vipModel.UseExpItem(VipMedal, 1);
+        _game.Online.Until(() => Player.vipData.m_VIPExp > 500);
+        _game.App.Step(0.5);
+        Open<UI_VIPView>(ComDef.VipMainUI);
+        Assert.Equal($"{Player.vipData.m_VIPLevel}", vip.m_Level.Text);
+    }
+
+    [Fact]
     public void Midnight_brings_new_points_and_chests_to_who_plays_on()
     {
         ServerClock clock = _game.Online.Server.Clock;

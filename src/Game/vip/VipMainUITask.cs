@@ -83,6 +83,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
+            Refresh();
             // Who has just reached a level wants to see that one.
             if (GetStructParam<int>("Reached") is > 0 and int level) panel.m_ListPanel.ShowLevel(level);
         }

@@ -15,6 +15,7 @@ public sealed class ShopTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, 1000);
         game.GiveItem(VipMedal, 3);
         game.GiveItem(GrowthRules.UniversalFragment, 5);
     });
@@ -101,6 +102,24 @@ public sealed class ShopTests : IDisposable
         Assert.False(Page().m_BtnLeftFinished.Visible);
 
         UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
+    }
+
+    [Fact]
+    public void Who_pays_for_new_goods_twice_before_they_have_come_pays_once()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
+        _game.Online.Until(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+        var silence = new TaskCompletionSource();
+        _game.Online.Server.Faults.BeforeSending = () => silence.Task;
+        shop.m_ArenaPanel.m_Reset.Click();
+        Agree();
+        shop.m_ArenaPanel.m_Reset.Click();
+        _game.Online.Server.Faults.BeforeSending = null;
+        silence.SetResult();
+        _game.Online.Until(() => Player.shopModel.GroupsOf(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
+        if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) Agree();
+        _game.App.Step(1);
+        Assert.Equal(1000 - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY));
     }
 
     [Fact]

@@ -44,10 +44,22 @@ public sealed class ShopModel
             if (GroupsOf(tab) is not [var first, ..] || first.refreshTime != until)
                 ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             else
-                NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
-                    new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
-                    reply => _groups[tab] = reply.shopGroupList, ServerMessages.Show);
+                Renew(tab);
         });
+    }
+
+    private void Renew(EMShopTagType tab)
+    {
+        // Until the answer comes nobody knows what stands there, and what the next ones cost.
+        _groups.Remove(tab, out List<ShopGroupList>? goods);
+        NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
+            new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
+            reply => _groups[tab] = reply.shopGroupList,
+            result =>
+            {
+                _groups.TryAdd(tab, goods!);
+                ServerMessages.Show(result);
+            });
     }
 
     /// <summary>What new goods cost now; null where none are sold.</summary>

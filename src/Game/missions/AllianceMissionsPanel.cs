@@ -57,8 +57,9 @@ public partial class UI_AllianceMissionsPanel
         DateTime day = Model.NewJobs!.Day;
         PopUpUtil.Ask(Words.Of(Texts.AskRefreshMissions, price), () =>
         {
-            // Others have come by themselves while the question stood there.
-            if (Model.NewJobs.Day != day) ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+            // Others have come while the question stood there, by themselves or because the player had paid for them just before.
+            if (Model.NewJobs.Day != day || Model.AllianceMissionsFreeRefreshCount != used)
+                ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             else if (PlayerContext.HasDiamonds(price)) Model.RefreshAllianceMission();
         }, ok: Texts.Confirm);
     }

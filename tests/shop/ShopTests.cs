@@ -68,8 +68,12 @@ public sealed class ShopTests : IDisposable
         int diamonds = PlayerContext.UserBase.Diamond;
         Buy();
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);
-        // The list may have come again with the same goods.
         seen.PayNum++;
+        // A smaller pack for the same price is another offer.
+        seen.itemNum++;
+        Buy();
+        seen.itemNum--;
+        // The list may have come again with the same goods.
         Buy();
         Assert.Equal((diamonds - seen.PayNum, seen.maxBuyNum - 1), (PlayerContext.UserBase.Diamond, hourglass.maxBuyNum));
 

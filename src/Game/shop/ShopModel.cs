@@ -69,7 +69,9 @@ public sealed class ShopModel
     /// <param name="offer">As the player saw it: since then, other goods may have come to its place.</param>
     public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count)
     {
-        if (Present() is not { } present || (present.itemId, present.PayNum) != (offer.itemId, offer.PayNum))
+        if (Present() is not { } present
+            || (present.itemId, present.itemNum, present.PayId, present.PayNum)
+                != (offer.itemId, offer.itemNum, offer.PayId, offer.PayNum))
         {
             ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             return;

@@ -92,6 +92,12 @@ public sealed class LuckyDrawTests : IDisposable
         (UI_LuckyTakeView pool, _) = OpenHeroes();
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         Tap(pool.m_BuyBtn10);
+        Tap(BootedGame.Box.m_Btn_ok);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        Assert.Equal("You cannot pay the price.", BootedGame.Box.m_msg.Text);
+        // Another message may take its place.
+        PopUpUtil.Tell("");
+        _game.App.Step(1);
         Tap(BootedGame.Box.m_Btn_okm);
         _game.App.Step(2);
         Assert.Equal((1, true), (pool.m_UI.Alpha, pool.m_Back.Visible));

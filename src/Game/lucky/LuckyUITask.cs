@@ -137,10 +137,10 @@ namespace UIPrefab
 
         private void Fail(RESULT result)
         {
-            _draw.Dispose();
+            // At once: another message may take the place of this one, which nobody answers then.
+            ShowPool();
             PopUpUtil.OpenPopUp(
-                false, Texts.NoticeOfResult, ServerMessages.ReasonOf(result), MessageBoxStyleType.OK, Texts.Ok, ShowPool,
-                closeAction: ShowPool);
+                false, Texts.NoticeOfResult, ServerMessages.ReasonOf(result), MessageBoxStyleType.OK, Texts.Ok);
         }
     }
 }

@@ -74,6 +74,18 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
+    public void A_box_about_a_stack_that_is_used_up_meanwhile_closes()
+    {
+        ItemBase packs = Held(CoinPack);
+        Player.BackPackData.UseItem(packs.InstanceId, packs.Count);
+        PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, packs);
+        Assert.True(Manager.IsUIShow(ComDef.ItemOperateUI));
+        _game.Online.Until(() => Player.GetItemByConfigID(CoinPack) == null);
+        _game.Online.App.Step();
+        Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
+    }
+
+    [Fact]
     public void A_count_that_runs_under_a_finger_stops_where_the_finger_lets_go()
     {
         Choose(HeroBook).m_Btn_Sell2.Click();

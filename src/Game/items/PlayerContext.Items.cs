@@ -38,6 +38,8 @@ public sealed partial class PlayerContext
         }
         else if (count < 1)
         {
+            // A box that still shows the stack follows it.
+            held.Count = 0;
             AllItems.Remove(held);
         }
         else

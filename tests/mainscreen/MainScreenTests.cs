@@ -105,6 +105,21 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_purchase_that_comes_through_meanwhile_brings_the_question_anew_with_its_new_price()
+    {
+        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+        PlayerContext player = PlayerContext.Instance;
+        player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor, num = 0 } } });
+        PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
+        var box = (UI_PopUpPanel)Screens.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        Assert.Contains("20", box.m_msg.Text);
+        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
+        box.m_Btn_ok.Click();
+        Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
+        Assert.Contains("40", box.m_msg.Text);
+    }
+
+    [Fact]
     public void The_chat_shows_the_newest_line_and_then_the_older_ones()
     {
         News.ChatLines = () => ["old", "middle", "new"];

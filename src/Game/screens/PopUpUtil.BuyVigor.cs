@@ -39,6 +39,8 @@ public static partial class PopUpUtil
         Ask(question, () =>
         {
             if (player.GetCurrencyNumById(price.m_Key) < price.m_Value) OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+            // An earlier purchase has come through, or a new day has begun: this price no longer holds.
+            else if (player.buyModel.GetBuyNumByType(pack.Type) != bought) OpenPopUp_BuyVigor(id, fromPackage);
             else if (left == 0) TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
             else player.buyModel.EasyBuy(pack.Type);
         }, title, Texts.Confirm);

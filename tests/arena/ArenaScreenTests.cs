@@ -50,6 +50,19 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_looks_at_his_teams_while_another_opponent_is_sought_can_fight_that_one()
+    {
+        _arena.m_Find.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        ArenaOpponent first = Player.curTargetArenaData!;
+        _arena.m_Change.Click();
+        _arena.m_Use.Click();
+        _game.Online.Until(() => Player.curTargetArenaData != first);
+        UIManager.Instance.CloseUI(ComDef.FormationUITask);
+        Assert.Equal((true, Player.curTargetArenaData!.User.name), (_arena.m_Attack.Touchable, _arena.m_Ready.m_UserName.Text));
+    }
+
+    [Fact]
     public void Whoever_fills_a_place_of_his_defence_attacks_with_the_same_team_as_before()
     {
         FormationModel teams = Player.formationModel;

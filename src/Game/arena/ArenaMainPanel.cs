@@ -40,6 +40,9 @@ public partial class UI_ArenaMainPanel
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);
+        // A search that is answered behind another page opens no gate, which would let the player fight.
+        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, Answered, Scope);
+        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, Answered, Scope);
 
         m_t1.SetHook("StartGrade", () => m_Find.Alpha = 0);
         m_t1.SetHook("DoGrade", () =>
@@ -53,6 +56,8 @@ public partial class UI_ArenaMainPanel
             Player.needChangeTarget = false;
             if (!_isInMain) m_RerollAlpha.Play(() => EnableFight(true));
         });
+
+        void Answered() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
     /// <summary>Hears what happens while the screen is open.</summary>

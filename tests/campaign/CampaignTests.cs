@@ -268,6 +268,20 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void A_trial_whose_victory_comes_late_leaves_the_player_in_the_city()
+    {
+        PveFights.Enter(PveFights.AtCopy(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]));
+        App.Step(3);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        FightUtil.FightContr.ExitFight(false);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        App.Step(3);
+        _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
+        App.Step(1);
+        Assert.Equal((false, false), (Screens.IsUIShow(ComDef.PveWinUITask), Screens.IsUIShow(ComDef.CopyNodeListUITask)));
+    }
+
+    [Fact]
     public void A_new_day_brings_new_attempts_to_dungeons_that_were_seen_before()
     {
         WorldMap.Node last = Map.GetNodeById(Dungeon, 7)!;

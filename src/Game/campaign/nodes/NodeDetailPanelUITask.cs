@@ -12,6 +12,9 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     /// <summary>It was opened from the nodes of a daily trial, and leads back there whatever it has shown since.</summary>
     private bool _isInCopy;
 
+    /// <summary>Goes back to where the page was opened from.</summary>
+    public void Leave() => Close();
+
     public override void OnCloseUI()
     {
         base.OnCloseUI();

@@ -125,18 +125,10 @@ public partial class UI_PveWin
 
     private void Close()
     {
-        bool isTrial = m_source.SelectedPage == "trial";
         Again();
-        if (isTrial)
-        {
-            UIManager.Instance.CloseUI(ComDef.NodeDetailPanel);
-            UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
-            UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);
-        }
-        else if (!FightUtil.Session.Target.IsJump)
-        {
-            UIManager.Instance.CloseUI(ComDef.NodeDetailPanel);
-        }
+        // The node's page knows where it leads back to. After a late answer the player may have left it long ago.
+        if (!FightUtil.Session.Target.IsJump)
+            (UIManager.Instance.GetTaskBaseByName(ComDef.NodeDetailPanel) as NodeDetailPanelUITask)?.Leave();
     }
 }
 

@@ -170,6 +170,11 @@ public partial class UI_NodeDetailPanel
             return false;
         }
         if (_node != null && !NodeDetails.CanFight(_node)) return false;
+        if (_node == null && Player.curDailyCopyData?.ObstacleAt(_target.DungeonId, _target.NodeId) is { } obstacle)
+        {
+            TipsUtil.OpenTips(obstacle, true);
+            return false;
+        }
         if (Team.HeroIsNull)
         {
             PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);

@@ -39,12 +39,9 @@ namespace DailyCopy
         private static void OnClickCell(DailyCopyData2 node)
         {
             DailyRaidConfig row = node.m_Config;
-            string? lack = node.State == DailyCopyData2.Finished ? Texts.TrialWon
-                : node.State == DailyCopyData2.Locked ? Texts.NodeLocked
-                : PlayerContext.Instance.curDailyCopyData is { IsOpen: false } ? Texts.TrialClosed : null;
-            if (lack != null)
+            if (PlayerContext.Instance.curDailyCopyData?.ObstacleAt(row.DungeonID, row.Node) is { } obstacle)
             {
-                TipsUtil.OpenTips(lack, true);
+                TipsUtil.OpenTips(obstacle, true);
                 return;
             }
             if (UI_CopyNode.Vigor < CampaignPath.VigorOf(FightEntry.AsNode(row)))

@@ -24,6 +24,13 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     /// <summary>The opening, counted from the first, to which the dungeon belongs.</summary>
     internal int Opening { get; set; }
 
+    /// <summary>What keeps the player from fighting at a node now; null if nothing does.</summary>
+    public string? ObstacleAt(int dungeon, int node) =>
+        dungeon != m_Config.DungeonID ? Texts.TrialClosed
+        : node > m_Config.Node ? Texts.NodeLocked
+        : node < m_Config.Node || State == Finished ? Texts.TrialWon
+        : IsOpen ? null : Texts.TrialClosed;
+
     /// <summary>The nodes of the copy's dungeon.</summary>
     public List<DailyCopyData2> GetCopyList() =>
     [

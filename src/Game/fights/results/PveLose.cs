@@ -23,8 +23,8 @@ public partial class UI_PveLose
     private void Refresh()
     {
         this.ShowContent(true);
-        // Heroes whose victory the server refused have nobody left to fight.
-        m_Resurrection.Visible = !PlayerContext.Instance.fightModel.isSuccess;
+        // Heroes whose victory the server refused have nobody left to fight, and a fight that was left doesn't go on.
+        m_Resurrection.Visible = PlayerContext.Instance.fightModel is { isSuccess: false, gridType: not EMGridType.Exit };
         m_arrive.Play();
         m_Resurrection.Style = Theme.Get(CanRevive ? "button-green" : "button-off");
         m_Resurrection.m_Count.Text = CanRevive ? Texts.Free : Word(Texts.ReachVip);

@@ -68,6 +68,20 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_menus_return_and_the_rest_follows_when_somebody_new_cant_be_shown()
+    {
+        Action<string, Exception?> sink = EngineLog.Sink;
+        EngineLog.Sink = (_, _) => { };
+        bool goesOn = false;
+        Action closed = () => goesOn = true;
+        Screens.Open(ComDef.LuckyObtainTipsUITask, push: false, ("cards", new LuckyTurnData[1]), ("closed", closed));
+        App.Step(1);
+        EngineLog.Sink = sink;
+        Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
+        Assert.True(goesOn);
+    }
+
+    [Fact]
     public void Power_rises_before_the_players_eyes_when_a_research_ends()
     {
         string power = Screen.m_Player.m_Power.Text;

@@ -206,18 +206,21 @@ public sealed class ScreenTests : IDisposable
         EngineLog.Sink = (_, _) => faults++;
         Probe main = Start(ComDef.MainUI, push: true);
         Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
+        _app.Step();
         Assert.True(_manager.IsShowMainUI(true));
 
         Probe shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: true);
         _manager.CloseUI(chat);
         shop.Updating = chat.Updating = () => throw new InvalidOperationException("meant");
         Assert.Null(Open(ComDef.ChatUI, push: false));
+        _app.Step();
         Assert.Equal((true, TaskBase.TaskState.Stopped), (shop.IsShow, chat.State));
 
         chat = Start(ComDef.ChatUI, push: true);
         Assert.True(chat.IsShow);
         // Now the one below can't come back.
         _manager.CloseUI(chat);
+        _app.Step();
         Assert.Equal(TaskBase.TaskState.Stopped, shop.State);
         Assert.Same(main, _manager.Back());
         Assert.Equal(3, faults);

@@ -135,8 +135,9 @@ namespace VelkGame
         protected override void OnPause()
         {
             base.OnPause();
+            if (!m_GOCreated) return;
             // Somebody else may step forward at once.
-            if (m_GOCreated) App.Current.After(0, () => ClearStage(State == TaskState.Running), panel.Scope);
+            App.Current.After(0, () => ClearStage(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
 
         /// <summary>Whoever comes out of a building has the city to himself: menus and the camp's page make room for him.</summary>

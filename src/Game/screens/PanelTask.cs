@@ -38,6 +38,4 @@ public abstract class PanelTask<TPanel> : UITaskBase where TPanel : Component, I
         if (mainFPanel is ISelfClosing withWayOut) withWayOut.Init(Close);
         mWindow.Show();
     }
-
-    protected virtual void Close() => UIManager.Instance.CloseUI(this);
 }

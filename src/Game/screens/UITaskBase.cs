@@ -156,6 +156,9 @@ public partial class UITaskBase(string name) : TaskBase(name)
     {
     }
 
+    /// <summary>Leaves the screen as the player does: what follows then belongs here.</summary>
+    protected virtual void Close() => UIManager.Instance.CloseUI(this);
+
     public virtual void OnCloseUI()
     {
     }
@@ -192,7 +195,8 @@ public partial class UITaskBase(string name) : TaskBase(name)
         {
             EngineLog.Error($"{Name} can't open", e);
             HasFailed = true;
-            UIManager.Instance.CloseUI(this);
+            // Whoever opens it may still be hiding what lies below.
+            App.Current.Post(Close);
             if (Name != ComDef.TipsPanel) ServerMessages.Show(Common.RESULT.RESULT_FAIL);
         }
     }

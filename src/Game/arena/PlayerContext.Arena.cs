@@ -12,8 +12,6 @@ public sealed partial class PlayerContext
     /// <summary>The fight that the server granted last.</summary>
     private int _curPvpId;
 
-    private UITaskBase? _arenaAskedFrom;
-
     /// <summary>The player's standing in the arena.</summary>
     public ArenaData arenaData { get; } = new();
 
@@ -34,10 +32,17 @@ public sealed partial class PlayerContext
     public bool GetArenaRedPoint => arenaData.isRed;
 
     /// <summary>Asks for the player's standing; the arena opens with it.</summary>
-    public void GetPvpInfo() => AskForStanding(UIManager.Instance.Here);
+    public void GetPvpInfo()
+    {
+        UITaskBase? asked = UIManager.Instance.Here;
+        AskForStanding(() =>
+        {
+            if (UIManager.Instance.Here == asked) EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+        });
+    }
 
     /// <summary>Asks for the player's standing while the arena is open.</summary>
-    public void RenewPvpInfo() => AskForStanding(from: null);
+    public void RenewPvpInfo() => AskForStanding(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
 
     public void GetPvpTarget(int type)
     {
@@ -145,21 +150,14 @@ public sealed partial class PlayerContext
         News[MainRedPoint.Arena] = () => GetArenaRedPoint;
     }
 
-    /// <param name="from">Where the player wants to go to the arena from; null while he is there.</param>
-    private void AskForStanding(UITaskBase? from)
-    {
-        // While the first question waits it isn't sent again, but what he wants may have changed.
-        _arenaAskedFrom = from;
-        NetworkManager.Instance.Send<GetPvpInfoReply>(
-            new ClientMessage { getPvpInfo = new() },
-            reply =>
-            {
-                arenaData.Take(reply);
-                if (_arenaAskedFrom == null) EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
-                else if (_arenaAskedFrom == UIManager.Instance.Here) EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
-            },
-            ServerMessages.Show);
-    }
+    private void AskForStanding(Action known) => NetworkManager.Instance.Send<GetPvpInfoReply>(
+        new ClientMessage { getPvpInfo = new() },
+        reply =>
+        {
+            arenaData.Take(reply);
+            known();
+        },
+        ServerMessages.Show);
 
     private void Meet(GetPvpTargetReply reply, bool isRevenge)
     {

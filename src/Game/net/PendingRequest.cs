@@ -18,6 +18,7 @@ internal sealed class PendingRequest(
         _ => null,
     };
     private Record? _reply;
+    private Action<Record?, RESULT>? _onEnd = onEnd;
 
     private bool TellsOfFight => Message is { getPveBattleReward: not null } or { getPveBattleRewardforNew: not null }
         or { getDailyBattleReward: not null } or { getAllianceTitanBattle: not null };
@@ -48,7 +49,7 @@ internal sealed class PendingRequest(
     /// Whether the player can do nothing else until it is answered: closed clouds or a mask keep him from tapping, so another answer
     /// doesn't help him.
     /// </summary>
-    public bool HoldsPlayer { get; set; } = message is
+    public bool HoldsPlayer { get; private set; } = message is
         { getBattleSeed: not null } or { getPvp: not null } or { luckyDraw: not null } or { setHeroDraugRinse: not null }
         || (message.getPveDungeon != null && GameSceneMgr.CloudsAreClosed);
 
@@ -59,6 +60,12 @@ internal sealed class PendingRequest(
 
     /// <summary>Whether an older one already asks the same. Fights that ended alike are told one by one.</summary>
     public bool Repeats(PendingRequest older) => !TellsOfFight && _content.AsSpan().SequenceEqual(older._content);
+
+    /// <summary>
+    /// The player asks for the same again: he may want something else with it by now, or be held. And the server may have spoken of
+    /// something else since the first tap, and then fallen silent.
+    /// </summary>
+    public void Renew(PendingRequest again) => (_onEnd, HoldsPlayer, HadSign) = (again._onEnd, again.HoldsPlayer, false);
 
     /// <summary>
     /// Whether it makes an older one needless: both ask for news again and again, whether or not an answer comes. One that the
@@ -80,5 +87,5 @@ internal sealed class PendingRequest(
         return _wantedReply == null || _reply != null;
     }
 
-    public void End(RESULT withoutReply) => onEnd?.Invoke(_reply, withoutReply);
+    public void End(RESULT withoutReply) => _onEnd?.Invoke(_reply, withoutReply);
 }

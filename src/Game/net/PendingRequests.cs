@@ -20,8 +20,7 @@ internal sealed class PendingRequests
     {
         if (_requests.FindLast(request.WantsTheSameReply) is not { } newest || !request.Repeats(newest))
             return _requests.Find(request.IsAskedBy);
-        // The server may have spoken of something else since the first tap, and then fallen silent. Now the player may be held.
-        (newest.HadSign, newest.HoldsPlayer) = (false, request.HoldsPlayer);
+        newest.Renew(request);
         return newest;
     }
 

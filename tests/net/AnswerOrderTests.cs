@@ -61,6 +61,41 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["bought", "sold"], _heard);
     }
 
+    /// <summary>Lines of another room come by themselves, so they tell nothing of that.</summary>
+    [Theory]
+    [InlineData(3, false, "sold 2")]
+    [InlineData(3, true, "refused 2")]
+    [InlineData(0, false, "sold 1")]
+    public void An_answer_belongs_to_the_newer_request_when_the_server_has_skipped_the_older_one(
+        int room, bool refuses, string heard)
+    {
+        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() { channelId = room } }]
+            : message.sellItem is { itemId: 2 } ? [refuses ? new() { errorInfo = new() } : Sold] : [];
+        bool hasLines = false;
+        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => hasLines = true);
+        Sell(1);
+        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = 3 } });
+        Until(() => hasLines);
+        Sell(2);
+        Until(() => _heard.Count == 1);
+        Assert.Equal([heard], _heard);
+    }
+
+    [Fact]
+    public void News_that_comes_with_an_answer_passes_over_nothing()
+    {
+        ServerMessage withNews = Sold;
+        withNews.getChatChannelLogsReply = new();
+        _answer = message => message.getChatChannelLogs != null ? [withNews] : message.sellItem is { itemId: 3 } ? [Sold, Sold] : [];
+        Sell(1);
+        Sell(2);
+        Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() });
+        Until(() => _heard.Count == 1);
+        Sell(3);
+        Until(() => _heard.Count == 3);
+        Assert.Equal(["sold 1", "sold 2", "sold 3"], _heard);
+    }
+
     /// <summary>When only the line breaks once more, the server may have done it.</summary>
     [Theory]
     [InlineData(true)]
@@ -305,6 +340,10 @@ public sealed class AnswerOrderTests : IDisposable
 
     private void Sell() => Net.Send<SellItemReply>(
         new ClientMessage { sellItem = new() }, _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
+
+    private void Sell(int item) => Net.Send<SellItemReply>(
+        new ClientMessage { sellItem = new() { itemId = item } }, _ => _heard.Add($"sold {item}"),
+        _ => _heard.Add($"refused {item}"));
 
     private void Buy() => Net.Send<BuyItemReply>(
         new ClientMessage { buyItem = new() }, _ => _heard.Add("bought"), result => _heard.Add($"{result}"));

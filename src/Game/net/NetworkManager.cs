@@ -139,7 +139,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>What ended this connection would end the next one, too, if it were asked for again and again.</summary>
     private void EndByAnswer(int errCode)
     {
-        _pending.SuspectOldest();
+        _pending.SuspectNext();
         CloseConnection(errCode);
     }
 

@@ -78,7 +78,9 @@ internal sealed class PendingRequest(
     public bool IsAskedBy(PendingRequest older) =>
         Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, PassedOver: false };
 
-    public bool IsAnsweredBy(int number) => _carried.Any(field => field.Number == number);
+    /// <param name="number">The number of the request that the reply answers. Lines of other rooms come by themselves.</param>
+    public bool IsAnsweredBy(Record reply, int number) => _carried.Any(field => field.Number == number)
+        && (reply is not Server.GetChatChannelLogsReply lines || lines.channelId.Equals(_topic));
 
     /// <summary>Takes one of the replies; false while the wanted one is missing.</summary>
     public bool Take(Record reply)

@@ -40,10 +40,10 @@ internal sealed class PendingRequests
 
     /// <summary>The server has spoken: only who can't do anything goes on waiting, unless it is his answer.</summary>
     public void EndWait(ServerMessage sign) => _requests.ForEach(request => request.HadSign = !request.HoldsPlayer
-        || Envelopes.Replies.Any(field => field.Get(sign) != null && request.IsAnsweredBy(Envelopes.Answered(field))));
+        || Envelopes.Replies.Any(field => field.Get(sign) is { } reply && request.IsAnsweredBy(reply, Envelopes.Answered(field))));
 
     /// <summary>
-    /// Ends the requests that an envelope answers; an error that comes alone refuses the oldest one. Replies may come in another
+    /// Ends the requests that an envelope answers; an error that comes alone refuses the next one. Replies may come in another
     /// order than the requests.
     /// </summary>
     public void Answer(ServerMessage envelope)
@@ -55,20 +55,21 @@ internal sealed class PendingRequests
             if (field.Get(envelope) is not { } reply) continue;
             errorAlone &= reply == envelope.errorInfo;
             int number = Envelopes.Answered(field);
-            if (_requests.Find(request => request.IsAnsweredBy(number)) is not { } request) continue;
+            if (Next(_requests.Where(request => request.IsAnsweredBy(reply, number))) is not { } request) continue;
             if (request.Take(reply)) ended.Add(request);
         }
-        if (errorAlone) ended.UnionWith(_requests.Take(1));
+        if (errorAlone && Next(_requests) is { } refused) ended.Add(refused);
 
-        foreach (PendingRequest older in _requests.Take(_requests.FindLastIndex(ended.Contains)))
+        // What else an envelope tells may only look like an answer.
+        foreach (PendingRequest older in _requests.Take(_requests.FindIndex(ended.Contains)))
             older.SkippedOn.Add(older.SentOn);
         End(ended.Contains, RESULT.RESULT_FAIL);
     }
 
-    /// <summary>Servers answer in turn, so the answer that ended the connection was the oldest one's.</summary>
-    public void SuspectOldest()
+    /// <summary>The answer that ended the connection was the next one's.</summary>
+    public void SuspectNext()
     {
-        if (_requests is [var oldest, ..]) oldest.SkippedOn.Add(oldest.SentOn);
+        if (Next(_requests) is { } next) next.SkippedOn.Add(next.SentOn);
     }
 
     /// <summary>Ends as lost what the server has skipped on two connections, and what has ended two.</summary>
@@ -76,6 +77,9 @@ internal sealed class PendingRequests
 
     /// <summary>Ends all as lost.</summary>
     public void Lose() => End(_ => true, RESULT.RESULT_NONE);
+
+    /// <summary>Servers answer in turn: the oldest one first, and last, if ever, what they have passed over.</summary>
+    private static PendingRequest? Next(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.PassedOver);
 
     private void End(Predicate<PendingRequest> which, RESULT withoutReply)
     {

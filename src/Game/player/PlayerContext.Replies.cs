@@ -39,8 +39,8 @@ public sealed partial class PlayerContext
             reply =>
             {
                 // Who was asked for needn't be said again. If he is, he counts: the server may have skipped somebody before him.
-                if (_lookedAt != userId && (_lookedAt != reply.userId || reply.userId == 0)) return;
-                reply.userId = _lookedAt;
+                if (reply.userId == 0 || targetIsRobot) reply.userId = userId;
+                if (reply.userId != _lookedAt) return;
                 PlayerInfo = new(reply);
                 EventManager.Brocast(EventNameConstant.EventOnUpdateCheckPlayerInfoData);
             },

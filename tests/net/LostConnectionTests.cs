@@ -157,6 +157,7 @@ public sealed class LostConnectionTests : IDisposable
     [Fact]
     public void After_a_lost_result_the_next_fight_hears_its_own()
     {
+        int vigor = PlayerContext.UserBase.PVEStrength;
         EnterFight(FirstNode);
         Faults faults = _game.Server.Faults;
         faults.BeforeSending = () => Task.CompletedTask;
@@ -173,6 +174,7 @@ public sealed class LostConnectionTests : IDisposable
         EnterFight(FirstNode);
         Win();
         _game.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        Assert.Equal(vigor - 2 * CampaignPath.VigorOf(FirstNode), PlayerContext.UserBase.PVEStrength);
     }
 
     private void EnterFight(NewSceneNodeListConfig node, double? outage = null)

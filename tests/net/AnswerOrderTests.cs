@@ -148,6 +148,23 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal([(sales[0].Item1, 0), (sales[0].Item1, 1)], sales);
     }
 
+    [Fact]
+    public void What_goes_out_again_is_answered_after_all_that_went_before()
+    {
+        _answer = message => message.buyItem != null ? [Bought]
+            : message.sellItem is { itemId: 1 } && _asked.Count > 3 ? [new() { useItemReply = new() }]
+            : message.sellItem is { itemId: 2 } ? [Sold, Sold] : [];
+        Sell(1);
+        Buy();
+        Until(() => _heard.Count == 1);
+        Net.Send<UseItemReply>(new ClientMessage { useItem = new() }, _ => { }, _ => _heard.Add("not used"));
+        Sell(1);
+        Until(() => _heard.Count == 2);
+        Sell(2);
+        Until(() => _heard.Count == 4);
+        Assert.Equal(["bought", "not used", "sold 1", "sold 2"], _heard);
+    }
+
     [Theory]
     [InlineData(7)]
     [InlineData(101)]

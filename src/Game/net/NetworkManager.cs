@@ -62,6 +62,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             if (!first.PassedOver || !Connected) return;
             // The server may have lost it, or only the answer. It knows it by its time, and does it once.
             first.SkippedOn.Remove(first.SentOn);
+            _pending.Add(first);
             Transmit(first);
             return;
         }

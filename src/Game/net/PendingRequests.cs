@@ -24,10 +24,12 @@ internal sealed class PendingRequests
         return newest;
     }
 
-    /// <summary>A login goes before whatever waits from an earlier connection.</summary>
+    /// <summary>
+    /// A login goes before whatever waits from an earlier connection. What goes out again is answered after all that went before.
+    /// </summary>
     public void Add(PendingRequest request)
     {
-        _requests.RemoveAll(request.Replaces);
+        _requests.RemoveAll(older => older == request || request.Replaces(older));
         _requests.Insert(request.IsLogin ? 0 : _requests.Count, request);
     }
 

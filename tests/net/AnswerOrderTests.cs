@@ -69,7 +69,8 @@ public sealed class AnswerOrderTests : IDisposable
     public void An_answer_belongs_to_the_newer_request_when_the_server_has_skipped_the_older_one(
         int room, bool refuses, string heard)
     {
-        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() { channelId = room } }]
+        _answer = message => message.getChatChannelLogs != null
+            ? [new() { getChatChannelLogsReply = new() { channelId = room, messageList = { new() } } }]
             : message.sellItem is { itemId: 2 } ? [refuses ? new() { errorInfo = new() } : Sold] : [];
         bool hasLines = false;
         MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => hasLines = true);
@@ -241,6 +242,20 @@ public sealed class AnswerOrderTests : IDisposable
         _app.Step(1);
         Assert.Equal(["getChatChannelLogs 2", $"getVigorPoint {vigor}", "sendChatMessage 3"],
             _asked.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
+    }
+
+    /// <summary>Where there is nothing to tell, a server may leave out the room, too.</summary>
+    [Fact]
+    public void A_room_without_news_is_asked_for_again()
+    {
+        int answers = 0;
+        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
+        _answer = _ => [new() { getChatChannelLogsReply = new() }];
+        for (int asked = 1; asked <= 2; asked++)
+        {
+            Net.SendProtobufMessage(new ClientMessage { getChatChannelLogs = new() { channelId = 3 } });
+            Until(() => answers == asked);
+        }
     }
 
     [Fact]

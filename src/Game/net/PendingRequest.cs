@@ -78,9 +78,13 @@ internal sealed class PendingRequest(
     public bool IsAskedBy(PendingRequest older) =>
         Message.getChatChannelLogs != null && _topic!.Equals(older._topic) && older is { SentOn: not null, PassedOver: false };
 
-    /// <param name="number">The number of the request that the reply answers. Lines of other rooms come by themselves.</param>
+    /// <param name="number">
+    /// The number of the request that the reply answers. Lines of other rooms come by themselves; where there are none, the room
+    /// needn't be said.
+    /// </param>
     public bool IsAnsweredBy(Record reply, int number) => _carried.Any(field => field.Number == number)
-        && (reply is not Server.GetChatChannelLogsReply lines || lines.channelId.Equals(_topic));
+        && (reply is not Server.GetChatChannelLogsReply lines || lines.channelId.Equals(_topic)
+            || lines is { channelId: 0, messageList.Count: 0 });
 
     /// <summary>Takes one of the replies; false while the wanted one is missing.</summary>
     public bool Take(Record reply)

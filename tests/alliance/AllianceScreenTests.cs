@@ -199,8 +199,10 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
     }
 
-    [Fact]
-    public void Who_is_removed_while_he_writes_to_his_friends_tells_nobody_else()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_is_removed_before_he_has_told_his_friends_tells_nobody_else(bool leavesTheChat)
     {
         Join();
         _game.Tap(_hall.m_AllianceChatUI.m_ChatBtn);
@@ -209,7 +211,10 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(chat.m_input);
         _game.App.Type("Between us");
         Assert.Equal(("alliance", "Between us"), (chat.m_c1_btn.SelectedPage, chat.m_input.Text));
+        if (leavesTheChat) _game.Tap(chat.m_Back);
+        _game.App.Step(1);
         BeRemoved();
+        if (leavesTheChat) Screens.Open(ComDef.ChatUI, push: true);
         _game.App.Step();
         Assert.Equal(("rooms", ""), (chat.m_c1_btn.SelectedPage, chat.m_input.Text));
     }

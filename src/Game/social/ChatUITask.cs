@@ -89,6 +89,12 @@ namespace Chat
             m_Dropdown_Chat.Items = [.. rooms.Select(room => Words.Of(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
+            if (ShowsAlliance && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
+            {
+                // What is being typed for friends isn't for everybody.
+                m_input.PlainText = "";
+                m_c1_btn.SelectedPage = "rooms";
+            }
         }
 
         /// <summary>New lines are followed by those who read the last ones.</summary>
@@ -96,12 +102,6 @@ namespace Chat
         {
             ShowRooms();
             shieldPanel?.Refresh();
-            if (ShowsAlliance && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
-            {
-                // What is being typed for friends isn't for everybody.
-                m_input.PlainText = "";
-                m_c1_btn.SelectedPage = "rooms";
-            }
             // The room is asked again and again; without news everything stays as it is.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;

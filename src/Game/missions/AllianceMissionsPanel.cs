@@ -14,7 +14,7 @@ public partial class UI_AllianceMissionsPanel
         m_MissionsList.RenderRows<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         m_Btn_Refresh.Clicked.Set(RefreshBtnOnClick);
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.AllianceMissionsHelp));
-        m_AddUnionTip.m_AddUnion.Clicked.Set(FindAlliance);
+        m_AddUnionTip.m_AddUnion.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
     }
 
     public void Refresh()
@@ -23,7 +23,8 @@ public partial class UI_AllianceMissionsPanel
         m_Bg.Visible = m_TitleBg.Visible = m_Refresh.Visible = m_Btn_Refresh.Visible = m_Question.Visible = isIn;
         m_AddUnionTip.Visible = !isIn;
         bool isShut = PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked };
-        m_AddUnionTip.m_AddUnion.Lock(isShut ? FindAlliance : null);
+        // The jump tells when the hall opens.
+        m_AddUnionTip.m_AddUnion.Lock(isShut ? () => VelkUtil.Goto(JumpType.Alliance) : null);
         int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
         m_Refresh.Text = Words.Of(Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
         nowlist = [.. Model.SortList3()];
@@ -40,9 +41,6 @@ public partial class UI_AllianceMissionsPanel
         m_Titok.m_Number.Text = left;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
     }
-
-    /// <summary>Leads to the alliances, or says when their hall opens.</summary>
-    private static void FindAlliance() => VelkUtil.Goto(JumpType.Alliance);
 
     private static void RefreshBtnOnClick()
     {

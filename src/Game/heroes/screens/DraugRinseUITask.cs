@@ -81,7 +81,11 @@ namespace Develop
             if (kind.Star < _slot.m_DraugStar) PopUpUtil.Ask(Texts.AskLoseOldDraug, Send);
             else Send();
 
-            void Send() => Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
+            void Send()
+            {
+                // An earlier yes may have been answered while the question stood.
+                if (_drawn != null) Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
+            }
         }
 
         private void ShowReady()

@@ -55,6 +55,7 @@ public sealed partial class PlayerContext
         BackPackData.GetItemList();
         Ask(new() { getMailList = new() { userId = userId } });
         developModel.GetDevelopList();
+        developModel.GetSKillPoint();
         GetTeamList();
         Ask(new() { getStoryMissions = new() { userId = userId } });
         Ask(new() { getDailyMissions = new() { userId = userId } });

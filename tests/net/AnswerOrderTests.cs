@@ -283,6 +283,22 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Equal(["getTeamList", "setTeam"], _asked);
     }
 
+    [Fact]
+    public void A_team_that_is_saved_again_before_the_first_answer_stays_as_it_was_saved_last()
+    {
+        _answer = _ => _asked.Count == 2 ? [new() { setTeamReply = new() { result = RESULT.RESULT_SUCCESS } }] : [];
+        int answers = 0;
+        MessagePublisher.Instance.Subscribe<SetTeamReply>(_ => answers++);
+        FormationModel teams = PlayerContext.Instance.formationModel;
+        foreach (int stance in (int[])[3, 5])
+        {
+            teams.UpdateFormationNum(stance);
+            PlayerContext.Instance.SetTeamReply();
+        }
+        Until(() => answers == 1);
+        Assert.Equal(5, teams.GetCurrFormationData().EmbattleID);
+    }
+
     public static TheoryData<string, ServerMessage> Signs => new()
     {
         { "news", new() { notification = new() } },

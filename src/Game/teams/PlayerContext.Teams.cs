@@ -5,6 +5,9 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
+    /// <summary>The teams as they were sent last, by number.</summary>
+    private readonly Dictionary<int, Team> _sentTeams = [];
+
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
 
     public void GetTeamList() =>
@@ -42,8 +45,11 @@ public sealed partial class PlayerContext
         if (changed.Count == 0) return;
         var request = new SetTeam();
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
+        foreach (Team team in request.team) _sentTeams[team.orderId] = team;
+        // One that the player has saved again since would come back as it was before.
         NetworkManager.Instance.Send<Server.SetTeamReply>(
-            new ClientMessage { setTeam = request }, _ => formationModel.SetTeamListReply(request.team), refused);
+            new ClientMessage { setTeam = request },
+            _ => formationModel.SetTeamListReply(request.team.FindAll(team => _sentTeams[team.orderId] == team)), refused);
         formationModel.RestOperation();
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }

@@ -32,7 +32,9 @@ public class Button : Label
     /// <summary>Least seconds between two clicks; clicks in between are dropped.</summary>
     public float RepeatAfter { get; set; }
 
-    /// <summary>A click spends something without a question: it counts only when the player can have seen what he clicks.</summary>
+    /// <summary>
+    /// A click spends something or leads away without a question: it counts only when the player can have seen what he clicks.
+    /// </summary>
     public bool Costs { get; set; }
 
     /// <summary>Whether a click changes the choice of a check or radio button by itself.</summary>

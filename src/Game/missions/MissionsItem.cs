@@ -36,6 +36,8 @@ public partial class UI_MissionsItem
         // It takes hours, in which no other can begin.
         m_Start.Costs = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
+        // It leads away: who claims one deed after the other taps on without looking.
+        m_GoTo.Costs = true;
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
         m_Receive.Clicked.Set(() => Model.MissionAward(_missionsDataItem));

@@ -191,7 +191,7 @@ public sealed class AllianceRulesTests : IDisposable
         List<AllianceHelp> wanted = Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList;
         Assert.NotEmpty(wanted);
         Assert.Equal(RESULT_SUCCESS, Help(wanted[0].helpId));
-        Assert.Equal(ALLIANCE_FAIL_HELP_TOP, Help(wanted[0].helpId));
+        Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(wanted[0].helpId));
         int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY));
         Assert.True(coins > 0);
         if (wanted.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));

@@ -46,6 +46,8 @@ public sealed partial class AllianceModuleData
         new ClientMessage { setAllianceHelp = new() { allianceId = AllianceId, helpId = helpId } },
         reply =>
         {
+            // They don't wait for the new list: a second tap would be refused, and that would cover what the first has brought.
+            ShowHelps([.. AllianceHelps.Where(help => helpId != 0 && help.helpId != helpId)]);
             List<Item> gains = [];
             foreach (Currency gain in reply.currencyList?.currency ?? [])
                 gains.Add(new Item { configId = (int)gain.type, count = gain.num });

@@ -91,7 +91,11 @@ internal static class AllianceHelpRules
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
         int[] helped = [.. Open(game).Select(help => help.Id).Where(id => helpId == 0 || id == helpId)];
-        if (helped.Length == 0) return new() { result = RESULT.ALLIANCE_FAIL_HELP_TOP };
+        if (helped.Length == 0)
+        {
+            bool wasPlayer = game.Save.Alliance.Helped.Contains(helpId);
+            return new() { result = wasPlayer ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
+        }
         // What was asked for in the watch before is over.
         if (game.DoneToday(Reward) == 0) game.Save.Alliance.Helped.Clear();
         foreach (int id in helped) game.Save.Alliance.Helped.Add(id);

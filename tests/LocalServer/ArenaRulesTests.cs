@@ -151,6 +151,15 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_card_tells_the_rank_that_the_ranking_has()
+    {
+        _player.Edit(game => game.Save.Arena.Cups = game.World.Neighbours[20].Cups);
+        List<RankList> ranks = _player.Answer(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
+        Assert.Equal(ranks.Select(row => row.rank), ranks.Select(row =>
+            _player.Answer(new() { getPlayerInfo = new() { userId = row.userId } }).getPlayerInfoReply!.rank));
+    }
+
+    [Fact]
     public void Attacks_before_a_season_s_end_count_for_it_also_when_the_player_was_away()
     {
         int season = Info().seasonId;

@@ -157,7 +157,7 @@ internal static class ArenaRules
         var reply = new GetPvpTargetReply
         {
             result = RESULT.RESULT_SUCCESS, targetInfo = opponent.Summary, targetCup = opponent.Cups,
-            targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = opponent.Rank,
+            targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = game.RankOf(opponent),
             team = opponent.Team,
             cup = arena.Cups, rank = game.Save.User.rank, grade = grade.DanGrading,
             showAddFood = plunder, showAddOre = OreWith(plunder), showWinCup = win, showLoseCup = Loss(game, lose),
@@ -235,7 +235,7 @@ internal static class ArenaRules
             result = RESULT.RESULT_SUCCESS, isWin = won ? 1 : 0, cup = after, addCup = after - before,
             rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
-            targetUserId = opponent.Id, targetCup = opponent.Cups, targetRank = opponent.Rank,
+            targetUserId = opponent.Id, targetCup = opponent.Cups, targetRank = game.RankOf(opponent),
             showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = Loss(game, lose),
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };

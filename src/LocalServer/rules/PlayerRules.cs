@@ -130,7 +130,7 @@ internal static class PlayerRules
         var reply = new GetPlayerInfoReply
         {
             result = RESULT.RESULT_SUCCESS, userId = neighbour.Id, nickname = neighbour.Name, avatar = neighbour.Avatar,
-            avatarFrame = neighbour.AvatarFrame, level = neighbour.Level, cup = neighbour.Cups, rank = neighbour.Rank,
+            avatarFrame = neighbour.AvatarFrame, level = neighbour.Level, cup = neighbour.Cups, rank = game.RankOf(neighbour),
             vipLevel = neighbour.VipLevel, isOnline = neighbour.Away == 0 ? 1 : 0, offline = LastHere(game, neighbour),
             alliancePowerLevel = AllianceMembers.PositionOf(game, neighbour),
             AllianceInfo = neighbour.Alliance?.Describe(game.Language),

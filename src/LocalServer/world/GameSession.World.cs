@@ -69,6 +69,9 @@ public sealed partial class GameSession
     /// <summary>What <see cref="_world"/> was made from. A refused request puts another record in its place.</summary>
     private (WorldSave?, int) _worldFrom;
 
+    /// <summary>A neighbour's rank as the ranking has it, where the player stands, too: before those with as many cups.</summary>
+    public int RankOf(Neighbour neighbour) => neighbour.Rank + (Save.Arena.Cups >= neighbour.Cups ? 1 : 0);
+
     /// <summary>The other players as they are now.</summary>
     public World World
     {

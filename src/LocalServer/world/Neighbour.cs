@@ -45,7 +45,7 @@ public sealed class Neighbour
     public int Cups { get; }
 
     /// <summary>His place among the neighbours, from 1.</summary>
-    public int Rank => _world.RankOf(Cups);
+    public int Rank => _world.PlaceOf(this);
 
     public WorldAlliance? Alliance { get; internal set; }
 

@@ -79,6 +79,14 @@ public sealed class World
         return above + 1;
     }
 
+    /// <summary>Where a neighbour stands among them, from 1; no two have the same place.</summary>
+    public int PlaceOf(Neighbour neighbour)
+    {
+        int place = RankOf(neighbour.Cups);
+        while (Neighbours[place - 1] != neighbour) place++;
+        return place;
+    }
+
     /// <summary>Those whose teams are about as strong as that, the nearest first.</summary>
     public IEnumerable<Neighbour> NearPower(int power)
     {

@@ -102,6 +102,8 @@ public sealed class HeroScreenTests : IDisposable
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
         Pick(other!);
         Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
+        // The giver has no draug that could be lost.
+        Assert.DoesNotContain("lost", extend.m_Tips1.Text);
 
         Tap(extend.m_BtnExtend);
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);

@@ -151,7 +151,8 @@ namespace Develop
 
             string tips = Words.Of(Texts.InheritHelp) + "\n"
                 + Words.Of(Texts.InheritQualityPassed, DevelopTexts.Quality(top));
-            if (from.m_HeroDraugList.LastOrDefault(draug => !draug.m_IsSpecial && draug.m_UnlockValue > quality) is { } lost)
+            if (from.m_HeroDraugList.LastOrDefault(
+                draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality) is { } lost)
                 tips += "\n" + Words.Of(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
             m_Tips1.Text = tips;
 

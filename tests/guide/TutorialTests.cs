@@ -247,6 +247,13 @@ public class TutorialTests
         SkiaSharp.SKRect button = new GuideTarget(GuideUITargetType.UI, "MainUITask|ByName|Task").Find()!.Value;
         game.App.Click(button.MidX, button.MidY);
         Assert.True(HasLearned(missions.ParagraphRoute));
+
+        GuideParagraphConfig camp = LessonOf("8|ByName|SoldierCampTrain");
+        Guide.TestStartByID(camp.ParagraphID, start: false);
+        Assert.False(HasLearned(camp.ParagraphRoute));
+        // Missions lead there without the button over the camp.
+        VelkUtil.Goto("20;8");
+        Assert.True(HasLearned(camp.ParagraphRoute));
     }
 
     [Fact]

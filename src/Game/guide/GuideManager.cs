@@ -70,6 +70,12 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (!m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next))) next?.Invoke();
     }
 
+    /// <summary>The player has done what a button over a building does, with it or from another screen.</summary>
+    public void LearnFrom(EMFunctionBtnType button)
+    {
+        foreach (GuideSegment segment in Later()) segment.LearnFrom(button);
+    }
+
     /// <summary>The player has found out by himself what a lesson would tell; it ends with these words.</summary>
     public void LearnFrom(string words)
     {

@@ -133,6 +133,9 @@ public sealed class GuideSegment
     /// <summary>A player who does by himself what a waiting lesson would lead him to doesn't need it any more.</summary>
     internal void LearnFrom(Node clicked) => Learn(last => last.Tapped?.IsAlike(clicked) == true);
 
+    /// <summary>The same for a button over a building: other ways lead to what it opens, too.</summary>
+    internal void LearnFrom(EMFunctionBtnType button) => Learn(last => last.Tapped?.Is(button) == true);
+
     /// <summary>The same for a lesson that only talks: it ends with these words.</summary>
     internal void LearnFrom(string words) => Learn(last => last.Words == words);
 

@@ -62,8 +62,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
             GuideUITargetType.Fight => UIManager.Instance.GetTaskBaseByName(ComDef.FightUITask),
             _ => null,
         };
-        Node? place = screen != null ? screen.mWindow : type == CityUi ? PlayerContext.Instance.cityModel.m_CityView : null;
-        if (place == null || !clicked.IsInside(place)) return false;
+        if (screen?.mWindow is not { } place || !clicked.IsInside(place)) return false;
         Node? own = type == GuideUITargetType.UI ? screen!.GetUIByFunc(_words[1], _words[2]) : null;
         string? name = type == GuideUITargetType.UI ? own?.Name : _words[^1];
         Type? layout = own?.Parent?.GetType();
@@ -71,6 +70,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
             if (node.Name != "" && node.Name == name && (layout == null || layout == node.Parent?.GetType())) return true;
         return false;
     }
+
+    /// <summary>Whether it is this button over a building.</summary>
+    public bool Is(EMFunctionBtnType button) => type == CityUi && _words[^1] == button.ToString();
 
     /// <summary>Taps what was found in the city or on the map.</summary>
     public void Tap()

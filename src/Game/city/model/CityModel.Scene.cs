@@ -90,6 +90,7 @@ public sealed partial class CityModel
     public void OnClickBuildingFunctionBtn(EMFunctionBtnType type, BuildingData building)
     {
         CloseAllItemFunctionBtn();
+        GuideManager.Instance.LearnFrom(type);
         switch (type)
         {
             case EMFunctionBtnType.Info:

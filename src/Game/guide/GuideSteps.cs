@@ -51,7 +51,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         UIManager screens = UIManager.Instance;
         Action skip = segment.Skip;
-        screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
+        // The first steps follow soon: there it would only flash over what the player has just got, as if it skipped that.
+        screens.Open(ComDef.GuideEmptyUITask, push: false, ("skip", segment.ConfigData.ParagraphRoute == 0 ? null : skip));
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
 

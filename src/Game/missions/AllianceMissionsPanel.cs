@@ -52,13 +52,9 @@ public partial class UI_AllianceMissionsPanel
         }
         int price =
             CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
-        DateTime day = Model.NewJobs!.Day;
         PopUpUtil.Ask(Words.Of(Texts.AskRefreshMissions, price), () =>
         {
-            // Others have come while the question stood there, by themselves or because the player had paid for them just before.
-            if (Model.NewJobs.Day != day || Model.AllianceMissionsFreeRefreshCount != used)
-                ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
-            else if (PlayerContext.HasDiamonds(price)) Model.RefreshAllianceMission();
-        }, ok: Texts.Confirm);
+            if (PlayerContext.HasDiamonds(price)) Model.RefreshAllianceMission();
+        }, ok: Texts.Confirm, about: () => (Model.NewJobs!.Day, Model.AllianceMissionsFreeRefreshCount));
     }
 }

@@ -22,10 +22,18 @@ public static partial class PopUpUtil
     /// <summary>Asks before something happens.</summary>
     /// <param name="ok">What the button says that agrees.</param>
     /// <param name="cancel">What the other one says.</param>
+    /// <param name="about">What the offer and its price depend on: if it has changed meanwhile, a yes buys nothing.</param>
     public static void Ask(
         string question, Action agreed, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,
-        Action? refused = null) =>
-        OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, ok, agreed, cancel, refused);
+        Action? refused = null, Func<object?>? about = null)
+    {
+        object? asked = about?.Invoke();
+        OpenPopUp(false, title, question, MessageBoxStyleType.OK_CANCLE, ok, () =>
+        {
+            if (Equals(about?.Invoke(), asked)) agreed();
+            else ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+        }, cancel, refused);
+    }
 
     /// <summary>Tells the player something, from whatever thread.</summary>
     public static void Tell(string text) =>

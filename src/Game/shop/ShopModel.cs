@@ -37,15 +37,7 @@ public sealed class ShopModel
         LocalizationManager texts = LocalizationManager.Instance;
         string money = texts.GetString(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
         string question = texts.Format(Texts.AskRefreshGoods, price.m_Value, money);
-        long until = GroupsOf(tab)[0].refreshTime;
-        PopUpUtil.Ask(question, () =>
-        {
-            // New goods have come by themselves while the question stood there.
-            if (GroupsOf(tab) is not [var first, ..] || first.refreshTime != until)
-                ServerMessages.Show(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
-            else
-                Renew(tab);
-        });
+        PopUpUtil.Ask(question, () => Renew(tab), about: () => GroupsOf(tab).FirstOrDefault()?.refreshTime);
     }
 
     private void Renew(EMShopTagType tab)

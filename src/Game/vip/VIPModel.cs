@@ -24,12 +24,7 @@ public sealed class VIPModel
     /// <summary>Asks before it buys an item, whose points count at once.</summary>
     public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Ask(
         Words.Of(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
-        () =>
-        {
-            // One that was on its way when the question came up may have brought the highest level.
-            if (Data.PiecesToTop(worth: 1) > 0) UseExpItem(itemId, 0);
-            else TipsUtil.OpenTips(Texts.MaximumReached);
-        }, ok: Texts.Confirm);
+        () => UseExpItem(itemId, 0), ok: Texts.Confirm, about: () => Data.PiecesToTop(worth: 1) > 0);
 
     /// <summary>Asks before it buys the paid chest of a level.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.Ask(

@@ -32,10 +32,8 @@ public static class NodeDetails
             + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
         PopUpUtil.Ask(question, () =>
         {
-            // A new day may have brought them meanwhile.
-            if (!node.IsUsedUp) return;
             if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value) PVEMessage.Instance.SendResetNode(node);
             else PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-        });
+        }, about: () => node.IsUsedUp);
     }
 }

@@ -36,19 +36,13 @@ public sealed partial class CityModel
         int more = (int)(building.m_ProducePerSecond * effect.m_Value / 10000);
         PopUpUtil.Ask(Words.Of(Texts.AskBoost, price, Duration.Full(effect.m_Key), more), () =>
         {
-            // It has grown meanwhile, and with it the price.
-            if (building.m_CurrLevelConfig != row)
-            {
-                OnClickIncrease(building);
-                return;
-            }
             if (!PlayerContext.HasDiamonds(price)) return;
             Send<SetBuildingPowerReply>(new() { setBuildingPower = new() { instanceId = building.m_InstanceID } }, reply =>
             {
                 if (reply.buildingInfo is { } record) building.StartIncrease(record.endPower - record.startPower);
                 Tell(building);
             });
-        });
+        }, about: () => building.m_CurrLevelConfig);
     }
 
     private static void OnCanCollect(BuildingData building)

@@ -117,13 +117,7 @@ public sealed partial class DevelopModel
         }, PlayerContext.Instance.Session, unscaled: true);
     }
 
-    private void OfferSkillPoints()
-    {
-        int time = Owned.m_SkillPointBuyTime + 1;
-        PopUpUtil.Ask(Words.Of(Texts.AskBuySkillPoints, GrowthRules.SkillPointPrice(Config, time)), () =>
-        {
-            // Those that he had bought before may have come meanwhile, and the next ones cost more.
-            if (Owned.m_SkillPointBuyTime < time) BuySkillPoint();
-        });
-    }
+    private void OfferSkillPoints() => PopUpUtil.Ask(
+        Words.Of(Texts.AskBuySkillPoints, GrowthRules.SkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1)), BuySkillPoint,
+        about: () => Owned.m_SkillPointBuyTime);
 }

@@ -9,7 +9,6 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     /// <summary>The technology whose popup is open, and the level for which that was made.</summary>
     private ResearchData? _technology;
     private int _level;
-    private UIIntent? _asked;
 
     private static ResearchInstituteData? Academy => City.m_ResearchInstituteData;
 
@@ -38,8 +37,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void StartUpdateView()
     {
         // Whoever comes back from another page finds all as he left it.
-        if (m_intent != null && m_intent != _asked) ShowWhatIsAsked();
-        _asked = m_intent ?? _asked;
+        if (!ComesBack) ShowWhatIsAsked();
         Refresh();
     }
 

@@ -100,6 +100,23 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void AVisitBeginsAtTheTopOfAllListsAndWhoComesBackFindsHisPlace()
+    {
+        Start(ComDef.MainUI, push: true);
+        Probe shop = Start(ComDef.ShopUI, push: true);
+        var rows = new List { Width = 100, Height = 100 };
+        shop.mWindow!.Content!.Add(rows);
+        rows.Add(new Node { Width = 100, Height = 300 });
+        rows.ScrollToBottom();
+
+        _manager.CloseUI(Start(ComDef.ChatUI, push: true));
+        Assert.Equal(200, rows.ScrollPosition);
+        _manager.CloseUI(shop);
+        Start(ComDef.ShopUI, push: true);
+        Assert.Equal(0, rows.ScrollPosition);
+    }
+
+    [Fact]
     public void TheViewWaitsForTheMenusSlideAndStaysAwayWhenTheScreenWasClosedMeanwhile()
     {
         _manager.MenuSlide.Begin();

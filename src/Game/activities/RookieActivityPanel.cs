@@ -273,7 +273,6 @@ namespace VelkGame
             App.Current.Every(1, panel.Tick, Scope);
             App.Current.Every(1, LeaveWhenOver, Scope);
             Scope.OnEnd(panel.HideRules);
-            if (!ComesBack) panel.m_RookieList2.ScrollToTop();
         }
 
         public override void Refresh() => panel.Refresh();

@@ -42,7 +42,6 @@ namespace UIPrefab
             m_ListScro.RenderRows<UI_InjuryRankItem>((index, row) =>
                 TitanRankRow.Show(row, index + 1, titan.titanRank[index], titan.titanLevel));
             m_ListScro.ItemCount = titan.titanRank.Count;
-            m_ListScro.ScrollToTop();
 
             m_RewardParent.RemoveAll(dispose: true);
             List<Item> gained = titan.itemList?.item ?? [];

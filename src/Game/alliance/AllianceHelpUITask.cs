@@ -7,11 +7,7 @@ namespace VelkGame
     [Screen(ComDef.AllianceHelpUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceHelpUITask(string name) : PanelTask<UI_Canvas_AllianceHelp>(name)
     {
-        protected override void OnOpened()
-        {
-            panel.m_BackBtn.Clicked.Set(Close);
-            if (!ComesBack) panel.m_ListScro.ScrollToTop();
-        }
+        protected override Node WayOut => panel.m_BackBtn;
 
         public override void Refresh() => panel.Refresh();
     }

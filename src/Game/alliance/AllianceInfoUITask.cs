@@ -11,7 +11,6 @@ namespace VelkGame
         {
             base.OnOpened();
             panel.m_BackBtn.Clicked.Set(Close);
-            panel.m_ListScro.ScrollToTop();
             EventManager.AddListener(EventNameConstant.EventCloseAllianceInfo, _ => Close(), Scope);
         }
 

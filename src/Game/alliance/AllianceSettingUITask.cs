@@ -11,7 +11,6 @@ namespace VelkGame
             panel.m_BackBtn.Clicked.Set(Close);
             EventManager.AddListener(EventNameConstant.EventCloseAllianceSetting, _ => Close(), Scope);
             panel.Open();
-            panel.m_OtherAlliance.m_ListScro.ScrollToTop();
             PlayerContext.Instance.AllianceModuleData.GetFirstAlliances();
         }
 

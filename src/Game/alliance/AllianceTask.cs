@@ -17,14 +17,16 @@ namespace VelkGame
             Model.GetAllianceInfo(isMy: true, 0);
             Model.TakeGift();
             if (Model.haveAlliance) PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
-            if (!ComesBack) panel.ScrollToTop();
         }
 
         protected override void StartUpdateView()
         {
             Refresh();
+            if (ComesBack) return;
+            // The talk goes on at its end.
+            panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
             // Whoever comes for the Titan without an alliance finds him when he has joined one.
-            if (!ComesBack && Intent?.TargetMode == AtTitan) panel.ShowTitan();
+            if (Intent?.TargetMode == AtTitan) panel.ShowTitan();
         }
 
         public override void Refresh() => panel.Refresh();
@@ -76,12 +78,6 @@ namespace UIPrefab
 
         public void ShowTitan() => m_inside.SelectedPage = "titan";
 
-        public void ScrollToTop()
-        {
-            m_AllianceListUi.m_ListScro.ScrollToTop();
-            m_AllianceMemberUI.m_ListScro.ScrollToTop();
-        }
-
         /// <summary>Shows the half that fits the player: with or without an alliance.</summary>
         public void Refresh()
         {
@@ -109,6 +105,12 @@ namespace UIPrefab
         private static void Hide(Node? panel)
         {
             if (panel != null) panel.Visible = false;
+        }
+
+        private void ScrollToTop()
+        {
+            m_AllianceListUi.m_ListScro.ScrollToTop();
+            m_AllianceMemberUI.m_ListScro.ScrollToTop();
         }
 
         private void ShowInside()

@@ -78,12 +78,6 @@ namespace VelkGame
     [Screen(ComDef.FightLog, Group = 3, Order = 2, Modal = true)]
     public sealed class FightLogUITask(string name) : PanelTask<UI_FightLog>(name)
     {
-        protected override void StartUpdateView()
-        {
-            Refresh();
-            panel.m_LogList.ScrollToTop();
-        }
-
         public override void Refresh() => panel.ShowByType(GetStructParam("type", UI_FightLog.AllFights));
     }
 }

@@ -8,11 +8,7 @@ namespace VelkGame
     {
         protected override Node WayOut => panel.m_Back;
 
-        protected override void OnOpened()
-        {
-            App.Current.Every(1, panel.Tick, Scope);
-            if (!ComesBack) panel.ScrollToTop();
-        }
+        protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
 
         protected override void StartUpdateView()
         {
@@ -37,13 +33,6 @@ namespace MissionsUI
         {
             if (m_Task_btn.SelectedPage == "daily") m_DailyMissionsPanel.Tick();
             else if (m_Task_btn.SelectedPage == "alliance") m_AllianceMissionsList.Tick();
-        }
-
-        public void ScrollToTop()
-        {
-            m_DailyMissionsPanel.m_MissionsList.ScrollToTop();
-            m_AchievementMissionsList.m_MissionsList.ScrollToTop();
-            m_AllianceMissionsList.m_MissionsList.ScrollToTop();
         }
 
         protected override void OnBuilt() => m_Task_btn.Changed.Add(Refresh);

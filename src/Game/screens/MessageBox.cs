@@ -158,7 +158,6 @@ namespace VelkGame
             if (GetClassParam<string>("msg") is { } text) panel.m_msg.Text = text;
             panel.Height = Math.Min(panel.m_msg.Height + Frame, Highest);
             panel.Center();
-            panel.m_Scroll.ScrollToTop();
         }
     }
 }

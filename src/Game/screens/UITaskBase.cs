@@ -219,9 +219,20 @@ public partial class UITaskBase(string name) : TaskBase(name)
         }
         ComesBack = m_intent == null || m_intent == _visited;
         _visited = m_intent ?? _visited;
-        if (!_told) OnOpened();
+        if (!_told)
+        {
+            if (!ComesBack) BeginAtTop(mainFPanel!);
+            OnOpened();
+        }
         _told = true;
         StartUpdateView();
+    }
+
+    /// <summary>A visit begins at the top of all lists. Those with pages are turned by their screen.</summary>
+    private static void BeginAtTop(Node node)
+    {
+        if (node is List { Paged: false, ScrollPosition: not 0 } list) list.ScrollToTop();
+        foreach (Node child in node.Children) BeginAtTop(child);
     }
 
     private void CreateView()

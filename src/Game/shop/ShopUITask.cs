@@ -46,11 +46,6 @@ namespace Shop
             _banners!.TurnEvery(BannerSeconds, scope);
         }
 
-        public void ScrollToTop()
-        {
-            foreach (UI_ShopListItem shelves in Pages.OfType<UI_ShopListItem>()) shelves.m_ShopList.ScrollToTop();
-        }
-
         /// <param name="tab">None, or any number without a tab, for the one that was shown last.</param>
         public void ShowTab(EMShopTagType tab)
         {
@@ -153,7 +148,6 @@ namespace VelkGame
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
             App.Current.Every(1, panel.Tick, Scope);
             panel.Open(Scope);
-            if (!ComesBack) panel.ScrollToTop();
         }
 
         /// <summary>A new level shows and opens others.</summary>

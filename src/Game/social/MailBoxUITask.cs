@@ -23,7 +23,6 @@ namespace VelkGame
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
             panel.Banners.TurnEvery(BannerSeconds, Scope);
-            if (!ComesBack) panel.m_ListScro.ScrollToTop();
             App.Current.Every(AgeSeconds, () =>
             {
                 Refresh();

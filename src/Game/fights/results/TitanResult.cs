@@ -98,7 +98,6 @@ namespace VelkGame
             screen.m_PayNamelist.RenderRows<UI_TitanRankCell>((index, item) => item.Refresh(
                 ranks[index].rankNumber, ranks[index].allianceMember?.userName ?? "", $"{ranks[index].attackDamage}"));
             screen.m_PayNamelist.ItemCount = ranks.Count;
-            screen.m_PayNamelist.ScrollToTop();
         }
 
         private static void Write(Text line, string label, int number) =>

@@ -22,10 +22,8 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         PlayerContext.Instance.m_DevelopData.InitHeroFormation();
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
         Refresh();
-        // Coming back from a hero or soldier leaves the tab and its place as they were.
-        if (ComesBack) return;
-        panel.ScrollToTop();
-        panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
+        // Coming back from a hero or soldier leaves the tab as it was.
+        if (!ComesBack) panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
     }
 
     public override void Refresh()

@@ -17,11 +17,7 @@ internal sealed class SoldierChoice(List list, Node emptyTips, Func<SoldierDevel
     public List<int> Uids => [.. Chosen.Select(soldier => soldier.m_Uid)];
 
     /// <summary>Begins with nobody chosen.</summary>
-    public void Begin()
-    {
-        Chosen.Clear();
-        list.ScrollToTop();
-    }
+    public void Begin() => Chosen.Clear();
 
     public void Show(IEnumerable<SoldierDevelopData> offered)
     {

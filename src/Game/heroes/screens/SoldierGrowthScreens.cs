@@ -74,11 +74,7 @@ namespace Develop
         }
 
         /// <summary>Begins with the next level.</summary>
-        public void Begin()
-        {
-            _target = 0;
-            m_ItemList.ScrollToTop();
-        }
+        public void Begin() => _target = 0;
 
         public void Show(SoldierDevelopData soldier)
         {

@@ -37,12 +37,6 @@ public partial class UI_TeamPanel
         m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Words.Of(Texts.BondSoldiers, _soldiers.Count, MostSoldiers);
     }
 
-    public void ScrollToTop()
-    {
-        Heroes.ScrollToTop();
-        Soldiers.ScrollToTop();
-    }
-
     /// <summary>The card of a hero by his role; the list scrolls there.</summary>
     public Node? HeroOf(int roleId)
     {

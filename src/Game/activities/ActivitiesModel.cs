@@ -148,8 +148,7 @@ public sealed class ActivitiesModel
             if (days?.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
                 Gains.Show(CityUtil.GetItems(day.Award));
             signed();
-        },
-        ServerMessages.Show);
+        });
 
     public void TakeFeast(ACT_GOD_TYPE feast) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
         new ClientMessage { getActivityGodsReward = new() { godType = feast } },
@@ -164,8 +163,7 @@ public sealed class ActivitiesModel
                 .. reply.itemList?.item ?? [],
                 .. (reply.currencyList?.currency ?? []).Select(gain => new Item { configId = (int)gain.type, count = gain.num }),
             ]);
-        },
-        ServerMessages.Show);
+        });
 
     public void OpenChest(int type, int boxId) => NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(
         new ClientMessage { getActivityDiamondReward = new() { boxType = (ACT_BOX_TYPE)type, boxId = boxId } },
@@ -177,8 +175,7 @@ public sealed class ActivitiesModel
                 Debug.LogError("没有找到宝箱 id=" + boxId);
             Tell(EventNameConstant.EventOnRefreshRechargeAct, type + TabsBefore);
             Gains.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
-        },
-        ServerMessages.Show);
+        });
 
     private void TakeSignIn(RECEIVE_STATUS status, int days, long next)
     {

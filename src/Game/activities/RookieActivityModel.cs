@@ -114,7 +114,7 @@ public sealed class RookieActivityModel
         {
             done(reply);
             Tell();
-        }, ServerMessages.Show);
+        });
 }
 
 /// <summary>One of the days.</summary>

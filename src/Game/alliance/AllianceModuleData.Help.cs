@@ -86,8 +86,7 @@ public sealed partial class AllianceModuleData
         NetworkManager.Instance.Send<GetAllianceGiftReply>(
             new ClientMessage { getAllianceGift = new() },
             _ => UIManager.Instance.Open(
-                ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _gift), ("count", _giftLevel)),
-            ServerMessages.Show);
+                ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _gift), ("count", _giftLevel)));
     }
 
     /// <summary>Asks the others to help with what runs in a building.</summary>

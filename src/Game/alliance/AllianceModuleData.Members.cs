@@ -65,12 +65,12 @@ public sealed partial class AllianceModuleData
     /// <summary>Raises or lowers a member by a rank.</summary>
     public void SetAlliancePower(int userId, ALLIANCE_SET_POWER power) => NetworkManager.Instance.Send<SetAlliancePowerReply>(
         new ClientMessage { SetAlliancePower = new() { allianceId = AllianceId, memberId = userId, PowerLevel = power } },
-        _ => Ordered(userId), ServerMessages.Show);
+        _ => Ordered(userId));
 
     /// <summary>Hands the lead over.</summary>
     public void SetAllianceAdmin(int userId) => NetworkManager.Instance.Send<SetAllianceAdminReply>(
         new ClientMessage { setAllianceAdmin = new() { allianceId = AllianceId, adminUserId = userId } },
-        _ => Ordered(userId), ServerMessages.Show);
+        _ => Ordered(userId));
 
     public void SetAllianceKickout(int userId) => NetworkManager.Instance.Send<SetAllianceKickoutReply>(
         new ClientMessage { setAllianceKickout = new() { allianceId = AllianceId, kickUserId = userId } },
@@ -78,8 +78,7 @@ public sealed partial class AllianceModuleData
         {
             EventManager.Brocast(EventNameConstant.EventClosePlayerInfoInfo);
             Ordered(userId);
-        },
-        ServerMessages.Show);
+        });
 
     /// <summary>Shows the member's card and the alliance as they are now.</summary>
     private void Ordered(int userId)

@@ -128,11 +128,11 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Leaves the alliance.</summary>
     public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
-        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => TakeOwn(new()), ServerMessages.Show);
+        new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
 
     /// <summary>Dissolves the alliance.</summary>
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
-        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => TakeOwn(new()), ServerMessages.Show);
+        new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => TakeOwn(new()));
 
     /// <summary>
     /// Hears what the alliance's new lines tell. Whoever looks at the alliance sees at once who came, went or rose; and the end
@@ -182,8 +182,7 @@ public sealed partial class AllianceModuleData
             }
             Alliances = reply.allianceList;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
-        },
-        ServerMessages.Show);
+        });
 
     private void Applied(int allianceId, string words)
     {

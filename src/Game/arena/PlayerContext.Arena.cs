@@ -105,8 +105,7 @@ public sealed partial class PlayerContext
         {
             HandleLogData(reply.pvpList);
             EventManager.Brocast(EventNameConstant.EventAreanaLogRefresh);
-        },
-        ServerMessages.Show);
+        });
 
     /// <summary>Looks for the one who won a fight against the player.</summary>
     public void GetPvpRevenge(int pvpId)
@@ -125,8 +124,7 @@ public sealed partial class PlayerContext
                 EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
                 EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
                 EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
-            },
-            ServerMessages.Show);
+            });
     }
 
     /// <summary>The player has seen who attacked.</summary>
@@ -156,8 +154,7 @@ public sealed partial class PlayerContext
         {
             arenaData.Take(reply);
             known();
-        },
-        ServerMessages.Show);
+        });
 
     private void Meet(GetPvpTargetReply reply, bool isRevenge)
     {

@@ -24,8 +24,7 @@ public sealed partial class PVEMessage
             {
                 dungeon.Chests[chest - 1] = RECEIVE_STATUS.STATUS_RECEIVE;
                 ShowGains(reply.itemList);
-            },
-            ServerMessages.Show);
+            });
     }
 
     /// <summary>Takes the award for the first victory at a node.</summary>
@@ -41,8 +40,7 @@ public sealed partial class PVEMessage
             {
                 node.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
                 ShowGains(reply.itemList);
-            },
-            ServerMessages.Show);
+            });
     }
 
     /// <summary>Buys new attempts for today.</summary>
@@ -58,8 +56,7 @@ public sealed partial class PVEMessage
             {
                 node.time = reply.dayTimes;
                 EventManager.BrocastT(EMPveEventType.Refresh);
-            },
-            ServerMessages.Show);
+            });
     }
 
     /// <summary>Sweeps a node some times; the spoils get a screen of their own.</summary>

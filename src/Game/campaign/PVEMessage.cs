@@ -22,8 +22,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             foreach (PveChapter told in reply.chapterList)
                 if (Map.chapterMap.TryGetValue(told.chapterID, out Chapter? chapter) && !chapter.unlocked)
                     chapter.isNew = chapter.unlocked = true;
-        },
-        ServerMessages.Show);
+        });
 
     /// <summary>
     /// Asks for the dungeons of a chapter. <see cref="EMPveEventType.DungeonReply"/> tells of the answer, whatever it is.

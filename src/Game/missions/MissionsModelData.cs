@@ -47,11 +47,10 @@ public sealed partial class MissionsModelData
             ReceivedBoxList.Add(reply.configId);
             if (GetBoxCfgByIndex(reply.configId) is { } chest) Gains.Show(CityUtil.GetItems(chest.Award));
             Tell(EventNameConstant.EventOnRefreshDailyMissions);
-        });
+        }, ServerMessages.Log);
 
     /// <summary>Claims the reward of a mission. With some VIP levels an alliance's job needn't be done for that.</summary>
-    public void MissionAward(MissionsDataItem mission, Action<RESULT>? refused = null) =>
-        NetworkManager.Instance.Send<MissionAwardReply>(
+    public void MissionAward(MissionsDataItem mission) => NetworkManager.Instance.Send<MissionAwardReply>(
         new ClientMessage { missionAward = new() { instanceId = mission.missions.missionId } },
         _ =>
         {
@@ -63,7 +62,7 @@ public sealed partial class MissionsModelData
             // A line and no box: there may be more to claim.
             TipsUtil.OpenTips(mission.itemList, Words.Of(Texts.YouReceived) + " ");
         },
-        refused);
+        ServerMessages.Log);
 
     /// <summary>Claims the reward of the chapter and turns the page.</summary>
     public void StoryMissionsAward() => NetworkManager.Instance.Send<StoryMissionAwardReply>(
@@ -82,11 +81,11 @@ public sealed partial class MissionsModelData
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
             Gains.Show(gained);
-        });
+        }, ServerMessages.Log);
 
     public void RefreshAllianceMission() => NetworkManager.Instance.Send<RefreshAllianceMissionReply>(
         new ClientMessage { refreshAllianceMission = new() { userId = PlayerContext.UserBase.UserID } },
-        reply => InitAllianceMissions(reply.missionList, reply.useFreeNum), ServerMessages.Show);
+        reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
 
     public void StartAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
         new ClientMessage
@@ -98,12 +97,11 @@ public sealed partial class MissionsModelData
             job.missions.progress = (int)EngineUtil.GetServerTime() + job.Job!.FinishTime;
             job.Status = Doing;
             Tell(EventNameConstant.EventOnRefreshAllianceMissions);
-        },
-        ServerMessages.Show);
+        });
 
     public void SpeedAllianceMission(MissionsDataItem job) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
         new ClientMessage { speedAllianceMission = new() { instanceId = job.missions.missionId } },
-            _ => AllianceMissionComplete(job));
+            _ => AllianceMissionComplete(job), ServerMessages.Log);
 
     public void ClearAllianceMissions()
     {

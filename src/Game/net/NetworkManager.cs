@@ -30,9 +30,11 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 
     /// <summary>
     /// Sends a request and continues with its reply, after all subscribers had the same envelope and the player owns what the
-    /// reply says. A failure has the server's result, or RESULT_NONE if the request was lost for good. A request that is still
-    /// under way isn't sent once more, so nobody needs to guard against a second tap.
+    /// reply says. A request that is still under way isn't sent once more, so nobody needs to guard against a second tap.
     /// </summary>
+    /// <param name="onFailure">
+    /// Gets the server's result, or RESULT_NONE if the request was lost for good. Without it the player reads why.
+    /// </param>
     public void Send<TReply>(ClientMessage message, Action<TReply> onReply, Action<RESULT>? onFailure = null)
         where TReply : Record, IReply =>
         Send(message, 0, typeof(TReply), (answer, withoutReply) =>
@@ -43,7 +45,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
                 if (!PlayerContext.HasTakenHoldings(reply)) PlayerContext.Instance.TakeHoldings(reply);
                 onReply(reply);
             }
-            else onFailure?.Invoke(reply?.result ?? withoutReply);
+            else (onFailure ?? ServerMessages.Show)(reply?.result ?? withoutReply);
         });
 
     /// <summary>Sends what has no reply yet to a new connection, oldest first. The login must have gone before.</summary>

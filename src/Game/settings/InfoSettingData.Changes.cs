@@ -52,8 +52,7 @@ public sealed partial class InfoSettingData
 
     public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
         new ClientMessage { getCdkeyReward = new() { cdkey = code } },
-        reply => Gains.Show(reply.itemList?.item ?? []),
-        ServerMessages.Show);
+        reply => Gains.Show(reply.itemList?.item ?? []));
 
     private static void Change<TReply>(ClientMessage request, string changed, Action<TReply> apply)
         where TReply : Record, IReply =>
@@ -62,5 +61,5 @@ public sealed partial class InfoSettingData
             apply(reply);
             EventManager.Brocast(EventNameConstant.EventOnRefreshSetting);
             EventManager.Brocast(changed);
-        }, ServerMessages.Show);
+        });
 }

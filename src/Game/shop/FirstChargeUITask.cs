@@ -80,7 +80,6 @@ namespace VelkGame
             {
                 SaveFirstChargeData(Claimed);
                 Gains.Show(reply.itemList?.item ?? Content);
-            },
-            ServerMessages.Show);
+            });
     }
 }

@@ -110,7 +110,7 @@ public sealed class ChatModel
         {
             StartUpdateChatMessage();
             TipsUtil.OpenTips(Texts.PlayerBlocked);
-        });
+        }, ServerMessages.Log);
 
     public void GetChatBlacklist() =>
         NetworkManager.Instance.SendProtobufMessage(
@@ -122,7 +122,7 @@ public sealed class ChatModel
         {
             blackList.RemoveAll(player => player.id == reply.removeUserId);
             StartUpdateChatMessage();
-        });
+        }, ServerMessages.Log);
 
     /// <param name="reportOption">Why: 1 to 4.</param>
     public void ReportChatMessage(int userId, int reportOption, int reportMessageId) =>
@@ -131,7 +131,7 @@ public sealed class ChatModel
         {
             reportChatMessage = new() { reportUserId = userId, reportOption = reportOption, reportMessageId = reportMessageId },
         },
-        _ => TipsUtil.OpenTips(Texts.ReportSentThankYou));
+        _ => TipsUtil.OpenTips(Texts.ReportSentThankYou), ServerMessages.Log);
 
     /// <summary>Adds the new lines of a room, with the date where a while has passed.</summary>
     public void UpdateChatList(GetChatChannelLogsReply reply)

@@ -10,8 +10,8 @@ public sealed partial class PlayerContext
 
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
 
-    public void GetTeamList() =>
-        NetworkManager.Instance.Send<Server.GetTeamListReply>(new ClientMessage { getTeamList = new() }, TakeTeams);
+    public void GetTeamList() => NetworkManager.Instance.Send<Server.GetTeamListReply>(
+        new ClientMessage { getTeamList = new() }, TakeTeams, ServerMessages.Log);
 
     /// <summary>
     /// Saves the changed teams. They are shown again when the server has them, because an older list may have come meanwhile.

@@ -19,7 +19,7 @@ public sealed class VIPModel
     public void UseExpItem(int itemId, int count) => NetworkManager.Instance.Send<SetVipExpReply>(
         new ClientMessage { setVipExp = new() { configId = itemId, count = count } },
         // Whoever subscribed to new points shows them. To have a reply of its own keeps a second tap from buying again.
-        _ => { });
+        _ => { }, ServerMessages.Log);
 
     /// <summary>Asks before it buys an item, whose points count at once.</summary>
     public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Ask(
@@ -31,12 +31,12 @@ public sealed class VIPModel
         Words.Of(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
             new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
-            _ => OnGetChest(level, isFree: false), ServerMessages.Show),
+            _ => OnGetChest(level, isFree: false)),
         Texts.BuyChest, Texts.Confirm, Texts.RemovalCancel);
 
     public void GetFreeChest(int level) => NetworkManager.Instance.Send<GetVipDailyGiftReply>(
         new ClientMessage { getVipDailyGift = new() { vipLevel = level } },
-        _ => OnGetChest(level, isFree: true), ServerMessages.Show);
+        _ => OnGetChest(level, isFree: true));
 
     /// <summary>What lies in a chest.</summary>
     public static List<Item> ContentOf(int chest) =>

@@ -36,7 +36,7 @@ public sealed partial class CityModel
 
     /// <summary>Sends a request; a refusal is told to the player and changes nothing.</summary>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
-        NetworkManager.Instance.Send(request, onReply, ServerMessages.Show);
+        NetworkManager.Instance.Send(request, onReply);
 
     /// <summary>
     /// Lets the player pay diamonds: asks first when there is a price, unless the player doesn't want to be asked.

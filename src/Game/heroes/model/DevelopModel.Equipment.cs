@@ -81,8 +81,7 @@ public sealed partial class DevelopModel
                     called = Owned.Welcome(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
                 EventManager.BrocastT(DevelopNotice.HeroComposed, called);
                 EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
-            },
-            ServerMessages.Show);
+            });
     }
 
     /// <summary>Passes the growth of one hero on to another, once the player has agreed to the price.</summary>

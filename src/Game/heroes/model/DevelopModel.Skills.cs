@@ -44,7 +44,7 @@ public sealed partial class DevelopModel
             Owned.m_SkillPoint = reply.skillPoints;
             AwaitSkillPoint(reply.skillPointsCd);
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
-        });
+        }, ServerMessages.Log);
 
     public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
         new ClientMessage { buySkillPoint = new() { userId = PlayerContext.UserBase.UserID } },
@@ -53,8 +53,7 @@ public sealed partial class DevelopModel
             Owned.m_SkillPoint = reply.skillPoint;
             Owned.m_SkillPointBuyTime++;
             EventManager.BrocastT(DevelopNotice.SkillPointsChanged, Owned.m_SkillPoint);
-        },
-        ServerMessages.Show);
+        });
 
     /// <param name="items">Counts by instance id.</param>
     public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)

@@ -65,14 +65,14 @@ static class ItemTables
         {
             new Item(1200 + kind * 10, (ItemType)kinds[kind].Type, kinds[kind].Icon)
             {
-                Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = "300", Price = 10,
+                Name = $"SpeedUpName{kind}", Describe = $"SpeedUpDescribe{kind}", Value = "300", Price = 10,
                 Label = "SpeedUpMinutes", Ways = [Item.Shop],
             }.AddTo(t);
             for (int i = 0; i < Hours.Length; i++)
             {
                 new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
                 {
-                    Name = $"SpeedUpName{kind}", Describe = "SpeedUpDescribe", Value = $"{Hours[i] * 3600}",
+                    Name = $"SpeedUpName{kind}", Describe = $"SpeedUpDescribe{kind}", Value = $"{Hours[i] * 3600}",
                     Star = i + 2, Price = 50 * Hours[i], Label = $"SpeedUpHours{Hours[i]}", Ways = [Item.Shop],
                 }.AddTo(t);
             }

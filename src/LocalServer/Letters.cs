@@ -21,8 +21,17 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
+    /// <summary>Stands before a text's key among what fills a letter.</summary>
+    private const char KeyMark = '\t';
+
+    /// <summary>Names a thing in a letter. The player may read another language by the time he opens it.</summary>
+    public static string Named(string key) => KeyMark + key;
+
+    /// <summary>What fills a place in a letter's words, as the player reads it now.</summary>
+    public string Filling(string part) => part.StartsWith(KeyMark) ? Text(part[1..]) : part;
+
     /// <summary>Writes to the player; what the letter brings is his when he takes it out.</summary>
-    /// <param name="with">Names and numbers for the places in its words, as he reads them: see <see cref="Text"/>.</param>
+    /// <param name="with">What fills the places in its words: people and numbers as they are, things <see cref="Named"/>.</param>
     public void Write(string kind, IEnumerable<IntInt> items, params string[] with) =>
         Save.Letters.Add(new Letter(NewId(), kind, with, [.. Together(items)], Now));
 

@@ -73,11 +73,15 @@ public sealed class ActivityRulesTests : IDisposable
         {
             Assert.Equal(28 * 5, game.Save.Letters.Last(letter => letter.Kind == "card-gift").Items.Single().count);
             Letter[] left = [.. game.Save.Letters.Where(letter => letter.Kind == "event-chests-left")];
-            Assert.Equal(["Royal Chests", "Dragon Chests"], left.Select(letter => letter.With[0]));
             Assert.Equal([1101, 1200, 1102, 1002, 2], left[0].Items.Select(item => item.configId));
         });
+        // They name things in the language that the player reads by then.
+        Assert.Contains("Royal Chests", Titles());
+        _player.Edit(game => game.Language = "de-DE");
+        Assert.Contains("Königliche Truhen", Titles());
 
         void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
+        IEnumerable<string> Titles() => Ask(new() { getMailList = new() }).getMailListReply!.mailList.Select(mail => mail.title);
         GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
         IEnumerable<RECEIVE_STATUS> Chests() => Ask(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } })
             .getActivityDiamondStatusReply!.boxList!.ActBox.Select(box => box.isReward);

@@ -172,7 +172,7 @@ internal static class ActivityRules
             card.LastGift = last;
             game.Write(
                 "card-gift", Enumerable.Repeat(CityUtil.GetIntInt(row.EverydayAward), last - before).SelectMany(gift => gift),
-                game.Text(row.Name));
+                GameSession.Named(row.Name));
         }
     }
 
@@ -207,7 +207,7 @@ internal static class ActivityRules
             "event-chests-left",
             Chests(game, type).Where(row => season?.Spent >= int.Parse(row.Value) && !season.Opened.Contains(row.Sort))
                 .Select(row => row.Award),
-            game.Text(kinds[type - 1]));
+            GameSession.Named(kinds[type - 1]));
         return game.Save.ChestSeasons[type] = new() { Number = number };
     }
 

@@ -286,7 +286,8 @@ internal static class ArenaRules
         if (isRanked) NoteBest(game, rank);
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
         if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
-        string[] with = isRanked ? [game.Text(Grade(game).Name), $"{rank}"] : [game.Text(Grade(game).Name)];
+        string league = GameSession.Named(Grade(game).Name);
+        string[] with = isRanked ? [league, $"{rank}"] : [league];
         game.Write(isRanked ? "season-end" : "season-end-unranked", rewards, with);
         (arena.Season, arena.LastCups) = (now.Id, arena.Cups);
     }

@@ -79,6 +79,7 @@ internal static class OccasionRules
             || CampaignPath.Nodes(game.Config, dungeonId).ContainsKey(node + 1)
             || CampaignPath.Dungeons(game.Config).Last(other => other.ChapterID == dungeon.ChapterID) != dungeon
             || !game.Save.PaintedChapters.Add(dungeon.ChapterID)) return;
-        game.Write("chapter-finished", [], game.Text(game.Config.NewSceneChapterListConfigs.Value![dungeon.ChapterID]!.Name));
+        NewSceneChapterListConfig chapter = game.Config.NewSceneChapterListConfigs.Value![dungeon.ChapterID]!;
+        game.Write("chapter-finished", [], GameSession.Named(chapter.Name));
     }
 }

@@ -211,6 +211,16 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
+    public void A_tap_on_what_is_torn_down_still_lets_the_player_keep_it()
+    {
+        BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
+        mine.StartRemove(30, 20);
+        Assert.True(mine.IsFreeToFinish);
+        ShowAndClick(View.ItemOf(mine)!.Area);
+        Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Info)));
+    }
+
+    [Fact]
     public void A_tap_reaches_the_city_through_a_screen_that_lies_over_the_main_one()
     {
         UI.UIManager screens = UI.UIManager.Instance;

@@ -39,7 +39,8 @@ public sealed partial class CityModel
             else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } area) ConfirmMove(area);
             return;
         }
-        if (building.IsFreeToFinish)
+        // Who taps what is torn down may want to keep it; only its bubble ends that.
+        if (building is { IsFreeToFinish: true, m_BuildingBuildState: not EMBuildingBuildState.InRemoving })
         {
             OnClickFreeBtn(building.m_InstanceID);
             return;
@@ -161,8 +162,12 @@ public sealed partial class CityModel
     }
 
     /// <summary>Opens the choice of items that shorten what runs in a building.</summary>
-    public void OnClickSpeedupByItem(BuildingData building, EMPropSpeedupType type) =>
-        Open(ComDef.SpeedUpUITask, push: false, ("Open", building), ("Type", type));
+    public void OnClickSpeedupByItem(BuildingData building, EMPropSpeedupType type)
+    {
+        // What ends for nothing needs no items.
+        if (building.IsFreeToFinish) OnClickFreeBtn(building.m_InstanceID);
+        else Open(ComDef.SpeedUpUITask, push: false, ("Open", building), ("Type", type));
+    }
 
     /// <summary>Lets the player look for a new place for a resource building.</summary>
     public void OnClickMoveBuilding(BuildingData building)

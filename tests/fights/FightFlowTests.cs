@@ -60,6 +60,20 @@ public class FightFlowTests
     }
 
     [Fact]
+    public void Who_leaves_before_the_scene_is_open_does_not_have_to_fight()
+    {
+        FightModelBase fight = Fights.Create(EmOperation.Slide);
+        fight.Enter(Fights.Entry(), seed: 1, _view);
+        fight.KillAllHero();
+        Fights.Run(fight, 5);
+        Assert.Equal([false], _view.Results);
+
+        fight.Resurgence();
+        for (int i = 0; i < 300; i++) fight.Tick();
+        Assert.Equal((EMGridType.Select, 2, 3), (fight.gridType, fight.copyIndex, fight.Roles.monsters.Count));
+    }
+
+    [Fact]
     public void Monsters_strike_front_row_first_when_their_countdown_is_over()
     {
         FighterData[] monsters =

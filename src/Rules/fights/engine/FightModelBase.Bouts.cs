@@ -113,8 +113,10 @@ public abstract partial class FightModelBase
 
     private void RunAway()
     {
-        if (gridType is EMGridType.Over or EMGridType.ClearIng or EMGridType.Exit || AreHeroesDead) return;
+        if (gridType is EMGridType.Over or EMGridType.ClearIng || AreHeroesDead) return;
         isRunAway = true;
+        // The scene isn't open yet: the fight ends as soon as it begins.
+        if (gridType == EMGridType.Exit) return;
         StopMonsterTurn();
         AddBehavior(EMBehavio.RunAwary);
         foreach (HeroData hero in Roles.heros)

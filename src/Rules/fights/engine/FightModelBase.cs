@@ -88,6 +88,7 @@ public abstract partial class FightModelBase
         {
             RollBg(0);
             View?.RollHeroShow();
+            if (isRunAway) RunAway();
         }));
     }
 

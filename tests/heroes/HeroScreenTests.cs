@@ -120,7 +120,7 @@ public sealed class HeroScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_draug_that_was_paid_for_isnt_lost_by_closing()
+    public void A_draug_that_was_paid_for_isnt_lost_by_closing_or_tapping_on()
     {
         HeroDevelopData hero = Open(2007);
         Tap(Page.m_BtnDraug);
@@ -136,6 +136,13 @@ public sealed class HeroScreenTests : IDisposable
         Tap(call.m_BtnReplace);
         Until(() => call.m_BtnRinse.Visible);
         Assert.Equal(EMDraugLockState.Unlocked, hero.m_HeroDraugList[1].m_UnlockState);
+
+        // "Keep Old" comes where he taps to see the next one sooner.
+        (float x, float y) = call.m_BtnRinse.LocalToGlobal(60, 36);
+        for (int i = 0; i < 6; i++) _game.App.Click(x, y).Step(0.5);
+        Assert.Equal((true, 2), (call.IsUndecided, Owned.DraugRinseTime));
+        _game.App.Step(1);
+        Tap(call.m_BtnCancel);
         Tap(call.m_Btn_Close);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
     }

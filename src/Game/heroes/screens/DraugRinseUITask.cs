@@ -9,6 +9,9 @@ namespace Develop
         // The pictures that run through the hollow before the new draug stays.
         private const int FirstRunning = 2, LastRunning = 29;
 
+        /// <summary>So long the player looks at a new draug before he can decide.</summary>
+        private const double FirstLook = 0.8;
+
         private HeroDraugData _slot = null!;
         private Draug? _drawn;
 
@@ -23,6 +26,8 @@ namespace Develop
             m_BtnUnlock.Clicked.Set(Call);
             m_BtnCancel.Clicked.Set(ShowReady);
             m_BtnReplace.Clicked.Set(Keep);
+            // They lie where the player has just tapped, for the call and then to see the draug sooner.
+            foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace]) button.Costs = true;
             m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
             m_Skip.Clicked.Set(() => m_AnimItem.m_t1.Stop(callBack: true));
         }
@@ -125,6 +130,9 @@ namespace Develop
             m_BtnReplace.Visible = true;
             // In an empty slot there is nothing old to keep.
             m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
+            // A tap that was to hasten the draug may come too late for that.
+            m_BtnReplace.Pause(FirstLook);
+            m_BtnCancel.Pause(FirstLook);
         }
 
         private static string Bonus(StringString bonus) =>

@@ -96,6 +96,9 @@ public sealed class HeroScreenTests : IDisposable
         HeroDevelopData taker = Open(2008);
         Owned.GetHero4RoleId(2006, out HeroDevelopData? giver);
         Owned.GetHero4RoleId(2007, out HeroDevelopData? other);
+        // The taker has been luckier with one of his draugs.
+        taker.GetDraugData(1)!.UpdateDraugInfo(DraugOf(stars: 4));
+        giver!.GetDraugData(1)!.UpdateDraugInfo(DraugOf(stars: 2));
         Tap(Page.m_BtnExtend);
         var extend = Panel<UI_HeroExtendPanel>(ComDef.HeroExtendUITask);
         Pick(giver!);
@@ -106,10 +109,14 @@ public sealed class HeroScreenTests : IDisposable
         Assert.DoesNotContain("lost", extend.m_Tips1.Text);
 
         Tap(extend.m_BtnExtend);
+        Assert.Contains("will lose a draug", Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg.Text);
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
         Until(() => taker.m_Quality == 3);
         Assert.Equal((0, 3), (giver!.m_Quality, other!.m_Quality));
         Until(() => UIManager.Instance.IsUIShow(ComDef.CardTipsUITask));
+
+        static RoleDraugListConfig DraugOf(int stars) =>
+            ConfigDataMgr.Instance.RoleDraugListConfigs.Value!.Values.First(draug => draug.Star == stars);
 
         void Pick(HeroDevelopData hero)
         {

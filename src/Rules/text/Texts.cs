@@ -428,6 +428,7 @@ public static class Texts
     public const string AskUseBetterSoldiers = "PrefabText1035";
     public const string AskUseHeroOfTeam = "PrefabText1263";
     public const string AskUseInheritCards = "PrefabText1238";
+    public const string BetterDraugLost = nameof(BetterDraugLost);
     public const string BondHeroes = "PrefabText1291";
     public const string BondSoldiers = "PrefabText1293";
     public const string BonusDamage = "PrefabText474";

@@ -86,7 +86,8 @@ public sealed partial class DevelopModel
 
     /// <summary>Passes the growth of one hero on to another, once the player has agreed to the price.</summary>
     /// <param name="costType">1 for diamonds, else the item that pays.</param>
-    public void OnClickExtend(int costType, HeroDevelopData to, HeroDevelopData from)
+    /// <param name="loss">What is told before the question.</param>
+    public void OnClickExtend(int costType, HeroDevelopData to, HeroDevelopData from, string loss = "")
     {
         if (costType == Diamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
         {
@@ -96,7 +97,7 @@ public sealed partial class DevelopModel
         string question = costType == Diamonds
             ? Words.Of(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
             : Words.Of(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.Ask(question, Extend);
+        PopUpUtil.Ask(loss + question, Extend);
 
         void Extend() => Send<SetHeroExtendReply>(
             new() { setHeroExtend = new() { heroId1 = from.m_Uid, heroId2 = to.m_Uid } }, reply =>

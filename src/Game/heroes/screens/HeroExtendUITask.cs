@@ -11,6 +11,9 @@ namespace Develop
         private HeroDevelopData _to = null!;
         private HeroDevelopData? _from, _picked;
         private int _costType;
+
+        /// <summary>What the hero gives up for a lesser thing, before the price is asked; empty if nothing.</summary>
+        private string _loss = "";
         private Action _transferred = () => { };
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
@@ -32,7 +35,7 @@ namespace Develop
             Chooser.m_Btn_Close.Clicked.Set(CloseChooser);
             Chooser.m_BtnConfirm.Clicked.Set(ConfirmChoice);
             m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.InheritRules));
-            m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!));
+            m_BtnExtend.Clicked.Set(() => PlayerContext.Instance.developModel.OnClickExtend(_costType, _to, _from!, _loss));
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
@@ -155,6 +158,8 @@ namespace Develop
                 draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality) is { } lost)
                 tips += "\n" + Words.Of(Texts.DraugsWillBeLost, DevelopTexts.Quality(lost.m_UnlockValue));
             m_Tips1.Text = tips;
+            _loss = _to.m_HeroDraugList.Exists(slot => Comes(from, slot, quality)?.m_DraugStar < slot.m_DraugStar)
+                ? Words.Of(Texts.BetterDraugLost, _to.m_Name) + "[br]" : "";
 
             // The cards keep what the two are now, when the records have changed already.
             m_ToAnimCard.Refresh(_to);
@@ -171,10 +176,14 @@ namespace Develop
         /// </summary>
         private IEnumerable<HeroDraugData> DraugsToCome(HeroDevelopData giver, int quality) =>
             from slot in _to.m_HeroDraugList
-            let given = slot.m_IsSpecial ? null : giver.GetDraugData(slot.m_DraugIndex)
-            let comes = given is { m_IsSpecial: false } && given.m_DraugID != -1 && given.m_UnlockValue <= quality
-            where comes || slot.m_DraugID != -1
-            select comes ? new HeroDraugData(given, slot.m_CurrLvExp, slot.m_Level) : slot;
+            let given = Comes(giver, slot, quality)
+            where given != null || slot.m_DraugID != -1
+            select given != null ? new HeroDraugData(given, slot.m_CurrLvExp, slot.m_Level) : slot;
+
+        /// <summary>The giver's draug that comes into a slot of the hero's; null if none does.</summary>
+        private static HeroDraugData? Comes(HeroDevelopData giver, HeroDraugData slot, int quality) =>
+            !slot.m_IsSpecial && giver.GetDraugData(slot.m_DraugIndex) is { m_IsSpecial: false, m_DraugID: not -1 } given
+            && given.m_UnlockValue <= quality ? given : null;
     }
 
     public partial class UI_HeroExtendItem

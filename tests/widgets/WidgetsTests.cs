@@ -90,6 +90,23 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
+    public void Who_taps_on_agrees_to_no_question_that_came_under_his_finger()
+    {
+        int agreed = 0;
+        var asks = new Button { Width = 750, Height = 1334 };
+        asks.Clicked.Set(() => PopUpUtil.Ask("Sure?", () => agreed++));
+        App.App.Root.AddAt(asks, 0);
+        asks.Click();
+        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        (float x, float y) = box.m_Btn_ok.LocalToGlobal(50, 50);
+        box.m_Btn_cancel.Click();
+        for (int i = 0; i < 4; i++) App.Click(x, y).Step(0.5);
+        Assert.Equal(0, agreed);
+        App.Step(1).Click(x, y);
+        Assert.Equal(1, agreed);
+    }
+
+    [Fact]
     public void Who_does_not_want_to_be_asked_is_not_asked_again_even_after_a_no()
     {
         int bought = 0;

@@ -20,6 +20,8 @@ namespace Common
 
         protected override void OnBuilt()
         {
+            // Nobody agrees to what he can't have read yet: what asks may lie where this button comes.
+            m_Btn_ok.Costs = true;
             m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_okm.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
@@ -71,6 +73,7 @@ namespace Common
 
         protected override void OnBuilt()
         {
+            m_Btn_ok.Costs = m_BtnCheck.Costs = true;
             m_Btn_ok.Clicked.Add(() => Answer(_params.OkAction));
             m_Btn_cancel.Clicked.Add(() => Answer(_params.CancleAction));
             m_closeButton.Clicked.Add(() => Answer(_params.CancleAction));

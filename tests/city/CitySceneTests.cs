@@ -218,6 +218,12 @@ public sealed class CitySceneTests : IDisposable
         Assert.True(mine.IsFreeToFinish);
         ShowAndClick(View.ItemOf(mine)!.Area);
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Info)));
+
+        // Nor does it go when another building needs its builder.
+        PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
+        PlayerContext.Instance.cityModel.GuideTo(
+            new Requirement(EMRequirementType.QueueUsing, 0, "", "", "", IsMet: false, mine.Job));
+        Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Info)));
     }
 
     [Fact]

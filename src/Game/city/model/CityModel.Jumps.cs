@@ -11,8 +11,13 @@ public sealed partial class CityModel
     /// </summary>
     public void GuideTo(Requirement need)
     {
+        // What is torn down ends only where the player sees it: here he has another building in mind.
+        if (need.Job is { IsFree: true, Kind: EMPropSpeedupType.Removing, Place: var leaving })
+        {
+            if (IsSeenFor(() => Tap(leaving))) Tap(leaving);
+        }
         // A row names no price: who wants no questions sees it beside the hourglasses.
-        if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip) OnClickSpeedupByItem(paid.Place, paid.Kind);
+        else if (need.Job is { IsFree: false } paid && City.CityPopupPanelNeedSkip) OnClickSpeedupByItem(paid.Place, paid.Kind);
         else if (need.Job is { } job) OnClickSpeedupByCoin(job.Kind, job.Place);
         else if (need.Kind == EMRequirementType.BuildingLevel) JumpToBuilding((EMBuildingType)need.Id);
         else if (need.Kind == EMRequirementType.Resources) OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);

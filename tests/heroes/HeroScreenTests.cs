@@ -155,6 +155,22 @@ public sealed class HeroScreenTests : IDisposable
     }
 
     [Fact]
+    public void No_more_fragments_are_exchanged_than_all_stars_take()
+    {
+        HeroDevelopData hero = Open(2007);
+        _game.Online.Server.Edit(game => game.GiveItem(GrowthRules.UniversalFragment, 5000));
+        _game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        UIManager.Instance.Open(ComDef.FragmentExchangeUITask, push: false, ("Exchange", hero.m_Uid));
+        _game.App.Step(0.8);
+        var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
+        exchange.Choose(int.MaxValue);
+        Tap(exchange.m_BtnExchange);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
+        Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
+    }
+
+    [Fact]
     public void What_a_quality_lacks_leads_to_the_way_to_make_it()
     {
         Open(2007);

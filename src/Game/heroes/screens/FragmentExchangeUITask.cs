@@ -9,9 +9,12 @@ namespace Develop
         private int _held, _rate, _lacking;
         private bool _isTop;
 
+        /// <summary>So many more lead the hero to his last star; beyond that they are worth nothing.</summary>
+        private int _useful;
+
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-        private int Most => _rate > 0 ? _held / _rate : 0;
+        private int Most => _rate > 0 ? Math.Min(_held / _rate, _useful) : 0;
         private int Chosen => (int)m_NumSlider.Value;
 
         protected override void OnBuilt()
@@ -34,6 +37,9 @@ namespace Develop
             _held = PlayerContext.Instance.GetItemNumByConfigID(GrowthRules.UniversalFragment);
             _isTop = hero.m_Stars >= hero.m_TopStars;
             _lacking = _isTop ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
+            RoleStarUpConfig? last = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars);
+            _useful = last == null ? int.MaxValue
+                : Math.Max(last.TotalFragment - (hero.m_StarUpConfig?.TotalFragment ?? 0) - hero.FragmentNum, 0);
             m_FromItem.Refresh(GrowthRules.UniversalFragment, _held, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = _isTop
@@ -57,6 +63,7 @@ namespace Develop
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
             m_FromItem.m_Count.Text = DevelopTexts.Have(_held, Math.Max(count, 1) * _rate);
             if (_isTop) m_BtnExchange.Lock(Texts.HeroAllStars);
+            else if (_useful == 0) m_BtnExchange.Lock(Texts.MaximumReached);
             else LockWithout(m_BtnExchange, _rate);
         }
 

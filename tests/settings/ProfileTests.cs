@@ -35,6 +35,13 @@ public sealed class ProfileTests : IDisposable
             _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             Assert.Equal((name, null), (User.Nickname, MainScreenGame.Tip));
             Assert.True(Open<UI_NameModify>(ComDef.ChangeNameUITask).m_Pay.Visible);
+
+            // From now on it costs something, and the key that ends the typing buys nothing.
+            box.m_Enter.PlainText = "Eydis";
+            box.m_Enter.Focus();
+            _game.App.Press(Key.Enter).Step(0.5);
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            Assert.Equal(name, User.Nickname);
             return;
         }
         Assert.Equal(objection, MainScreenGame.Tip);

@@ -11,7 +11,12 @@ public partial class UI_NameModify : ISelfClosing
     {
         m_closeButton.Clicked.Set(close);
         m_Sure.Clicked.Set(OnClickConfirm);
-        m_Enter.Submitted.Set(OnClickConfirm);
+        m_Enter.Submitted.Set(() =>
+        {
+            // What a name costs stands on the button: there the key only ends the typing.
+            if (_price == 0) OnClickConfirm();
+            else m_Enter.Unfocus();
+        });
         m_Enter.Prompt = Words.Of(Texts.EnterANewName);
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
     }

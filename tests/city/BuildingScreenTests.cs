@@ -332,6 +332,17 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step(1);
         Assert.Same(City.m_MainCastleData, View.Chosen?.m_Data);
         Assert.Contains("Castle", MainScreenGame.Tip);
+
+        // What is torn down goes on, even where its end is free.
+        BuildingData leaving = City.m_SoldierCampData!;
+        leaving.StartRemove(30, 20);
+        City.m_QueueDataMgr.AddToQueue(leaving);
+        Model.OnClickOpenUpgrade(City.m_WarehouseData);
+        App.Step(1);
+        _game.Tap(panel.m_btnStartUpgrade);
+        App.Step(1);
+        Assert.Same(leaving, View.Chosen?.m_Data);
+        Assert.Equal((true, "All builders are busy."), (leaving.Job != null, MainScreenGame.Tip));
     }
 
     private static BuildCameraController Camera => BuildCameraController.Instance!;

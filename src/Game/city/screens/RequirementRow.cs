@@ -26,8 +26,9 @@ public partial class UI_UpgradeRequirementItem
             else jump(missing);
             if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
                 TipsUtil.OpenTips(Words.Of(Texts.CityLacks, missing.Name, missing.Amount));
-            // The work that can be shortened there isn't that of the button.
-            else if (missing.Job is { Name: "", IsFree: false }) TipsUtil.OpenTips(Texts.BuildersBusy);
+            // The work that can be ended there isn't that of the button.
+            else if (missing.Job is { Name: "" } work && (!work.IsFree || work.Kind == EMPropSpeedupType.Removing))
+                TipsUtil.OpenTips(Texts.BuildersBusy);
         };
 
     /// <summary>Makes the panel around a list of these rows just high enough for them; its lower edge stays.</summary>

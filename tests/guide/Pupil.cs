@@ -4,10 +4,11 @@ using VelkGame.UI;
 namespace VelkGame.Tests;
 
 /// <summary>A player who does what Tuva asks. When she leaves him alone, he fights, or goes home.</summary>
-internal sealed class Pupil(BootedGame game)
+/// <param name="beat">Seconds between two taps.</param>
+internal sealed class Pupil(BootedGame game, double beat = 0.4)
 {
-    /// <summary>Seconds between two taps, until he feels alone, and until something is wrong.</summary>
-    private const double Beat = 0.4, Alone = 3, Patience = 25;
+    /// <summary>Seconds until he feels alone, and until something is wrong.</summary>
+    private const double Alone = 3, Patience = 25;
 
     /// <summary>What closes screens that only tell something, from the front to the back.</summary>
     private static readonly (string Screen, string Button)[] waysOn =
@@ -37,7 +38,7 @@ internal sealed class Pupil(BootedGame game)
                 before = deed;
             }
             Assert.True(Now - quietSince < Patience, $"Nothing follows \"{before}\"");
-            double next = Now + Beat;
+            double next = Now + beat;
             game.Until(() => Now >= next);
             if (!GameSceneMgr.CloudsAreClosed) continue;
             // They hide loading, which takes real time.

@@ -11,13 +11,16 @@ public class TutorialTests
     private static GuideManager Guide => GuideManager.Instance;
     private static PlayerContext Player => PlayerContext.Instance;
 
-    [Fact]
-    public void A_new_player_learns_the_first_steps_by_tapping_where_Tuva_points()
+    [Theory]
+    [InlineData(0.4)]
+    [InlineData(0.6)]
+    [InlineData(0.7)]
+    public void A_new_player_learns_the_first_steps_by_tapping_where_Tuva_points(double beat)
     {
         using var game = new BootedGame(isNew: true);
         // Loading takes real time, which a busy machine stretches.
         game.Until(Guide.HasWorkingGuide);
-        new Pupil(game).FollowUntil(() => HasLearned(0));
+        new Pupil(game, beat).FollowUntil(() => HasLearned(0));
         Assert.True(Player.cityData.GetBuildingNumByType(EMBuildingType.Farmland) > 0);
         Assert.Equal(4, Player.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0));
         Assert.Equal(2, Player.cityData.m_MainCastleData!.m_Level);

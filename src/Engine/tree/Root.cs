@@ -61,6 +61,7 @@ public sealed class Root : Node
         if (Focus != null) Focus.TakeKeys(input);
         else if (input.WasPressed(Key.Escape))
         {
+            ForgetTaps();
             if (_popups.Count > 0) HidePopup(_popups[^1].Popup);
             else BackPressed.Raise(this);
         }
@@ -145,8 +146,14 @@ public sealed class Root : Node
         {
             if (!node.TakeWheel(input.Wheel)) continue;
             input.Wheel = 0;
+            ForgetTaps();
             return;
         }
+    }
+
+    private void ForgetTaps()
+    {
+        foreach (Touch touch in _touches) touch.ForgetTap();
     }
 
     private Touch Finger(int finger)

@@ -5,19 +5,18 @@ namespace VelkGame.Engine;
 /// <summary>One finger (or the mouse) from its press to its release: tells the nodes below it what happens.</summary>
 internal sealed class Touch(Root root, int finger)
 {
-    // A finger may tremble this far and still mean a click.
-    private const float ClickReach = 20;
-    private const double LongPressAfter = 0.3, HeldAfter = 1.1, HeldEvery = 0.1, DoubleClickWithin = 0.35;
+    /// <summary>A finger may tremble this far and still mean a click.</summary>
+    public const float ClickReach = 20;
 
-    // So long nobody has seen what lies there now, and would pay for it blindly.
-    private const double LooksWithin = 0.8;
+    private const double LongPressAfter = 0.3, HeldAfter = 1.1, HeldEvery = 0.1;
 
     private readonly List<Node> _pressed = [], _hovered = [];
     private readonly PointerEvent _event = new();
-    private Vector2 _pressedAt, _at, _tappedAt;
-    private double _seconds, _nextHeld, _sinceTap = double.MaxValue;
+    private readonly LastTap _lastTap = new(root);
+    private Vector2 _pressedAt, _at;
+    private double _seconds, _nextHeld;
     private bool _mayClick, _longPressed;
-    private Node? _dragger, _tapped;
+    private Node? _dragger;
 
     public int Finger => finger;
     public bool Down { get; private set; }
@@ -25,10 +24,7 @@ internal sealed class Touch(Root root, int finger)
     /// <summary>The node that the press hit; null when it went through to the scene.</summary>
     public Node? Target { get; private set; }
 
-    /// <summary>
-    /// The press is the second half of a double click whose first half opened or closed a window, or put away what it hit, or
-    /// brought another button to its place: it means nothing where it lands.
-    /// </summary>
+    /// <summary>The press means nothing where it lands: it was for what lay there before.</summary>
     public bool Strays { get; private set; }
 
     /// <summary>A held button has already done its work again and again; letting it go does nothing more.</summary>
@@ -43,14 +39,7 @@ internal sealed class Touch(Root root, int finger)
         _dragger = null;
         Down = true;
         Target = root.Touched(x, y);
-        // Who only missed a button taps again at once.
-        Button? button = Around<Button>(Target), come = Around<Button>(root.Touched(_tappedAt.X, _tappedAt.Y));
-        bool isOther = Around<Window>(Target) != Around<Window>(_tapped) || _tapped is { Shown: false }
-            || (come != null && _tapped != null && !_tapped.IsInside(come));
-        Strays = isOther && Vector2.Distance(_at, _tappedAt) <= ClickReach
-            && _sinceTap < (button is { Costs: true } ? LooksWithin : DoubleClickWithin);
-        // Who taps on and on doesn't look.
-        if (Strays && button is { Costs: true }) _sinceTap = 0;
+        Strays = _lastTap.Explains(Target, _at);
         _mayClick = !Strays;
         root.ClosePopups(Target);
         if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
@@ -83,15 +72,23 @@ internal sealed class Touch(Root root, int finger)
 
     private void Tap()
     {
-        (_sinceTap, _tappedAt, _tapped) = (0, _at, root.Touched(_at.X, _at.Y));
-        if (Clicked(_tapped) is not { } clicked) return;
+        Node? released = root.Touched(_at.X, _at.Y);
+        _lastTap.Remember(_at, released, _at == _pressedAt ? Target : released);
+        if (Clicked(released) is not { } clicked) return;
         var e = new PointerEvent { Target = clicked, X = _at.X, Y = _at.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);
         if (!e.Stopped) root.NodeClicked.Raise(clicked);
     }
 
     /// <summary>The press has become a drag: no click, no long press any more.</summary>
-    public void CancelClick() => _mayClick = false;
+    public void CancelClick()
+    {
+        _mayClick = false;
+        ForgetTap();
+    }
+
+    /// <summary>The player looks at what comes to the place of his last tap.</summary>
+    public void ForgetTap() => _lastTap.Forget();
 
     /// <summary>Makes the press a drag of one node; false when another one has it.</summary>
     public bool Claim(Node node)
@@ -104,7 +101,7 @@ internal sealed class Touch(Root root, int finger)
 
     public void Update(double seconds)
     {
-        _sinceTap += seconds;
+        _lastTap.Update(seconds);
         if (!Down || !_mayClick) return;
         _seconds += seconds;
         if (!_longPressed && _seconds >= LongPressAfter)
@@ -146,12 +143,6 @@ internal sealed class Touch(Root root, int finger)
             _hovered.Add(node);
             node.Raise(TouchKind.Entered, Fill(node));
         }
-    }
-
-    private static T? Around<T>(Node? node) where T : Node
-    {
-        while (node is not (null or T)) node = node.Parent;
-        return (T?)node;
     }
 
     private void Tell(List<Node> nodes, TouchKind kind)

@@ -105,6 +105,44 @@ public sealed class TouchTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_taps_on_and_on_does_not_reach_what_costs_something_by_way_of_its_edge()
+    {
+        var button = new Button { X = 50, Width = 100, Height = 100, Costs = true };
+        button.Clicked.Add(() => _log.Add("button"));
+        Box("page", Root, size: 300).Add(button);
+        Node above = Box("above", Root, size: 300);
+        above.Clicked.Add(() => above.Visible = false);
+        _app.Step(1);
+        _app.Click(50, 50);
+        _app.Step(0.4);
+        _app.Click(45, 50);
+        _app.Step(0.2);
+        _app.Click(55, 50);
+        Assert.Equal("above page", Log());
+        _app.Step(0.9);
+        _app.Click(55, 50);
+        Assert.StartsWith("button", Log());
+    }
+
+    [Fact]
+    public void A_button_that_costs_something_and_comes_late_waits_until_the_player_can_have_seen_it()
+    {
+        Box("page", Root, size: 300);
+        var button = new Button { Width = 100, Height = 100, Costs = true, Visible = false };
+        button.Clicked.Add(() => _log.Add("button"));
+        Root.Add(button);
+        _app.Click(50, 50);
+        _app.Step(1.5);
+        button.Visible = true;
+        _app.Step(0.1);
+        _app.Click(50, 50);
+        Assert.Equal("page", Log());
+        _app.Step(0.9);
+        _app.Click(50, 50);
+        Assert.Equal("button", Log());
+    }
+
     [Theory]
     [InlineData(95)]
     [InlineData(105)]
@@ -118,6 +156,7 @@ public sealed class TouchTests : IDisposable
             _log.Add("button");
         });
         page.Add(button);
+        _app.Step(1);
         _app.Drag(95, 50, released, 50);
         _app.Step(0.5);
         _app.Click(105, 50);

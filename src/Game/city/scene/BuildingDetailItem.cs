@@ -33,6 +33,8 @@ public sealed class BuildingDetailItem : Node
             _ => "icon-food",
         };
         _parts.m_Free.Clicked.Add(OnFreeClick);
+        // It ends a removal, too, and glides under the finger that has just tapped the building.
+        _parts.m_Free.Costs = true;
         _parts.m_Help.Clicked.Add(() =>
         {
             Building.WasHelped = true;

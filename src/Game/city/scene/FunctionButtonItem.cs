@@ -35,8 +35,8 @@ public sealed class FunctionButtonItem : RingButton
         bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
         if (isPrice) _price = () => building.Running?.Price ?? 0;
-        // Who wants no questions pays with the tap.
-        Parts.Costs = isPrice;
+        // A tap may pay or end the work at once, and the ring can come under the finger that has just tapped the building.
+        Parts.Costs = true;
         if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
         if (type == InAdvColdDown) _time = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
         Parts.m_Price.Visible = _price != null || _time != null;

@@ -148,6 +148,11 @@ public sealed class HeroScreenTests : IDisposable
         (float x, float y) = call.m_BtnRinse.LocalToGlobal(60, 36);
         for (int i = 0; i < 6; i++) _game.App.Click(x, y).Step(0.5);
         Assert.Equal((true, 2), (call.IsUndecided, Owned.DraugRinseTime));
+
+        // It still waits where the game has ended before he decided.
+        UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
+        Tap(Page.m_DraugListPanel.m_BtnRinse);
+        Assert.True(call.IsUndecided);
         _game.App.Step(1);
         Tap(call.m_BtnCancel);
         Tap(call.m_Btn_Close);

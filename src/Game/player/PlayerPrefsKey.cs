@@ -33,6 +33,9 @@ public static class PlayerPrefsKey
     public const string ArenaLogLength = "MaxLogIndex";
     public const string ArenaLogLast = "LastLogFight";
 
+    // What he hasn't decided yet
+    public const string NewDraug = "newDraug";
+
     // Downloads, which only phones have
     public const string UpdateNums = "UpdateNums";
     public const string UpdateFileNums = "updateFileNums";

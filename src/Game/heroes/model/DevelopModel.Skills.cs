@@ -95,7 +95,7 @@ public sealed partial class DevelopModel
             if (!Owned.GetHero(heroUid, out HeroDevelopData? hero) || hero.GetDraugData(index) is not { } draug) return;
             draug.UpdateDraugInfo(config);
             EventManager.BrocastT(DevelopNotice.DraugKept, draug);
-        });
+        }, ComDef.DraugRinseUITask);
 
     /// <summary>Adds the next point when its time has come, and so on until there are enough.</summary>
     /// <param name="told">The server's seconds; 0 for a whole period.</param>

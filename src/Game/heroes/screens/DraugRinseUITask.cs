@@ -17,6 +17,15 @@ namespace Develop
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
+        /// <summary>
+        /// Hero, slot, id and kind of a new draug that waits for the player's decision, also when he has closed the game meanwhile.
+        /// </summary>
+        private static string Waiting
+        {
+            get => App.Current.Store.GetString(PlayerPrefsKey.NewDraug);
+            set => App.Current.Store.SetString(PlayerPrefsKey.NewDraug, value);
+        }
+
         /// <summary>A draug has come and waits for the player's decision.</summary>
         public bool IsUndecided => m_BtnReplace.Visible;
 
@@ -24,7 +33,11 @@ namespace Develop
         {
             m_BtnRinse.Clicked.Set(Call);
             m_BtnUnlock.Clicked.Set(Call);
-            m_BtnCancel.Clicked.Set(ShowReady);
+            m_BtnCancel.Clicked.Set(() =>
+            {
+                Forget();
+                ShowReady();
+            });
             m_BtnReplace.Clicked.Set(Keep);
             // They lie where the player has just tapped, for the call and then to see the draug sooner.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace]) button.Costs = true;
@@ -39,15 +52,25 @@ namespace Develop
             m_Btn_Close.Touchable = true;
             FXManager.HideEffectAtPackage(m_CurrDraugCell.m_DraugIcon.m_EffBG);
             ShowReady();
+            if (CityUtil.GetIntIntIntInt(Waiting) is not [var draug]
+                || (draug.m_Key1, draug.m_Key2) != (slot.m_HeroUID, slot.m_DraugIndex)
+                || ConfigDataMgr.Instance.GetDraugConfigByID(draug.m_Value) is not { } kind) return;
+            _drawn = new() { draugId = draug.m_Key3, mDraugId = draug.m_Value };
+            HideCall();
+            ShowChoice(kind);
         }
+
+        /// <summary>The player has decided about the new draug.</summary>
+        public static void Forget() => Waiting = "";
 
         /// <summary>Lets draugs run through the hollow until the one that answered stays. A tap shows it at once.</summary>
         public void Draw(Draug draug, RoleDraugListConfig kind)
         {
             _drawn = draug;
+            Waiting = $"{_slot.m_HeroUID};{_slot.m_DraugIndex};{draug.draugId};{draug.mDraugId}";
             m_NewDraugGroup.Visible = false;
             m_NewEmptyDraugGroup.Visible = m_AnimItem.Visible = m_Skip.Visible = true;
-            m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
+            HideCall();
             m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(kind.Icon);
             for (int i = FirstRunning; i <= LastRunning; i++)
             {
@@ -69,15 +92,25 @@ namespace Develop
             });
         }
 
+        private void HideCall() =>
+            m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
+
         private static int Price =>
             ConfigDataMgr.Instance.GetDraugRinseCostByTimes(PlayerContext.Instance.m_DevelopData.DraugRinseTime + 1);
 
         private void Call()
         {
             if (!Model.CanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
-            // Nobody leaves before he has seen what he paid for.
-            m_Btn_Close.Touchable = false;
-            Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex, refused: () => m_Btn_Close.Touchable = true);
+            // Only one can wait, and it may be another slot's.
+            if (Waiting != "") PopUpUtil.Ask(Texts.AskLoseNewDraug, Send);
+            else Send();
+
+            void Send()
+            {
+                // Nobody leaves before he has seen what he paid for.
+                m_Btn_Close.Touchable = false;
+                Model.DraugRinse(_slot.m_HeroUID, _slot.m_DraugIndex, refused: () => m_Btn_Close.Touchable = true);
+            }
         }
 
         private void Keep()
@@ -89,7 +122,9 @@ namespace Develop
             void Send()
             {
                 // An earlier yes may have been answered while the question stood.
-                if (_drawn != null) Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
+                if (_drawn == null) return;
+                Forget();
+                Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, kind, _drawn.draugId);
             }
         }
 
@@ -177,8 +212,14 @@ namespace VelkGame
         /// <summary>A draug that the player has paid for isn't lost by accident.</summary>
         private void AskAndClose()
         {
-            if (panel.IsUndecided) PopUpUtil.Ask(Texts.AskLoseNewDraug, Close);
+            if (panel.IsUndecided) PopUpUtil.Ask(Texts.AskLoseNewDraug, Leave);
             else Close();
+
+            void Leave()
+            {
+                UI_DraugRinsePanel.Forget();
+                Close();
+            }
         }
     }
 }

@@ -386,6 +386,24 @@ public sealed class AnswerOrderTests : IDisposable
         Assert.Empty(_heard);
     }
 
+    /// <summary>A server that knows only its last request again would sell once more what comes again before another one.</summary>
+    [Fact]
+    public void A_dying_line_gets_no_question_for_chat_behind_what_the_player_wants()
+    {
+        _answer = message => message.getChatChannelLogs != null ? [new() { getChatChannelLogsReply = new() }] : [];
+        PlayerContext.UserBase.UpdateUserData(new User { chatRefreshTime = 5 });
+        int answers = 0;
+        MessagePublisher.Instance.Subscribe<GetChatChannelLogsReply>(_ => answers++);
+        PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: false);
+        Until(() => answers == 2);
+        _server.AnswersPings = false;
+        Buy();
+        _app.Step(9);
+        Net.ReTryConnect4User();
+        Until(() => answers == 3);
+        Assert.Equal(["getChatChannelLogs", "getChatChannelLogs", "buyItem", "buyItem", "getChatChannelLogs"], _asked);
+    }
+
     private void Sell() => Net.Send<SellItemReply>(
         new ClientMessage { sellItem = new() }, _ => _heard.Add("sold"), result => _heard.Add($"{result}"));
 

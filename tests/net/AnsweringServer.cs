@@ -30,6 +30,9 @@ public sealed class AnsweringServer : IDisposable
     /// <summary>The code of a refusal.</summary>
     public int Refusal { get; set; } = 7;
 
+    /// <summary>Whether it still shows a sign of life.</summary>
+    public bool AnswersPings { get; set; } = true;
+
     public void Drop() => _client!.Dispose();
 
     public void Dispose()
@@ -47,7 +50,7 @@ public sealed class AnsweringServer : IDisposable
             received.Received(count);
             while (received.TryTake(out Frame frame))
             {
-                if (frame.Command == PackagePing.cmd) client.Send(PackagePing.Answer());
+                if (frame.Command == PackagePing.cmd && AnswersPings) client.Send(PackagePing.Answer());
                 if (frame.Command == PackageLogin.cmd) key = PackageLogin.Read(frame).SessionKey;
                 if (frame.Command != PackageProtobuf.cmd) continue;
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, key));

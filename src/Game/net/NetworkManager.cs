@@ -22,6 +22,9 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>Whether no login request has been sent since the game started.</summary>
     public bool firstConnect { get; private set; } = true;
 
+    /// <summary>Whether nothing at all has come since the server was asked for something.</summary>
+    public bool IsSilent => _connection?.AskedAt != null;
+
     public void SendLoginMessage(string userid, string server, string sessionKey, string version) =>
         _connection?.Send(PackageLogin.EncodePackage(userid, server, sessionKey, version));
 

@@ -85,7 +85,11 @@ public sealed class ChatModel
         CloseUpdateChatMessage();
         GetChatChannelLogs(isAlliance ? AllianceRoom : NowChannelId);
         if (isAlliance) return;
-        refreshChatMessage = App.Current.Every(circleTime, () => GetChatChannelLogs(NowChannelId), Player.Session);
+        // When the line dies, a server may know only the last request again: that one had better be the player's.
+        refreshChatMessage = App.Current.Every(circleTime, () =>
+        {
+            if (!NetworkManager.Instance.IsSilent) GetChatChannelLogs(NowChannelId);
+        }, Player.Session);
     }
 
     /// <summary>Asks for the lines of the chosen tab.</summary>

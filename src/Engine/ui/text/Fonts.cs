@@ -53,7 +53,9 @@ internal static class Fonts
     {
         var fonts = new List<FontFace>();
         foreach (string family in SKFontManager.Default.FontFamilies)
-            if (SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold) is { } font) fonts.Add(new FontFace(font));
+            // A system without any font names one that has no letters and no file.
+            if (SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold) is { GlyphCount: > 0 } font)
+                fonts.Add(new FontFace(font));
         return fonts;
     }
 }

@@ -56,8 +56,11 @@ build_game() {
   build_changed "$game/built" src content || return 0
   # A build that the player breaks off ends like one that failed, which is tried in another way.
   trap 'exit 130' INT
+  rm -f "$game/VelkGame.dll"
   # Code that is compiled ahead starts faster. Its compiler is a package, which a machine without network may lack.
   publish -p:CompileAhead=true >/dev/null || publish
+  # A build that somebody else has ended, such as a system short of memory, says that all went well.
+  [ -f "$game/VelkGame.dll" ] || publish
   built "$game/built"
 }
 

@@ -49,6 +49,9 @@ namespace VIP
 
         public void ShowLevel(int level) => _pages.SetPagePos(Math.Max(level, 1) - 1);
 
+        /// <summary>Brings the tab of the open page into view.</summary>
+        public void ShowTab() => m_PanelChangeList.ScrollTo(m_PanelChangeList.SelectedIndex);
+
         /// <summary>The page of a level; null while it is out of sight.</summary>
         public Node? PageOf(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
     }
@@ -86,6 +89,7 @@ namespace VelkGame
             Refresh();
             // Who has just reached a level wants to see that one.
             if (GetStructParam<int>("Reached") is > 0 and int level) panel.m_ListPanel.ShowLevel(level);
+            panel.m_ListPanel.ShowTab();
         }
 
         public override void Refresh() => panel.Refresh();

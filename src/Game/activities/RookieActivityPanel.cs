@@ -128,7 +128,7 @@ namespace NoviceActivities
         private void TakeLastReward()
         {
             if (Model.score >= Model.scoreMax) Model.TakeLastReward();
-            else PopUpUtil.Ask(Texts.AskTakeFinalReward, Model.TakeLastReward);
+            else PopUpUtil.Ask(Texts.AskTakeFinalReward, Model.TakeLastReward, about: () => Model.IsOver);
         }
 
         private void ShowRules()

@@ -327,7 +327,7 @@ public sealed class BuildingScreenTests : IDisposable
 
         City.m_WarehouseData!.m_Level = City.m_MainCastleData!.m_Level;
         SetFood(20_000);
-        App.Step(1);
+        App.Step();
         _game.Tap(panel.m_btnStartUpgrade);
         App.Step(1);
         Assert.Same(City.m_MainCastleData, View.Chosen?.m_Data);

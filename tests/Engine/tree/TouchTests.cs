@@ -113,7 +113,6 @@ public sealed class TouchTests : IDisposable
         Box("page", Root, size: 300).Add(button);
         Node above = Box("above", Root, size: 300);
         above.Clicked.Add(() => above.Visible = false);
-        _app.Step(1);
         _app.Click(50, 50);
         _app.Step(0.4);
         _app.Click(45, 50);
@@ -156,7 +155,6 @@ public sealed class TouchTests : IDisposable
             _log.Add("button");
         });
         page.Add(button);
-        _app.Step(1);
         _app.Drag(95, 50, released, 50);
         _app.Step(0.5);
         _app.Click(105, 50);

@@ -162,6 +162,23 @@ public class BuffTests
         Assert.All(_view.Attacks, attack => Assert.Same(_fight.Roles.heros[4], Assert.Single(attack.Targets)));
     }
 
+    [Fact]
+    public void A_taunted_healer_still_heals_friends()
+    {
+        const int greenBalm = 20132;
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
+            Fights.Entry() with { heroList = [Fights.Hero(3) with { ActiveSkill = greenBalm }] });
+        HeroData healer = fight.Roles.heros[0];
+        NewBuffListConfig taunt = Row(1, "9", bouts: 9, kind: Harmful);
+        taunt.MouObj = (int)Buff_MouObj.SkillTarget;
+        fight.Skills.Mount([new BuffKind(taunt)], fight.Roles.monsters[0], [healer]);
+        healer.currMp = Role.maxMp;
+        fight.HeroClick(healer);
+        fight.Tick();
+        Assert.Same(healer, Assert.Single(Assert.Single(_view.Attacks).Targets));
+    }
+
     [Theory]
     [InlineData("1;-1;0.3", 100, true)]
     [InlineData("1;-1;0.3", 1000, false)]

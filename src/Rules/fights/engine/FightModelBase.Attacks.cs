@@ -122,7 +122,8 @@ public abstract partial class FightModelBase
             return;
         }
         monster.atkList = Targets.Choose(skill, monster);
-        if (monster.IsTaunted) monster.atkList = Taunters(monster).LastOrDefault() is { isDie: false } taunter ? [taunter] : [];
+        if (monster.IsTaunted && skill.AimsAtEnemies)
+            monster.atkList = Taunters(monster).LastOrDefault() is { isDie: false } taunter ? [taunter] : [];
         View?.RoleAtkShow(new(monster, monster.atkType, skill, [.. monster.atkList]));
         Clock.After(monster.GetAtkTime, () => Land(monster, skill, turn));
     }
@@ -150,7 +151,7 @@ public abstract partial class FightModelBase
         hero.currMp = 0;
         hero.atkType = EMAtkType.Skill;
         hero.atkList = Targets.Choose(skill, hero);
-        if (hero.IsTaunted) hero.atkList = TaunterOf(Taunters(hero)) is { } taunter ? [taunter] : [];
+        if (hero.IsTaunted && skill.AimsAtEnemies) hero.atkList = TaunterOf(Taunters(hero)) is { } taunter ? [taunter] : [];
         View?.RoleAtkShow(new(hero, hero.atkType, skill, [.. hero.atkList]));
         View?.UpdateRole(hero);
         Clock.After(hero.GetAtkTime, () =>

@@ -21,6 +21,7 @@ public sealed class SkillKind
 
     /// <summary>Whom the skill may aim at, and how it chooses among them.</summary>
     public int Range { get; }
+    public bool AimsAtEnemies => Range >= 4;
     public (int Kind, int B, int C, int D) Choice { get; }
     public List<BuffKind> BuffsBefore { get; } = [];
     public List<BuffKind> BuffsAfter { get; } = [];

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
@@ -131,11 +130,9 @@ public sealed class SaveFile(string path, Action<string>? tell = null)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new SaveClosedException(file, e); }
     }
 
-    /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
     private static void PutAside(string file)
     {
-        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fffffff", CultureInfo.InvariantCulture);
-        try { File.Move(file, $"{file}.damaged-{date}"); }
+        try { SafeFile.PutAside(file); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Debug.LogError($"{file} stays where it is: {e.Message}");

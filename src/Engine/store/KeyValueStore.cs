@@ -31,7 +31,9 @@ public sealed class KeyValueStore
         }
         catch (JsonException e)
         {
-            EngineLog.Error($"{file} is damaged; settings start anew", e);
+            EngineLog.Error($"{file} is damaged and put aside; settings start anew", e);
+            // Who mistyped a line finds the others there, and the ids by which login sites know his device.
+            Guard.Call(() => SafeFile.PutAside(file), "Putting the settings aside");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace VelkGame.Engine;
 
 /// <summary>Writes files so that a crash leaves the old or the new content, never half of it.</summary>
@@ -34,6 +36,13 @@ public static class SafeFile
             }
             catch (IOException) when (tries < 20) { Thread.Sleep(50); }
         }
+    }
+
+    /// <summary>Keeps a damaged file under a name that no later one takes.</summary>
+    public static void PutAside(string path)
+    {
+        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss-fffffff", CultureInfo.InvariantCulture);
+        File.Move(path, $"{path}.damaged-{date}");
     }
 
     /// <summary>

@@ -78,6 +78,7 @@ public sealed class StoreTests : IDisposable
         store.SetInt("level", 4);
         store.Save();
         Assert.Equal(4, new KeyValueStore(file).GetInt("level"));
+        Assert.Equal("{\"lev", File.ReadAllText(Assert.Single(Directory.GetFiles(_folder, "*.damaged-*"))));
     }
 
     [Fact]

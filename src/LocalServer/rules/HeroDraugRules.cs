@@ -108,12 +108,10 @@ internal static class HeroDraugRules
             || game.FindHero(offer.HeroId) is not { } hero)
             return RESULT.FAIL_DRAUG_EMPTY;
         game.NotePower();
-        // The old draug may have been fed since the new one answered.
-        if (Find(game, hero, offer.Draug.grid) is { } old)
-        {
-            (offer.Draug.level, offer.Draug.exp) = (old.level, old.exp);
-            hero.draugList.Remove(old);
-        }
+        // Since the new one answered, the old draug may have been fed, or passed on to another hero.
+        Draug? old = Find(game, hero, offer.Draug.grid);
+        (offer.Draug.level, offer.Draug.exp) = (old?.level ?? 1, old?.exp ?? 0);
+        if (old != null) hero.draugList.Remove(old);
         hero.draugList.Add(offer.Draug);
         game.Save.OfferedDraug = null;
         return RESULT.RESULT_SUCCESS;

@@ -24,7 +24,7 @@ public sealed class Figure : Node
     public Figure(string name)
     {
         Name = name;
-        _parts = new FigureParts(Wardrobe.Dress(name));
+        _parts = Wardrobe.Dress(name).Parts;
         SetSize(FigurePart.FrameWidth, FigurePart.FrameHeight);
         SetPivot(ground.X / Width, ground.Y / Height, asAnchor: true);
         Touchable = false;

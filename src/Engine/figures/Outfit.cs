@@ -49,6 +49,9 @@ internal sealed class Outfit
     public string[] Head { get; }
     public string Arm { get; }
 
+    /// <summary>Its pictures, which all figures in these clothes share.</summary>
+    public FigureParts Parts => field ??= new FigureParts(this);
+
     /// <summary>The head with the face that it makes when it is hurt; some can't.</summary>
     public string[] HurtHead => [.. Head.Where(part => part != "patch")
         .Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];

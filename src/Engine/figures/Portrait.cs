@@ -31,7 +31,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
     public override void Paint(SKCanvas canvas)
     {
         Outfit outfit = Wardrobe.Dress(name);
-        var parts = new FigureParts(outfit);
+        FigureParts parts = outfit.Parts;
         if (kind == PortraitKind.Whole)
         {
             FigureParts.Shadow.Paint(canvas);

@@ -25,8 +25,6 @@ namespace MissionsUI
 {
     public partial class UI_FunctionMissionsPanel
     {
-        private Button[] Tabs => [m_Btn_DailyMissions, m_Btn_AchievementMissions, m_Btn_AllianceMissions];
-
         private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
         public void Tick()

@@ -146,7 +146,7 @@ public sealed class HeroScreenTests : IDisposable
 
         // "Keep Old" comes where he taps to see the next one sooner.
         (float x, float y) = call.m_BtnRinse.LocalToGlobal(60, 36);
-        for (int i = 0; i < 6; i++) _game.App.Click(x, y).Step(0.5);
+        for (int i = 0; i < 12; i++) _game.App.Click(x, y).Step(0.25);
         Assert.Equal((true, 2), (call.IsUndecided, Owned.DraugRinseTime));
 
         // It still waits where the game has ended before he decided.

@@ -100,7 +100,7 @@ public sealed class WidgetsTests : IDisposable
         var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
         (float x, float y) = box.m_Btn_ok.LocalToGlobal(50, 50);
         box.m_Btn_cancel.Click();
-        for (int i = 0; i < 4; i++) App.Click(x, y).Step(0.5);
+        for (int i = 0; i < 7; i++) App.Click(x, y).Step(0.25);
         Assert.Equal(0, agreed);
         App.Step(1).Click(x, y);
         Assert.Equal(1, agreed);

@@ -8,10 +8,11 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class LastTap(Root root)
 {
+    // Who taps on without looking leaves less between two taps.
     private const double DoubleClickWithin = 0.35;
 
     // So long nobody has seen what lies there now, and would pay for it blindly.
-    private const double LooksWithin = 0.8;
+    private const double LooksWithin = 0.6;
 
     private static readonly Vector2 Nowhere = new(float.MinValue);
 
@@ -35,12 +36,10 @@ internal sealed class LastTap(Root root)
         Button? come = Around<Button>(root.Touched(_at.X, _at.Y));
         bool isOther = Around<Window>(target) != Around<Window>(_hit) || _hit is { Shown: false }
             || (come != null && _hit != null && !_hit.IsInside(come));
-        // Who taps on and on doesn't look, whatever he hits in between.
-        bool isBlind = _sinceBlind < LooksWithin || (isOther && _sinceTap < LooksWithin);
+        // Who taps on and on doesn't look, whatever he hits in between. Who waits a little between his taps does.
+        bool isBlind = _sinceBlind < DoubleClickWithin || _sinceNews < LooksWithin || (isOther && _sinceTap < LooksWithin);
         _sinceBlind = isBlind ? 0 : double.MaxValue;
-        return Around<Button>(target) is { Costs: true }
-            ? isBlind || _sinceNews < LooksWithin
-            : isOther && _sinceTap < DoubleClickWithin;
+        return Around<Button>(target) is { Costs: true } ? isBlind : isOther && _sinceTap < DoubleClickWithin;
     }
 
     /// <param name="pressed">What the finger went down on; it may have gone before the release.</param>

@@ -91,10 +91,13 @@ public sealed class TouchTests : IDisposable
         _app.Step(0.5);
         _app.Click(50, 50);
         Assert.Equal(clicked, Log());
-        // Who taps on and on doesn't look.
-        _app.Step(0.5);
+        // Who taps on and on doesn't look. Who waits a little between his taps does.
+        _app.Step(0.25);
         _app.Click(50, 50);
         Assert.Equal(costs ? "" : "second", Log());
+        _app.Step(0.4);
+        _app.Click(50, 50);
+        Assert.Equal("second", Log());
 
         Button Add(string name)
         {
@@ -137,7 +140,7 @@ public sealed class TouchTests : IDisposable
         _app.Step(0.1);
         _app.Click(50, 50);
         Assert.Equal("page", Log());
-        _app.Step(0.9);
+        _app.Step(0.6);
         _app.Click(50, 50);
         Assert.Equal("button", Log());
     }

@@ -31,6 +31,8 @@ public class DamageTests
         DamageData row = Assert.Single(monster.hurtData.DamageDataList, row => row.DamageType != EMDamageType.AddMP);
         Assert.Equal(EMDamageType.Crit, row.DamageType);
         Assert.Equal(2, row.DamageValue / (monster.maxHp - monster.currHp), 0.01);
+        // A Titan pays for what the fight's statistics say.
+        Assert.Equal((row.DamageValue, row.DamageValue), (hero.Statistics.hurt, monster.Statistics.bear));
     }
 
     [Fact]

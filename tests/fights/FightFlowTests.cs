@@ -97,6 +97,23 @@ public class FightFlowTests
     }
 
     [Fact]
+    public void A_monster_with_full_energy_uses_its_skill_before_its_countdown_ends_and_gathers_anew()
+    {
+        FighterData[] monsters =
+        [
+            Fights.Monster(place: 0, life: 100000) with { ReadyTurns = [9] },
+            Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [1] },
+        ];
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with { tempMonsterList = monsters });
+        (MonsterData caster, MonsterData other) = (fight.Roles.monsters[0], fight.Roles.monsters[1]);
+        caster.currMp = Role.maxMp;
+        fight.ItemClick("0_0");
+        while (fight.currBout == 0) fight.Tick();
+        Assert.Equal([caster.ActiveSkill!, other.NormalAttack!], _view.Attacks.Select(attack => attack.Skill));
+        Assert.True(caster.currMp < Role.maxMp);
+    }
+
+    [Fact]
     public void A_hero_casts_with_full_energy_before_the_first_tap_of_a_bout()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view);

@@ -77,11 +77,12 @@ public class TapModeTests
     [InlineData("6_1 7_2", 27)]
     [InlineData("7_1 8_2", 13)]
     [InlineData("9_1 9_2", 45)]
-    public void Two_special_items_fuse_into_a_larger_effect(string pair, int cleared)
+    [InlineData("9_1 6_2", 6, 1)]
+    public void Two_special_items_fuse_into_a_larger_effect(string pair, int cleared, int corner = 3)
     {
-        // The pair lies in the middle of five rows without any red or purple item.
+        // The pair lies in the middle of five rows without any red or purple item, but for one that can become a bomb.
         FightModelBase fight = Board(
-            "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
+            $"{corner} 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
         fight.ItemClick("2_3");
         Fights.Run(fight, 2.5);
         Assert.Equal(cleared, _view.Cleared[0].Length);

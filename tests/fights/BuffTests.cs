@@ -55,11 +55,13 @@ public class BuffTests
         float attack = _hero.GetPropValue(FightPropertyType.Attack);
         NewBuffListConfig row = Row(1, "0;1", value: 0.1f, bouts: 2);
         row.ValType = "2;1";
+        // The share is one of the plain attack, whatever others have added.
+        Mount(_hero, Row(3, "0;1", value: 50, bouts: 2));
         Mount(_hero, row);
-        Mount(_hero, Row(2, "16|0;9002", bouts: 2, trigger: "0;0"));
         _hero.currHp = 100;
+        Mount(_hero, Row(2, "16|0;9002", bouts: 2, trigger: "0;0"));
         float[] values = [_hero.GetPropValue(FightPropertyType.Attack), AfterBout(), AfterBout()];
-        Assert.Equal([attack * 1.1f, attack * 1.1f, attack], values);
+        Assert.Equal([attack * 1.1f + 50, attack * 1.1f + 50, attack], values);
         Assert.Equal(300, _hero.currHp);
         Assert.Empty(_hero.buffs);
 

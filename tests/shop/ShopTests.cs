@@ -127,6 +127,39 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Who_cannot_pay_for_new_goods_keeps_the_old_ones()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
+        _game.Online.Until(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+        _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
+        shop.m_ArenaPanel.m_Reset.Click();
+        Agree();
+        _game.Online.Until(() => MainScreenGame.Tip == "You cannot pay the price.");
+        Assert.NotEmpty(Player.shopModel.GroupsOf(EMShopTagType.Arena));
+    }
+
+    [Fact]
+    public void Vigor_costs_what_its_question_says_also_when_it_has_become_dearer()
+    {
+        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+        Player.vipModel.UseExpItem(VipMedal, 1);
+        _game.Online.Until(() => Player.vipData.m_VIPLevel == 2);
+        _game.App.Step(1);
+        UIManager.Instance.CloseUI(ComDef.VipUI);
+        foreach (int price in (int[])[20, 20, 20, 40])
+        {
+            _game.Online.Server.Edit(game => game.Pay(vigor, game.Amount(vigor)));
+            Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor } } });
+            PopUpUtil.OpenPopUp_BuyVigor((int)vigor, fromPackage: false);
+            int diamonds = PlayerContext.UserBase.Diamond;
+            Assert.Contains($"> {price} to get", Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg.Text);
+            Agree();
+            _game.Online.Until(() => Player.GetCurrencyNumById((int)vigor) > 0);
+            Assert.Equal(diamonds - price, PlayerContext.UserBase.Diamond);
+        }
+    }
+
+    [Fact]
     public void The_vip_page_shows_what_has_come_since_the_last_visit()
     {
         var vip = Open<UI_VIPView>(ComDef.VipMainUI);

@@ -11,6 +11,7 @@ public sealed class BuilderTests : IDisposable
     {
         server.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
         server.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 1_000_000);
+        server.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
     });
 
     private UI_Build First => _game.Screen.GetBuildQueueItem(0)!;
@@ -36,6 +37,29 @@ public sealed class BuilderTests : IDisposable
         _game.Online.Until(() => Castle.Job == null);
         Assert.Equal((true, false, false), Faces(First));
         Assert.False(First.m_Free.Visible);
+    }
+
+    [Fact]
+    public void A_rented_builder_leaves_when_his_time_is_over_and_can_be_rented_again()
+    {
+        UI_Build second = _game.Screen.GetBuildQueueItem(1)!;
+        QueueData builder = PlayerContext.Instance.cityData.m_QueueDataMgr.GetQueueItemByID(second.m_ID)!;
+        for (int rent = 1; rent <= 2; rent++)
+        {
+            int diamonds = PlayerContext.UserBase.Diamond;
+            _game.Tap(second.m_HummerLock);
+            _game.App.Step(0.5);
+            _game.Tap(BootedGame.Box.m_Btn_ok);
+            _game.Online.Until(() => !builder.m_Islocked);
+            _game.App.Step();
+            Assert.Equal((true, false, false), Faces(second));
+            Assert.Equal(diamonds - 150, PlayerContext.UserBase.Diamond);
+
+            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(builder.m_UnlockRestTime));
+            builder.m_UnlockTimeEvent!.UpdateTime(builder.m_UnlockRestTime);
+            _game.App.Step();
+            Assert.Equal((false, false, true), Faces(second));
+        }
     }
 
     private static (bool Idle, bool Busy, bool Locked) Faces(UI_Build builder) =>

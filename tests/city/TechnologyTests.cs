@@ -1,0 +1,38 @@
+using static VelkGame.EMBuildingType;
+
+namespace VelkGame.Tests;
+
+public sealed class TechnologyTests
+{
+    private static readonly Func<CityBonuses, float>[] Promises =
+    [
+        city => city.Output(Farmland),
+        city => city.Output(Mine),
+        city => city.BuildingTime,
+        city => city.Capacity(Farmland),
+        city => city.Capacity(Mine),
+        city => city.ResearchTime,
+        city => city.Storage,
+        city => city.TrainTime(SoldierTrainingCamp),
+        city => city.TrainTime(HeroTrainingCamp),
+        city => city.Capacity(Citizenhouse),
+        city => city.TrainCost(SoldierTrainingCamp),
+        city => city.TrainCost(HeroTrainingCamp),
+        city => city.BuildingCost,
+        city => city.ResearchCost,
+        city => city.SafeStorage,
+    ];
+
+    /// <summary>In the order of the tree: what the words of each technology say, and nothing else.</summary>
+    [Fact]
+    public void A_technology_of_the_city_keeps_its_promise()
+    {
+        var config = new ConfigDataMgr();
+        for (int place = 1; place <= Promises.Length; place++)
+        {
+            int researched = 200 + place;
+            var city = new CityBonuses(config, id => id == researched ? 1 : 0, vip: null);
+            Assert.Equal([place - 1], Enumerable.Range(0, Promises.Length).Where(promise => Promises[promise](city) > 0));
+        }
+    }
+}

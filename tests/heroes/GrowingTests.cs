@@ -168,7 +168,7 @@ public class GrowingTests : IDisposable
         int power = friends[0].m_Power;
         PlayerGame.Player.cityModel.OnClickInstanceResearch(
             PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military)
-                .First(research => !research.m_Islocked));
+                .Last(research => !research.m_Islocked));
         _game.Online.Until(() => friends[0].m_Power > power);
         SameAsServer();
     }

@@ -209,6 +209,26 @@ public sealed class HeroScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_piece_is_made_for_the_price_that_stands_there_and_put_on()
+    {
+        HeroDevelopData hero = Open(2007);
+        EquipmentData slot = hero.m_EquipmentList.Find(slot => slot.m_ComposeList.Count > 0)!;
+        _game.Online.Server.Edit(game => game.Give(slot.m_ComposeList));
+        _game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        PlayerGame.Player.developModel.OpenEquipmentInfo(hero.m_Uid, slot);
+        _game.App.Step(0.8);
+        var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
+        Tap(equipment.m_EquipmentInfo.m_BtnCompose);
+        string price = equipment.m_EquipmentCompose.m_Price.Text;
+        int coins = PlayerContext.UserBase.Coin;
+        Tap(equipment.m_EquipmentCompose.m_BtnCompose);
+        Until(() => equipment.m_EquipmentInfo.m_BtnEquip.Enabled);
+        Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", price);
+        Tap(equipment.m_EquipmentInfo.m_BtnEquip);
+        Until(() => slot.m_Equiped);
+    }
+
+    [Fact]
     public void Who_lacks_coins_or_rinse_points_is_led_to_where_they_come_from()
     {
         foreach (CurrencyBase currency in PlayerContext.Instance.AllCurrency) currency.Num = 1;

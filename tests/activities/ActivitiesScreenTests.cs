@@ -1,5 +1,6 @@
 using Activities;
 using Common;
+using NoviceActivities;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -25,6 +26,23 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
         _game.Online.Until(() => model.signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE);
         Assert.Equal(1, model.signinDayNum);
+    }
+
+    [Fact]
+    public void A_task_of_the_first_days_is_claimed_as_soon_as_it_is_done()
+    {
+        UIManager.Instance.Open(ComDef.RookieActivityUI, push: true);
+        _game.App.Step(2);
+        var days = (UI_RookieActivityMinPanel)
+            ((UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.RookieActivityUI)!).mWindow!.Content!;
+        _game.Tap(days.m_DailyActivities2);
+        for (int victory = 0; victory < 5; victory++)
+            _game.Online.Server.Edit(game => game.Report(LocalServer.Deed.NodeWon, 1, 5));
+        Player.GetNewbieActivityData();
+        _game.Online.Until(() => Player.rookieActivityModel.GetCurrData()!.isRedByActivity);
+        _game.App.Step(1);
+        _game.Tap(((UI_Lab)days.m_RookieList2.Item(0)!).m_Receive);
+        _game.Online.Until(() => Player.rookieActivityModel.score > 0);
     }
 
     [Fact]

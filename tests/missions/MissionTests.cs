@@ -192,6 +192,10 @@ public sealed class MissionTests : IDisposable
         Poke();
         _game.Online.Until(() => Model.Score > 0);
         _game.App.Step(2);
+        // News of other missions says nothing of it.
+        int score = Model.Score;
+        MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = Common.RESULT.RESULT_SUCCESS });
+        Assert.Equal(score, Model.Score);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
         Poke();
         _game.Online.Until(() => Model.Score == 0);

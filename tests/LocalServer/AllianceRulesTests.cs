@@ -185,6 +185,17 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void An_alliance_gives_a_member_one_gift_a_day()
+    {
+        Join();
+        Assert.Equal([RESULT_SUCCESS, ALLIANCE_FAIL_GIFT], [Take(), Take()]);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(RESULT_SUCCESS, Take());
+
+        RESULT Take() => Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
+    }
+
+    [Fact]
     public void Members_help_each_other_for_coins_and_time()
     {
         Join();

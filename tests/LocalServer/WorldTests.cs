@@ -74,6 +74,16 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void The_players_power_is_that_of_his_strongest_heroes() => _player.Edit(game =>
+    {
+        foreach (int role in (int[])[2004, 2005, 2006, 2007, 2008]) game.GiveHero(role);
+        game.Save.Heroes[^1].qualityLevel = 3;
+        int power = game.Power;
+        game.Save.Heroes.Reverse();
+        Assert.Equal(power, game.Power);
+    });
+
+    [Fact]
     public void For_whoever_grows_somebody_is_a_little_stronger()
     {
         foreach ((int days, int power) in new[] { (0, 1800), (1, 2700), (6, 7000), (23, 15000), (30, 28000) })

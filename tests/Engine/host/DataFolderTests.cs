@@ -14,17 +14,25 @@ public sealed class DataFolderTests
         try
         {
             Environment.SetEnvironmentVariable(variable, folder);
-            Assert.Equal((Path.Combine(folder, program), true), (HostFacts.FindDataFolder(program, out bool lasts), lasts));
+            string own = Path.Combine(folder, program), copy = Path.Combine(Path.GetTempPath(), program);
+            Assert.Equal((own, true), (HostFacts.FindDataFolder(program, out bool lasts), lasts));
 
             // Nobody makes folders there.
             Environment.SetEnvironmentVariable(variable, "/proc/data");
-            Assert.Equal((Path.Combine(Path.GetTempPath(), program), false), (HostFacts.FindDataFolder(program, out lasts), lasts));
+            Assert.Equal((copy, false), (HostFacts.FindDataFolder(program, out lasts), lasts));
+
+            // Where a folder lies in the way of the first file, the player goes on with what he has.
+            Environment.SetEnvironmentVariable(variable, folder);
+            Directory.CreateDirectory(Path.Combine(own, "trial"));
+            File.WriteAllText(Path.Combine(own, "player.json"), "saved");
+            Assert.Equal((copy, false), (HostFacts.FindDataFolder(program, out lasts), lasts));
+            Assert.Equal("saved", File.ReadAllText(Path.Combine(copy, "player.json")));
         }
         finally
         {
             Environment.SetEnvironmentVariable(variable, home);
             Directory.Delete(folder, recursive: true);
-            Directory.Delete(Path.Combine(Path.GetTempPath(), program));
+            Directory.Delete(Path.Combine(Path.GetTempPath(), program), recursive: true);
         }
     }
 }

@@ -45,6 +45,14 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void AScreenTicksOnceAFrameHoweverLongTheGameRuns()
+    {
+        Probe shop = Start(ComDef.ShopUI, push: true);
+        for (int frame = 0; frame < 5; frame++) TaskManager.Instance!.Tick();
+        Assert.Equal(5, shop.Ticks);
+    }
+
+    [Fact]
     public void APopupOverAPageGoesAndComesWithIt()
     {
         Start(ComDef.MainUI, push: true);
@@ -271,6 +279,7 @@ public sealed class ScreenTests : IDisposable
         public int Creations { get; private set; }
         public int Updates { get; private set; }
         public int Openings { get; private set; }
+        public int Ticks { get; private set; }
         public Action? Updating { get; set; }
 
         protected override Component PackageCreatePanel() => new();
@@ -283,6 +292,8 @@ public sealed class ScreenTests : IDisposable
         }
 
         protected override void OnOpened() => Openings++;
+
+        protected override void OnTick() => Ticks++;
 
         protected override void StartUpdateView()
         {

@@ -82,6 +82,8 @@ public sealed class FrameTests : IDisposable
         _app.Step(3.5);
         Assert.Equal(3, calls);
         owner.Dispose();
+        // What comes too late for its owner doesn't begin.
+        _app.App.Every(1, () => calls++, owner);
         _app.Step(2);
         Assert.Equal(3, calls);
     }

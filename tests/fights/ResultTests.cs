@@ -60,6 +60,7 @@ public sealed class ResultTests : IDisposable
         Assert.Equal("12", win.m_EmpiricalValue.Text);
         Assert.Equal((1, 1), (win.m_ResList.ItemCount, win.m_ItemList2.m_ItemList.ItemCount));
         Assert.Equal("100", ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text);
+        Assert.True(win.m_ResList.Height >= win.m_ResList.Item(0)!.Height);
     }
 
     [Fact]

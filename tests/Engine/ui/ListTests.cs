@@ -36,6 +36,12 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 2;
         Assert.Same(last, _list.AddItem());
         Assert.Same(first, _list.Item(0));
+
+        // A row that grows later moves the others.
+        _app.Step();
+        first.Height += 20;
+        _app.Step();
+        Assert.Equal(120, _list.Item(1)!.Y);
     }
 
     [Fact]
@@ -45,6 +51,8 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 1000;
         _app.Step();
         Assert.Equal("0 1 2 3", Seen());
+        _list.ScrollPosition = 150;
+        Assert.Equal("1 2 3 4 5", Seen());
         _list.ScrollTo(500);
         Assert.Equal(500, _list.Children.Max(item => (int)item.Data!));
         Assert.InRange(_list.ChildCount, 4, 6);

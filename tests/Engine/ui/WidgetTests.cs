@@ -141,6 +141,8 @@ public sealed class WidgetTests : IDisposable
         Assert.Null(_app.App.Root.FindDeep("choice2"));
         _app.Click(10, 10).Click(600, 1000);
         Assert.Null(_app.App.Root.FindDeep("choice2"));
+        _app.Step(1).Click(10, 10).Step(1).Click(10, 10);
+        Assert.Null(_app.App.Root.FindDeep("choice2"));
     }
 
     [Fact]
@@ -173,5 +175,7 @@ public sealed class WidgetTests : IDisposable
         LayoutPackages.Register();
         var loader = Show(new Loader { Url = address });
         Assert.Equal((picture, component), (loader.Picture != null, loader.Component != null));
+        loader.Url = "";
+        Assert.Equal(0, loader.ChildCount);
     }
 }

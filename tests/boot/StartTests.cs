@@ -13,8 +13,15 @@ public sealed class StartTests
         using (BootedGame first = new BootedGame(folder).UntilUsable())
         {
             first.Server.Edit(game => game.Save.User.nickname = "Astrid");
+            App.Current.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
+            App.Current.Store.SetString(PlayerPrefsKey.Language, "de-DE");
         }
-        using (new BootedGame(folder).UntilUsable()) Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
+        using (BootedGame second = new BootedGame(folder).UntilUsable())
+        {
+            Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
+            // Others speak the language that the player has chosen.
+            second.Server.Edit(game => Assert.Equal("de-DE", game.Language));
+        }
         Directory.Delete(folder, recursive: true);
     }
 

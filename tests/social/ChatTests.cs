@@ -138,6 +138,10 @@ public sealed class ChatTests : IDisposable
         int blocked = Model.blackList[0].id;
         Assert.DoesNotContain(_game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList, line => line.sender!.id == blocked);
 
+        _game.App.Step(0.5);
+        _game.Tap(((UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!).m_Btn_Relieve);
+        _game.Online.Until(() => Model.blackList.Count == 0);
+
         void Say(string words)
         {
             chat.m_input.PlainText = words;

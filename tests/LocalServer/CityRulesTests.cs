@@ -89,6 +89,17 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void An_upgrade_at_once_costs_diamonds_on_top()
+    {
+        Raise(Castle, 9);
+        int diamonds = Amount(Diamonds);
+        int price = _player.Ask(game =>
+            CityRules.InstantPrice(game.Config.GetBuildingLevelConfigByIDLv(Castle, 10), new City(game).Bonuses));
+        Answer(new() { setPlayerBuildingUpdate = new() { instanceId = Find(Castle).id, isSkip = 1 } });
+        Assert.Equal((10, diamonds - price), (Find(Castle).level, Amount(Diamonds)));
+    }
+
+    [Fact]
     public void A_job_that_the_player_sees_free_a_second_early_costs_nothing()
     {
         Raise(Castle, 9);

@@ -224,6 +224,38 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void A_building_that_is_torn_down_leaves_its_plot_and_its_builder()
+    {
+        AreaData plot = City.GetAreaByAddress(FirstField)!;
+        Model.OnClickStartBuild(plot, EMBuildingType.Farmland);
+        Until(() => plot.m_BuildingData?.Job != null);
+        BuildingData farm = plot.m_BuildingData!;
+        Pass(farm.Job!.Rest);
+        Model.OnClickRemoveBuilding(farm);
+        BootedGame.Box.m_Btn_ok.Click();
+        Until(() => farm.Job != null);
+        Pass(farm.Job!.Rest);
+        Assert.Equal((EMAreaState.Empty, EMConstructionQueueState.HasEmpty), (plot.m_AreaState, City.m_QueueDataMgr.GetQueueState));
+    }
+
+    [Fact]
+    public void A_research_that_is_ended_costs_what_the_player_was_told()
+    {
+        ResearchInstituteData academy = City.m_ResearchInstituteData!;
+        Model.OnClickResearch(City.GetResearchConfigByID(201)!);
+        Until(() => academy.Running != null);
+        City.CityPopupPanelNeedSkip = true;
+        // Who taps for an upgrade that has just ended doesn't pay for what has begun since.
+        Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, academy);
+        Pass(academy.Running!.Rest / 2);
+        (int price, int diamonds) = (academy.Running!.Price, PlayerContext.UserBase.Diamond);
+        Model.OnClickSpeedUpResearchByDiamond();
+        Until(() => academy.Running == null);
+        // The server may be a second ahead.
+        Assert.InRange(diamonds - PlayerContext.UserBase.Diamond, price - 1, price);
+    }
+
+    [Fact]
     public void Research_strengthens_the_city()
     {
         ResearchData ploughs = City.GetResearchConfigByID(201)!;

@@ -14,7 +14,7 @@ public sealed class MissionRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void What_a_day_asks_for_counts_once_and_its_chests_open_once()
+    public void What_a_day_asks_for_counts_once_and_its_chests_open_once_a_day()
     {
         Assert.Equal(0, Daily().score);
         _player.Edit(game => game.Report(Deed.Drawn, amount: 1));
@@ -28,6 +28,12 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, OpenChest(1));
+
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Daily();
+        _player.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        Ask(new() { getVigorPoint = new() });
+        Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
 
         RESULT OpenChest(int place) => Ask(new() { scoreChestExchange = new() { configId = place } }).scoreChestExchangeReply!.result;
     }

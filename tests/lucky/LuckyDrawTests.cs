@@ -60,6 +60,7 @@ public sealed class LuckyDrawTests : IDisposable
         Draw(pool.m_BuyBtn1);
         Assert.Equal((tokens, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Equal(heroes + 1, PlayerContext.Instance.m_DevelopData.GetHeroData().Count);
+        Assert.Equal(EMLuckyItemType.Hero, cards.m_item.Card.type);
         _game.App.Step(1);
         Tap(cards.m_SureBtn);
         Assert.False(pool.m_FreeIcon.Visible);

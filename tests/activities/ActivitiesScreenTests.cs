@@ -57,6 +57,17 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_sleeping_computer_plays_no_time()
+    {
+        RookieActivityListData task =
+            Player.rookieActivityModel.activitylist[0].All.First(entry => entry.currType == EmActivityType.Time);
+        int played = task.Progress;
+        _game.App.App.Frame(3600);
+        _game.App.Step(10);
+        Assert.InRange(task.Progress, played + 9, played + 11);
+    }
+
+    [Fact]
     public void What_has_no_end_stays_open_and_what_ended_stays_closed()
     {
         Tell(end: 0);

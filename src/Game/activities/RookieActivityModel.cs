@@ -144,7 +144,7 @@ public sealed class RookieActivityListData
     private const int Taken = 4, CountsSeconds = 53;
 
     private readonly Welfare _state;
-    private readonly long _asked = EngineUtil.GetServerTime();
+    private readonly double _asked = App.Current.Clock.FrameTime;
 
     public RookieActivityListData(Welfare state, bool isShop)
     {
@@ -165,8 +165,9 @@ public sealed class RookieActivityListData
     public int configValue { get; }
     public EmActivityType currType { get; }
 
-    /// <summary>A task that counts time goes on while the player looks.</summary>
-    public int Progress => _state.progress + (currType == EmActivityType.Time ? (int)(EngineUtil.GetServerTime() - _asked) : 0);
+    /// <summary>A task that counts time goes on while the game runs, but not while the computer sleeps.</summary>
+    public int Progress =>
+        _state.progress + (currType == EmActivityType.Time ? (int)(App.Current.Clock.FrameTime - _asked) : 0);
 
     /// <summary>Its reward was claimed, or it was bought.</summary>
     public bool isGet { get; set; }

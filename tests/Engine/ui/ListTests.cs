@@ -173,6 +173,12 @@ public sealed class ListTests : IDisposable
         _list.TurnPage(9);
         _app.Step(1);
         Assert.Equal(3, _list.Page);
+        // Who taps again while it glides comes to a page, too.
+        _list.ScrollTo(2, animated: true);
+        _app.Step(0.1);
+        _list.ScrollTo(1, animated: true);
+        _app.Step(1);
+        Assert.Equal(300, _list.ScrollPosition);
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public partial class List
     public int Page
     {
         get => Paged ? Wrap((int)Scroller.Nearest(_scroller.Position / PageLength)) : 0;
-        set => ScrollBy(value * PageLength - _scroller.Position, animated: false);
+        set => MoveTo(value * PageLength, animated: false);
     }
 
     /// <summary>A list of buttons, one for each page, that shows the page in view and turns to it.</summary>
@@ -32,7 +32,7 @@ public partial class List
         set
         {
             field = value;
-            value?.ItemClicked.Set(e => ScrollBy(value.IndexOfItem(e.Sender) * PageLength - _scroller.Position, animated: true));
+            value?.ItemClicked.Set(e => MoveTo(value.IndexOfItem(e.Sender) * PageLength, animated: true));
         }
     }
 
@@ -49,7 +49,7 @@ public partial class List
     public float ScrollPosition
     {
         get => _scroller.Position;
-        set => ScrollBy(value - _scroller.Position, animated: false);
+        set => MoveTo(value, animated: false);
     }
 
     public float ScrollEnd
@@ -76,14 +76,14 @@ public partial class List
         else if (start + length > now + ViewLength) to = start + length - ViewLength;
         if (Paged) to = MathF.Floor(start / PageLength) * PageLength;
         // Who is there already doesn't move, and loses no tap to it.
-        if (to != now || _scroller.Moving) ScrollBy(to - now, animated);
+        if (to != now || _scroller.Moving) MoveTo(to, animated);
     }
 
     public void ScrollToTop(bool animated = false)
     {
         if (animated)
         {
-            ScrollBy(-_scroller.Position, animated: true);
+            MoveTo(0, animated: true);
             return;
         }
         // The rows follow with their number, or with the frame: a screen that opens doesn't know yet how many there are now.
@@ -94,11 +94,11 @@ public partial class List
     public void ScrollToBottom(bool animated = false)
     {
         // Rows may turn out longer when they come into view.
-        for (int i = 0; i == 0 || (i < 5 && !animated && !AtBottom); i++) ScrollBy(ScrollEnd - _scroller.Position, animated);
+        for (int i = 0; i == 0 || (i < 5 && !animated && !AtBottom); i++) MoveTo(ScrollEnd, animated);
     }
 
     /// <summary>Goes on by pages, or by the list's length when it has none; back with a negative number.</summary>
-    public void TurnPage(int pages, bool animated = true) => ScrollBy(pages * PageLength, animated);
+    public void TurnPage(int pages, bool animated = true) => MoveTo(_scroller.Target + pages * PageLength, animated);
 
     /// <summary>Takes the length of its items, of at most <paramref name="most"/> lines of them.</summary>
     public void ResizeToFit(int most = int.MaxValue)
@@ -168,7 +168,7 @@ public partial class List
     internal override bool TakeWheel(float steps)
     {
         if (!TouchScrolls || _scroller.End <= 0) return false;
-        ScrollBy(Paged ? -MathF.Sign(steps) * PageLength : -steps * WheelStep, animated: true);
+        MoveTo(_scroller.Target - (Paged ? MathF.Sign(steps) * PageLength : steps * WheelStep), animated: true);
         return true;
     }
 
@@ -196,12 +196,12 @@ public partial class List
         return true;
     }
 
-    private void ScrollBy(float distance, bool animated)
+    private void MoveTo(float position, bool animated)
     {
         if (_unarranged) Arrange();
         int page = Page;
-        if (animated) _scroller.Glide(_scroller.Target + distance);
-        else _scroller.Jump(_scroller.Position + distance);
+        if (animated) _scroller.Glide(position);
+        else _scroller.Jump(position);
         ShowPosition();
         if (Page != page) TurnedPage();
     }

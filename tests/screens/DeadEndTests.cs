@@ -1,11 +1,13 @@
+using System.Text.RegularExpressions;
+using Common;
 using VelkGame.Desktop;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Walks through the whole game as a curious player does: taps all that can be tapped, and steps back. Whatever does nothing, and
-/// wherever no step leads back from, is a fault.
+/// Walks through the whole game as a curious player does: taps all that can be tapped, agrees to each question once, and steps
+/// back. Whatever does nothing or takes what nobody could read before, and wherever no step leads back from, is a fault.
 /// </summary>
 [Collection("Game")]
 [Trait("Category", "Slow")]
@@ -37,12 +39,14 @@ public sealed class DeadEndTests : IDisposable
     ];
 
     /// <summary>These need no words when they are grey: a number at its end, what is done, a picture of what is used.</summary>
-    private static readonly HashSet<string> speaking = ["BtnMinus", "BtnAdd", "BtnRightFinished", "BtnBG"];
+    private static readonly HashSet<string> speaking =
+        ["BtnMinus", "BtnAdd", "BtnLeftFinished", "BtnRightFinished", "BtnBG", "btnyellow"];
 
     private readonly BootedGame _game = new();
     private readonly HashSet<string> _tapped = [], _quiet = [], _explored = [], _silent = [];
     private readonly Dictionary<string, HashSet<string>> _restless = [];
     private readonly List<string> _faults = [];
+    private int _payments;
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
     private static BuildingData Castle => PlayerContext.Instance.cityData.m_MainCastleData!;
@@ -52,16 +56,16 @@ public sealed class DeadEndTests : IDisposable
         .Where(window => window.Shown && window.Content is not (MainUI.UI_ResourceLab or Common.UI_TipsPanel));
 
     /// <summary>The topmost panel, and the place that it lies over.</summary>
-    private static string Here => $"{Windows.First().Content!.GetType().Name} {GameSceneMgr.CurState}";
+    private static string Here => $"{NameOf(Windows.First())} {GameSceneMgr.CurState}";
 
     private static bool AtHome => Windows.First() == Screens.MainUITask!.mWindow && GameSceneMgr.CurState == GameSceneState.AtMain;
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("new", 30)]
-    [InlineData("late", 45)]
-    public void Every_button_answers_and_every_screen_leads_back(string player, int leastPlaces)
+    [InlineData("new", 50)]
+    [InlineData("late", 70)]
+    public void Every_button_answers_takes_what_it_says_and_leads_back(string player, int leastPlaces)
     {
         Begin(player);
         // What comes by itself, as at midnight, may interrupt the walk.
@@ -76,11 +80,13 @@ public sealed class DeadEndTests : IDisposable
         Assert.True(_faults.Count == 0, string.Join("\n", _faults));
         // It really got around.
         Assert.InRange(_restless.Count, leastPlaces, int.MaxValue);
+        Assert.InRange(_payments, 10, int.MaxValue);
     }
 
     private void Begin(string player)
     {
         SamplePlayer.Grow(_game.Server, player);
+        if (player == "late") _game.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50000));
         // The day's greeting would lie over everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.UntilUsable();
@@ -100,6 +106,9 @@ public sealed class DeadEndTests : IDisposable
             foreach (Button locked in Reachable().SelectMany(Silent))
                 if (_silent.Add(NameOf(locked))) _faults.Add($"{here}: {NameOf(locked)} is grey and doesn't say why");
             _tapped.Add(name);
+            // What costs something counts when the player can have seen it.
+            if (target is Button { Costs: true }) Settle();
+            (string read, int[] purse) = (string.Join('\n', Look().Values), Purse());
             if (Reacts(target, restless)) _quiet.Remove(name);
             else if (_quiet.Add(name)) continue;
             else
@@ -108,6 +117,12 @@ public sealed class DeadEndTests : IDisposable
                 _faults.Add($"{string.Join(" > ", way)} > {here}: nothing happens at {name}");
             }
             Settle();
+            foreach (int price in purse.Zip(Purse(), (before, now) => before - now).Where(price => price > 0))
+            {
+                _payments++;
+                if (!Regex.IsMatch(read, $"(?<!\\d){CityUtil.GetFixedResourcesNum(price)}(?!\\d)"))
+                    _faults.Add($"{here}: {name} takes {price}, and doesn't say so");
+            }
             string there = Here;
             if (there == here) continue;
             if (way.Contains(there)) return LeadsOut(target);
@@ -253,8 +268,15 @@ public sealed class DeadEndTests : IDisposable
         var parts = new Stack<string>();
         for (; node is not UIWindow; node = node.Parent!)
             parts.Push(node.Parent is not List list ? node.Name : list.Selection == Selection.None ? "row" : $"row {list.IndexOf(node)}");
-        return ((UIWindow)node).Content!.GetType().Name + string.Join('/', parts);
+        return NameOf((UIWindow)node) + string.Join('/', parts);
     }
+
+    /// <summary>Each question is a place of its own, whatever it costs this time.</summary>
+    private static string NameOf(UIWindow window) => window.Content!.GetType().Name
+        + (window.Content is UI_PopUpPanel question ? Regex.Replace(question.m_msg.Text, "[0-9]+", "#") : "");
+
+    private static int[] Purse() =>
+        [.. Enum.GetValues<CURRENCY_TYPE>().Select(type => PlayerContext.Instance.GetCurrencyNumById((int)type))];
 
     /// <summary>All that is shown, by its place in the tree.</summary>
     private static Dictionary<string, string> Look()

@@ -13,8 +13,13 @@ public class BuffTests
     public BuffTests()
     {
         _fight = Fights.OnBoard(
-            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, Fights.Entry(monsterLife: 100000),
-            refills: "0", Row(9001, "3", value: 50), Row(9002, "1", value: 100), Row(9003, "0;1", value: 10, limit: 3));
+            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, Fights.Entry(monsterLife: 100000) with
+            {
+                heroList = [Fights.Hero(1) with { Gender = 2, Profession = 3 }, .. Enumerable.Range(2, 4).Select(Fights.Hero)],
+            },
+            refills: "0", obstacles: "0;0;0;0;0", Row(9001, "3", value: 50), Row(9002, "1", value: 100),
+            Row(9003, "0;1", value: 10, bouts: 9, limit: 3),
+            Row(9004, "0;1", value: 20, group: 5), Row(9005, "0;1", value: 30, group: 5));
         _hero = _fight.Roles.heros[0];
         _monster = _fight.Roles.monsters[0];
     }
@@ -27,6 +32,102 @@ public class BuffTests
         Mount(_monster, Row(1, "4", strength, bouts: 3));
         Hit(_hero, _monster);
         Assert.Equal((holds, holds), (_monster.buffs.Count == 1, _monster.currHp == _monster.maxHp));
+    }
+
+    /// <summary>A monster with an attack of 110 gives something to a hero with 1000 of 1500 hit points.</summary>
+    [Theory]
+    [InlineData("1", "0", 100, 1100)]
+    [InlineData("1", "0", -100, 900)]
+    [InlineData("1", "2;3", 0.1f, 1150)]
+    [InlineData("1", "3;1", 2, 1220)]
+    [InlineData("2", "0", 500, 1000, 500)]
+    [InlineData("2", "2;0", 0.2f, 1000, 2000)]
+    [InlineData("4", "3;1", 2, 1000, 0, 220)]
+    [InlineData("5", "0", 2, 1000, 0, 0, 3)]
+    public void A_buff_gives_an_amount_or_a_share(
+        string function, string valueType, float value, float life, float energy = 0, int shield = 0, int wait = 1)
+    {
+        _hero.currHp = 1000;
+        NewBuffListConfig row = Row(1, function, value, bouts: 3);
+        row.ValType = valueType;
+        Mount(_hero, row, caster: _monster);
+        Assert.Equal((life, energy, shield, wait), (_hero.currHp, _hero.currMp, _hero.Shield, _hero.currAtkFreq));
+        Assert.Equal(Math.Max(0, life - 1000), _monster.Statistics.cure);
+    }
+
+    [Theory]
+    [InlineData(4, 0)]
+    [InlineData(12, 140)]
+    public void A_buff_grows_surer_and_stronger_with_the_level_of_its_skill(int level, int healed)
+    {
+        _hero.currHp = 1000;
+        NewBuffListConfig row = Row(1, "1", value: 100);
+        (row.BasePro, row.LvUpPro, row.LvProSpan, row.LvUpVal, row.LvValSpan) = (0, 0.5f, 5, 20, 5);
+        Mount(_hero, row, caster: new HeroData(_fight, Fights.Hero(1) with { ActiveSkillLevel = level }));
+        Assert.Equal(1000 + healed, _hero.currHp);
+    }
+
+    [Theory]
+    [InlineData(Buff_TriCon.TriConBeAttack, false)]
+    [InlineData(Buff_TriCon.TriConStartAttack, true)]
+    [InlineData(Buff_TriCon.TriConKillTarget, true)]
+    [InlineData(Buff_TriCon.TriConDeath, false)]
+    [InlineData(Buff_TriCon.TriConCrit, true)]
+    [InlineData(Buff_TriCon.TriConBlock, false)]
+    public void A_critical_blow_that_is_blocked_and_kills_wakes_what_waits_for_it(Buff_TriCon trigger, bool isForAttacker)
+    {
+        _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
+        _monster.AddBuffProperty(FightPropertyType.Block, 10000);
+        foreach (Role role in (Role[])[_hero, _monster])
+            Mount(role, Row(1, "16|0;9003", bouts: 9, trigger: $"{(int)trigger};0"));
+        _monster.currHp = 1;
+        _hero.atkList = [_monster];
+        _fight.Skills.Cast(_hero.NormalAttack!, _hero);
+        Assert.Equal((isForAttacker, !isForAttacker), (IsAwake(_hero), IsAwake(_monster)));
+
+        static bool IsAwake(Role role) => role.GetBuffPropById(FightPropertyType.Attack) == 10;
+    }
+
+    /// <summary>A shield of 50 that a skill lays on whom it hits.</summary>
+    [Theory]
+    [InlineData("1;0;0", 0)]
+    [InlineData("1;1;0", 50)]
+    public void The_buffs_of_a_skill_come_before_or_after_its_blow(string list, int left)
+    {
+        NewBuffListConfig shield = Row(1, "4", value: 50, bouts: 3);
+        shield.MouObj = (int)Buff_MouObj.SkillTarget;
+        var skill = new RoleSkillListConfig { BuffList = list, BaseHurtRatio = 1.2f, LevelSpan = 1 };
+        _hero.atkList = [_monster];
+        _fight.Skills.Cast(new SkillKind(skill, new Dictionary<int, BuffKind> { [1] = new(shield) }), _hero);
+        Assert.Equal((left, 0), (_monster.Shield, _hero.Shield));
+        // The blow is worth 100.
+        Assert.InRange(_monster.maxHp - _monster.currHp, left + 45, left + 56);
+    }
+
+    [Theory]
+    [InlineData("14", EMDamageType.Immune)]
+    [InlineData("15", EMDamageType.Crit)]
+    public void Nothing_hurts_the_invincible_and_every_blow_on_the_marked_is_critical(string function, EMDamageType shown)
+    {
+        Mount(_monster, Row(1, function, bouts: 9));
+        Hit(_hero, _monster);
+        Assert.Equal(shown, _monster.hurtData.DamageDataList[0].DamageType);
+        Assert.Equal(shown == EMDamageType.Immune, _monster.currHp == _monster.maxHp);
+    }
+
+    [Fact]
+    public void Revived_heroes_are_free_of_curses()
+    {
+        Mount(_hero, Row(1, "8", bouts: 9, kind: Harmful));
+        foreach (HeroData hero in _fight.Roles.heros) hero.currHp = 0;
+        _fight.ItemClick("0_0");
+        Fights.Run(_fight, 20);
+        Fights.Run(_fight, 0);
+        for (int i = 0; i < 120; i++) _fight.Tick();
+        Assert.Equal([false], _view.Results);
+        _fight.Resurgence();
+        _fight.Tick();
+        Assert.Equal((_hero.maxHp, false), (_hero.currHp, _hero.IsSilencing));
     }
 
     [Fact]
@@ -78,6 +179,14 @@ public class BuffTests
     }
 
     [Fact]
+    public void Two_buffs_of_one_group_dont_add_up()
+    {
+        foreach (int id in (int[])[9005, 9004])
+            _hero.TryAttachAndStartBuff(BuffBase.Create(_fight, _fight.Tables.Buff(id)!, _hero, [_hero]));
+        Assert.Equal(120, _hero.GetPropValue(FightPropertyType.Attack));
+    }
+
+    [Fact]
     public void A_fourth_buff_of_a_kind_replaces_the_oldest_of_three()
     {
         NewBuffListConfig row = Row(9003, "0;1", value: 10, bouts: 9, limit: 3);
@@ -98,6 +207,71 @@ public class BuffTests
         Mount(_hero, Row(4, "10;2"));
         Mount(_hero, Row(5, "9", bouts: 9, kind: Harmful));
         Assert.True(_hero.IsTaunted);
+    }
+
+    /// <summary>A stun, a curse and a blessing, and a blessing that nothing takes off.</summary>
+    [Theory]
+    [InlineData("0", "1")]
+    [InlineData("1", "1 2")]
+    [InlineData("2", "3")]
+    public void Dispelling_and_immunity_are_against_what_they_name(string kind, string against)
+    {
+        NewBuffListConfig[] rows =
+        [
+            Row(1, "7", bouts: 9, kind: Harmful), Row(2, "0;1", bouts: 9, kind: Harmful), Row(3, "0;1", bouts: 9),
+            Row(4, "0;1", bouts: 9, canDispel: false),
+        ];
+        rows[0].IsControl = 1;
+        foreach (NewBuffListConfig row in rows) Mount(_hero, row);
+        Mount(_hero, Row(5, $"10;{kind}"));
+        Assert.Equal(against, Missing(_hero));
+
+        Mount(_fight.Roles.heros[1], Row(6, $"11;{kind}", bouts: 9));
+        foreach (NewBuffListConfig row in rows) Mount(_fight.Roles.heros[1], row);
+        Assert.Equal(against, Missing(_fight.Roles.heros[1]));
+
+        string Missing(Role role) =>
+            string.Join(' ', rows.Where(row => !role.buffs.Exists(buff => buff.m_config == row)).Select(row => row.ID));
+    }
+
+    [Theory]
+    [InlineData("6", false, true)]
+    [InlineData("7", false, false)]
+    [InlineData("8", false, false)]
+    [InlineData("9", true, true)]
+    public void Frozen_stunned_and_silenced_heroes_cast_nothing_until_a_blow_thaws_them(string control, bool before, bool after)
+    {
+        Mount(_hero, Row(1, control, bouts: 9, kind: Harmful), caster: _monster);
+        Assert.Equal(before, Casts());
+        Hit(_monster, _hero);
+        Assert.Equal(after, Casts());
+        _hero.EndBuffs(_ => true);
+        Assert.True(Casts());
+
+        bool Casts()
+        {
+            _hero.currMp = Role.maxMp;
+            bool isOffered = _fight.Roles.GetHeroCanUseSkill() == _hero;
+            Assert.Equal(isOffered, _fight.CastHeroSkill(_hero));
+            return isOffered;
+        }
+    }
+
+    /// <summary>Soldiers reach all three monsters before these strike.</summary>
+    [Theory]
+    [InlineData("6", "Skill Skill Skill")]
+    [InlineData("7", "")]
+    [InlineData("8", "Norm Norm Norm")]
+    public void Stunned_monsters_miss_their_turn_and_silenced_ones_only_strike(string control, string attacks)
+    {
+        foreach (MonsterData monster in _fight.Roles.monsters)
+        {
+            Mount(monster, Row(1, control, bouts: 9, kind: Harmful), caster: _hero);
+            (monster.currMp, monster.currAtkFreq) = (Role.maxMp, 1);
+        }
+        _fight.ItemClick("0_0");
+        while (_fight.currBout == 0) _fight.Tick();
+        Assert.Equal(attacks, string.Join(' ', _view.Attacks.Select(attack => attack.Type)));
     }
 
     [Fact]
@@ -165,6 +339,18 @@ public class BuffTests
     }
 
     [Fact]
+    public void A_taunted_hero_strikes_whoever_taunted_him_last()
+    {
+        foreach (MonsterData monster in _fight.Roles.monsters)
+        {
+            Mount(_hero, Row(1, "9", bouts: 9, kind: Harmful), caster: monster);
+            _hero.currMp = Role.maxMp;
+            Assert.True(_fight.CastHeroSkill(_hero));
+            Assert.Same(monster, Assert.Single(_hero.atkList));
+        }
+    }
+
+    [Fact]
     public void A_taunted_healer_still_heals_friends()
     {
         const int greenBalm = 20132;
@@ -187,6 +373,10 @@ public class BuffTests
     [InlineData("1;1;0.3", 1000, true)]
     [InlineData("2;1;0", 1000, true)]
     [InlineData("2;3;0", 1000, false)]
+    [InlineData("3;2;0", 1000, true)]
+    [InlineData("3;1;0", 1000, false)]
+    [InlineData("4;3;0", 1000, true)]
+    [InlineData("4;2;0", 1000, false)]
     public void A_buff_mounts_where_its_condition_holds(string condition, float hitPoints, bool mounts)
     {
         _hero.currHp = hitPoints;
@@ -198,10 +388,10 @@ public class BuffTests
 
     private static NewBuffListConfig Row(
         int id, string function, float value = 0, int bouts = 0, string trigger = "0;0", int kind = 0, int limit = 0,
-        bool canDispel = true) => new()
+        bool canDispel = true, int group = 0) => new()
     {
         ID = id, BuffID = id, Fuction = function, BaseVal = value, MouBout = bouts, TriCon = trigger, IsUseful = kind,
-        IsRepetition = limit,
+        IsRepetition = limit, Classify = group,
         IsDispel = canDispel ? 1 : 0, BasePro = 1, LvProSpan = 1, LvValSpan = 1, ValType = "0", MouCon = "0;0;0",
     };
 

@@ -59,22 +59,24 @@ internal static class Fights
 
     /// <summary>
     /// A fight whose first wave stands on a drawn board, with tough monsters. Rows come from the top, squares apart by blanks:
-    /// the ids of the element table, -2 for a hole, 0 for any item. Missing rows above hold no squares. Refills are written as
-    /// in the table of boards. Buffs add to the game's.
+    /// the ids of the element table, -2 for a hole, 0 for any item. Missing rows above hold no squares. Refills and their
+    /// obstacles are written as in the table of boards. Buffs add to the game's.
     /// </summary>
     public static FightModelBase OnBoard(
         EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, string refills = "0",
-        params NewBuffListConfig[] buffs)
+        string obstacles = "0;0;0;0;0", params NewBuffListConfig[] buffs)
     {
         const string empty = "-2;-2;-2;-2;-2;-2;-2;-2;-2";
         string[] drawn = [.. rows.Reverse().Select(row => string.Join(';', row.Split(' ').Concat(empty.Split(';')).Take(9)))];
         var board = new SceneDungeonChessboardConfig
         {
             ID = DrawnBoard, Content = string.Join('|', drawn.Concat(Enumerable.Repeat(empty, 7)).Take(7)),
-            Replenishment = "0;0;0;0;0", ReplenishChess = refills,
+            Replenishment = obstacles, ReplenishChess = refills,
         };
         var tables = new FightTables(
-            Config.ElementListConfigs.Value!.Values, [], [board], Config.RoleSkillListConfigs.Value!.Values,
+            Config.ElementListConfigs.Value!.Values,
+            Config.ElementRestrainConfigs.Value!.Values.SelectMany(active => active.Values), [board],
+            Config.RoleSkillListConfigs.Value!.Values,
             Config.NewBuffListConfigs.Value!.Values.Concat(buffs));
         FightModelBase fight = Create(mode, tables);
         fight.Enter((data ?? Entry(monsterLife: 100000)) with { mapid = DrawnBoard }, seed: 1, view);

@@ -23,6 +23,101 @@ public class DamageTests
     }
 
     [Fact]
+    public void A_strength_counts_against_those_whom_it_names()
+    {
+        // A red woman who attacks strikes a purple man who casts.
+        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel(
+            Strong(Fights.Hero(1)) with { Gender = 2, Profession = 1 },
+            Fights.Monster(place: 1, life: 1000000) with { Gender = 1, Profession = 3 });
+        Assert.Equal([ToAllHarmStrength, ToPurpleHarmStrength, ToManHarmStrength, ToSkillHarmStrength], Halving(hero));
+        Assert.Equal(
+            [BearAllHarmStrength, BearRedHarmStrength, BearWomanHarmStrength, BearAttackHarmStrength], Halving(monster));
+
+        IEnumerable<FightPropertyType> Halving(Role role)
+        {
+            for (FightPropertyType strength = ToAllHarmStrength; strength <= BearSkillHarmStrength; strength++)
+            {
+                role.AddBuffProperty(strength, -5000);
+                if (Blow(fight, hero, monster) < 600) yield return strength;
+                role.AddBuffProperty(strength, 5000);
+            }
+        }
+    }
+
+    /// <summary>Flame beats leaf, leaf beats drop, drop beats flame; rune and sun beat each other.</summary>
+    [Theory]
+    [InlineData(1, "==+=-")]
+    [InlineData(2, "===+=")]
+    [InlineData(3, "-===+")]
+    [InlineData(4, "=+===")]
+    [InlineData(5, "+=-==")]
+    public void An_element_is_worth_more_against_what_it_beats(int element, string onEach)
+    {
+        string found = "";
+        for (int target = 1; target <= 5; target++)
+        {
+            (HeroData hero, MonsterData monster, FightModelBase fight) =
+                Duel(Strong(Fights.Hero(element)), Fights.Monster(life: 10000) with { Element = target });
+            float loss = Blow(fight, hero, monster);
+            found += loss > 1100 ? "+" : loss < 900 ? "-" : "=";
+            Assert.Equal(found[^1], "=+-"[(int)monster.hurtData.DamageDataList[0].RestrainType]);
+        }
+        Assert.Equal(onEach, found);
+    }
+
+    [Fact]
+    public void A_shield_wears_off_and_takes_its_part_of_the_blow_that_breaks_it()
+    {
+        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
+        monster.Shield = 1500;
+        Assert.Equal(0, Blow(fight, hero, monster));
+        Assert.InRange(monster.Shield, 450, 550);
+        Assert.InRange(Blow(fight, hero, monster), 400, 600);
+        Assert.Equal(0, monster.Shield);
+        Assert.InRange(Blow(fight, hero, monster), 950, 1051);
+    }
+
+    [Fact]
+    public void Who_is_struck_gathers_energy_for_what_he_lost()
+    {
+        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Attack, 1000), (Defense, 0));
+        float loss = Blow(fight, hero, monster);
+        Assert.Equal(0, hero.currMp);
+        Assert.Equal(loss * 1.25, monster.currMp, 1.0);
+    }
+
+    [Theory]
+    [InlineData(EMDamageType.Crit, 1.5, Crit, 10000)]
+    [InlineData(EMDamageType.Attack, 1, Crit, 10000, AntiCrit, 10000)]
+    [InlineData(EMDamageType.Parry, 0.75, Attack, 1000, Block, 10000)]
+    [InlineData(EMDamageType.Attack, 1, AntiBlock, 10000, Block, 10000)]
+    public void Critical_hits_and_blocks_come_by_the_chances_of_both_sides(
+        EMDamageType shown, double ofLoss, FightPropertyType ofHero, int value, FightPropertyType ofMonster = Defense,
+        int other = 0)
+    {
+        (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((ofHero, value), (ofMonster, other));
+        float loss = Blow(fight, hero, monster);
+        DamageData row = monster.hurtData.DamageDataList[0];
+        Assert.Equal(shown, row.DamageType);
+        Assert.Equal(ofLoss, row.DamageValue / loss, 0.01);
+    }
+
+    [Fact]
+    public void A_skill_hits_harder_with_its_level()
+    {
+        (HeroData hero, MonsterData monster, FightModelBase fight) =
+            Duel(Strong(Fights.Hero(1)) with { ActiveSkillLevel = 12 }, Fights.Monster(life: 10000));
+        monster.data.Properties[(int)Defense] = 0;
+        var skill = new RoleSkillListConfig
+        {
+            BaseHurtRatio = 1.5f, UpHurtRatio = 0.25f, LevelSpan = 5, BaseHurtValue = 200, UpHurtValue = 100,
+        };
+        fight.Damage.Hit(new SkillKind(skill, new Dictionary<int, BuffKind>()), hero, monster);
+        // Twice its step of five levels, and each level for itself.
+        Assert.InRange(monster.maxHp - monster.currHp, 3400 * 0.95f, 3400 * 1.05f + 1);
+    }
+
+    [Fact]
     public void A_critical_hit_shows_more_than_it_takes()
     {
         (HeroData hero, MonsterData monster, FightModelBase fight) = Duel((Crit, 10000), (Defense, 0));
@@ -44,6 +139,10 @@ public class DamageTests
         Assert.Equal(621, hero.currMp);
         fight.Damage.HitWallGatherMp(hero);
         Assert.Equal(2 * 621, hero.currMp);
+        // An attribute of half as much again.
+        hero.AddBuffProperty(NormalEnergyGatherStrength, 50);
+        fight.Damage.HitWallGatherMp(hero);
+        Assert.Equal(2 * 621 + 932, hero.currMp);
     }
 
     [Fact]
@@ -78,14 +177,30 @@ public class DamageTests
     private (HeroData, MonsterData, FightModelBase) Duel(
         (FightPropertyType Type, int Value) ofHero, (FightPropertyType Type, int Value) ofMonster)
     {
-        FighterData hero = Fights.Hero(1) with { Properties = Fights.Properties(attack: 1000, defence: 0, life: 10000) };
+        FighterData hero = Strong(Fights.Hero(1));
         FighterData monster = Fights.Monster(life: 10000);
         monster.Properties[(int)Defense] = 0;
         hero.Properties[(int)ofHero.Type] = ofHero.Value;
         monster.Properties[(int)ofMonster.Type] = ofMonster.Value;
+        return Duel(hero, monster);
+    }
+
+    private (HeroData, MonsterData, FightModelBase) Duel(FighterData hero, FighterData monster)
+    {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
             Fights.Entry() with { heroList = [hero], tempMonsterList = [monster] });
         return (fight.Roles.heros[0], fight.Roles.monsters[0], fight);
+    }
+
+    private static FighterData Strong(FighterData hero) =>
+        hero with { Properties = Fights.Properties(attack: 1000, defence: 0, life: 10000) };
+
+    /// <summary>Strikes once and returns what the monster lost.</summary>
+    private static float Blow(FightModelBase fight, HeroData hero, MonsterData monster)
+    {
+        float before = monster.currHp;
+        fight.Damage.Hit(hero.NormalAttack, hero, monster);
+        return before - monster.currHp;
     }
 }

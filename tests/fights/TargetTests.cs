@@ -14,12 +14,70 @@ public class TargetTests
     [InlineData(6, "100 101", true)] // nobody stands there any more
     public void A_range_is_a_side_or_one_of_its_rows(int range, string reached, bool isLastDead = false)
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.Entry() with
-        {
-            tempMonsterList = [Fights.Monster(place: 0), Fights.Monster(place: 1), Fights.Monster(place: 2) with { Row = 1 }],
-        });
+        FightModelBase fight = Fight();
         if (isLastDead) fight.Roles.monsters[2].currHp = 0;
         List<Role> targets = fight.Targets.InRange(range, fight.Roles.heros[0], fallBack: true);
         Assert.Equal(reached, string.Join(' ', targets.Select(role => role.data.Uid)));
+    }
+    /// <summary>The first monster has 300 of 900 hit points left, the second 500 of 5000, the last 800 of 900.</summary>
+    [Theory]
+    [InlineData("0", "101", 101)]
+    [InlineData("1", "100 101 102", 101)]
+    [InlineData("2;5000", "100 101", 100)]
+    [InlineData("5;0;1;0", "100")]
+    [InlineData("5;0;2;1", "101 100")]
+    [InlineData("5;1;1;0", "102")]
+    [InlineData("5;1;2;1", "102 100")]
+    public void A_skill_chooses_among_those_in_its_range(string choice, string chosen, int marked = 0)
+    {
+        FightModelBase fight = Fight();
+        (fight.Roles.monsters[0].currHp, fight.Roles.monsters[1].currHp, fight.Roles.monsters[2].currHp) = (300, 500, 800);
+        fight.Roles.pointFireId = marked;
+        Assert.Equal(chosen, string.Join(' ', Choose(fight, choice)));
+    }
+
+    [Theory]
+    [InlineData("0", 1)]
+    [InlineData("3;2", 2)]
+    [InlineData("3;9", 3)]
+    public void Chance_reaches_everybody_and_nobody_twice(string choice, int count)
+    {
+        FightModelBase fight = Fight();
+        // A mark that was dropped counts no more.
+        fight.SelectMonster(fight.Roles.monsters[1]);
+        fight.SelectMonster(null);
+        fight.Tick();
+        int[][] draws = [.. Enumerable.Range(0, 50).Select(_ => Choose(fight, choice))];
+        Assert.All(draws, draw => Assert.Equal(count, draw.Distinct().Count()));
+        Assert.Equal([100, 101, 102], draws.SelectMany(draw => draw).Distinct().Order());
+    }
+
+    /// <summary>A buff goes to its caster, to a side or one of its rows, or to whom the skill hits.</summary>
+    [Theory]
+    [InlineData(Buff_MouObj.FriendlySelf, "1")]
+    [InlineData(Buff_MouObj.FriendlyAll, "1 2 3 4 5")]
+    [InlineData(Buff_MouObj.EnemyAll, "100 101 102")]
+    [InlineData(Buff_MouObj.EnemyBack, "102")]
+    [InlineData(Buff_MouObj.SkillTarget, "101")]
+    public void A_buff_reaches_whom_it_names(Buff_MouObj aim, string reached)
+    {
+        FightModelBase fight = Fight();
+        IReadOnlyList<Role> targets =
+            fight.Skills.MountTargets((int)aim, fight.Roles.heros[0], skillTargets: [fight.Roles.monsters[1]]);
+        Assert.Equal(reached, string.Join(' ', targets.Select(role => role.data.Uid)));
+    }
+
+    private static FightModelBase Fight() => Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: Fights.Entry() with
+    {
+        tempMonsterList =
+        [
+            Fights.Monster(place: 0), Fights.Monster(place: 1, life: 5000), Fights.Monster(place: 2) with { Row = 1 },
+        ],
+    });
+
+    private static int[] Choose(FightModelBase fight, string choice)
+    {
+        var skill = new SkillKind(new() { TargetRange = "4", TargetType = choice }, new Dictionary<int, BuffKind>());
+        return [.. fight.Targets.Choose(skill, fight.Roles.heros[0]).Select(role => role.data.Uid)];
     }
 }

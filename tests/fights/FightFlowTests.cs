@@ -16,6 +16,101 @@ public class FightFlowTests
     }
 
     [Theory]
+    [InlineData(1, 2)]
+    [InlineData(4, 1)]
+    public void Each_dead_hero_costs_a_star(int dead, int stars)
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 1, life: 1));
+        foreach (HeroData hero in fight.Roles.heros.Take(dead)) hero.currHp = 0;
+        fight.ItemClick("0_0");
+        Fights.Run(fight, 20);
+        Assert.Equal((true, stars), (fight.isSuccess, fight.Stars));
+    }
+
+    [Fact]
+    public void The_best_hero_has_the_largest_shares_of_blows_wounds_and_healing()
+    {
+        StatisticsData[] side = [.. Fights.OnBoard(EmOperation.Click, Rows).allStatisticsData.Take(3)];
+        side[0].hurt = 100;
+        (side[1].hurt, side[1].bear) = (50, 80);
+        (side[2].hurt, side[2].bear, side[2].cure) = (50, 20, 10);
+        StatisticsData.Settle(side);
+        Assert.Equal([false, false, true], side.Select(row => row.isMvp));
+        Assert.Equal((0.5f, 0.8f, 1), (side[0].GetHurtRatio, side[1].GetBearRatio, side[2].GetCureRatio));
+    }
+
+    /// <summary>Nine red stones lie under a monster, one in the back row beside it, and one in front of that.</summary>
+    [Theory]
+    [InlineData("100 100 100 102 102 102 102 102 -", false)]
+    [InlineData("100 100 100 101 101 101 - - -", true)]
+    public void Soldiers_fight_for_the_heroes_of_their_color_and_strike_who_stands_above_them(string struck, bool isFrontDead)
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with
+        {
+            heroList = [Fights.Hero(1), Fights.Hero(1) with { Uid = 11 }, Fights.Hero(2)],
+            tempMonsterList =
+            [
+                Fights.Monster(place: 0, life: 100000), Fights.Monster(place: 1, life: 100000) with { Row = 1 },
+                Fights.Monster(place: 2, life: 100000) with { StrikeColumns = [3, 4, 5, 6, 7] },
+            ],
+        });
+        if (isFrontDead) fight.Roles.monsters[2].currHp = 0;
+        fight.ItemClick("0_0");
+        while (fight.currBout == 0) fight.Tick();
+        IEnumerable<SoldierData> soldiers = _view.Soldiers.OrderBy(soldier => soldier.key);
+        Assert.Equal(struck, string.Join(' ', soldiers.Select(soldier => soldier.monsterData?.data.Uid.ToString() ?? "-")));
+        Assert.Equal([1, 11], _view.Soldiers.Select(soldier => soldier.hero!.data.Uid).Distinct().Order());
+        Assert.Equal(9 * 621, fight.Roles.heros[0].currMp + fight.Roles.heros[1].currMp);
+        Assert.Equal(0, fight.Roles.heros[2].currMp);
+    }
+
+    [Fact]
+    public void Soldiers_without_a_hero_scratch()
+    {
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, Rows, _view, Wave(count: 1, life: 100000) with { heroList = [Fights.Hero(2)] });
+        fight.ItemClick("0_0");
+        while (fight.currBout == 0) fight.Tick();
+        Assert.Equal(100000 - 9, fight.Roles.monsters[0].currHp);
+    }
+
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void The_first_fight_gives_the_energy_for_the_skills_that_it_teaches(EmOperation mode)
+    {
+        NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
+        FightModelBase fight = Fights.Create(mode);
+        fight.Enter(FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 0), seed: 1);
+        fight.SetFightWay(EmAutoFightWay.All);
+        while (fight.currBout < 2) fight.Tick();
+        // The first one casts at once.
+        Assert.All(fight.Roles.heros.Skip(1), hero => Assert.True(hero.isFullMp));
+    }
+
+    [Fact]
+    public void A_bout_brings_energy()
+    {
+        FighterData hero = Fights.Hero(2);
+        hero.Properties[(int)FightPropertyType.EnergyRoundRecover] = 300;
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with
+        {
+            heroList = [hero, Fights.Hero(3)],
+            tempMonsterList =
+            [
+                Fights.Monster(place: 0, life: 100000) with { ReadyTurns = [9] },
+                Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [9], Grade = 0 },
+            ],
+        });
+        for (int bout = 0; bout < 2; bout++)
+        {
+            fight.ItemClick(fight.Board.Items.First(item => item.column > 5 && ((FightModel)fight).IsEliminate(item)).key);
+            while (fight.currBout == bout) fight.Tick();
+        }
+        Assert.Equal([600, 0, 3000, 0], fight.Roles.GetRoles().Select(role => role.currMp));
+    }
+
+    [Theory]
     [InlineData(1, 100000f)]
     [InlineData(2, 1f)]
     public void Heroes_withdraw_when_the_bouts_run_out_before_the_enemies(int waves, float life)
@@ -23,6 +118,9 @@ public class FightFlowTests
         FightModelBase fight = Play(EmOperation.Click, Wave(waves, life) with { maxBout = 1 });
         Assert.Equal((false, true), (fight.isSuccess, fight.isRunAway));
         Assert.Equal([false], _view.Results);
+        fight.Resurgence();
+        fight.Tick();
+        Assert.Equal((0, false), (fight.currBout, fight.isRunAway));
     }
 
     [Fact]
@@ -35,6 +133,7 @@ public class FightFlowTests
 
         Fights.Run(fight, 5);
         Assert.Equal((EMGridType.Select, 0), (fight.gridType, _view.Attacks.Count));
+        Assert.Equal(2, Assert.Single(fight.Roles.monsters).Wave);
     }
 
     [Fact]
@@ -103,21 +202,29 @@ public class FightFlowTests
         [
             Fights.Monster(place: 0, life: 100000) with { ReadyTurns = [9] },
             Fights.Monster(place: 1, life: 100000) with { ReadyTurns = [1] },
+            // A hero of an arena opponent.
+            Fights.Hero(5) with { Column = 7, ReadyTurns = [9] },
+            // The least monsters only strike.
+            Fights.Monster(place: 2, life: 100000) with { Grade = 0, ReadyTurns = [9] },
         ];
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Fights.Entry() with { tempMonsterList = monsters });
-        (MonsterData caster, MonsterData other) = (fight.Roles.monsters[0], fight.Roles.monsters[1]);
-        caster.currMp = Role.maxMp;
+        (MonsterData caster, MonsterData other, MonsterData hero) =
+            (fight.Roles.monsters[0], fight.Roles.monsters[1], fight.Roles.monsters[2]);
+        caster.currMp = hero.currMp = fight.Roles.monsters[3].currMp = Role.maxMp;
         fight.ItemClick("0_0");
         while (fight.currBout == 0) fight.Tick();
-        Assert.Equal([caster.ActiveSkill!, other.NormalAttack!], _view.Attacks.Select(attack => attack.Skill));
-        Assert.True(caster.currMp < Role.maxMp);
+        Assert.Equal(
+            [caster.ActiveSkill!, other.NormalAttack!, hero.ActiveSkill!], _view.Attacks.Select(attack => attack.Skill));
+        Assert.All([caster, hero], role => Assert.True(role.currMp < Role.maxMp));
     }
 
     [Fact]
     public void A_hero_casts_with_full_energy_before_the_first_tap_of_a_bout()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view);
-        HeroData hero = fight.Roles.heros[0];
+        (HeroData dead, HeroData hero) = (fight.Roles.heros[0], fight.Roles.heros[1]);
+        (dead.currMp, dead.currHp) = (Role.maxMp, 0);
+        fight.HeroClick(dead);
         fight.HeroClick(hero);
         fight.Tick();
         Assert.Empty(_view.Attacks);
@@ -127,12 +234,24 @@ public class FightFlowTests
         Fights.Run(fight, 2);
         Assert.Same(hero, Assert.Single(_view.Attacks).Attacker);
         Assert.True(_view.Attacks[0].Targets[0].currHp < 100000);
+        Assert.Equal(0, hero.currMp);
 
         fight.ItemClick("0_0");
         hero.currMp = Role.maxMp;
         fight.HeroClick(hero);
         fight.Tick();
         Assert.Single(_view.Attacks);
+    }
+
+    [Fact]
+    public void A_skill_that_fells_the_last_monster_wins()
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, _view, Wave(count: 1, life: 1));
+        fight.Roles.heros[0].currMp = Role.maxMp;
+        fight.HeroClick(fight.Roles.heros[0]);
+        Fights.Run(fight, 10);
+        Assert.True(fight.isSuccess);
+        Assert.Equal(EMGridType.ClearIng, fight.gridType);
     }
 
     private static readonly string[] Rows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];

@@ -120,6 +120,24 @@ public class FightTests
 
     [Theory]
     [MemberData(nameof(Modes))]
+    public void An_easy_board_has_larger_groups(EmOperation mode)
+    {
+        Assert.True(Grouped(-FightEntry.HardestDifficulty) > 1.2 * Grouped(FightEntry.HardestDifficulty));
+
+        int Grouped(int difficulty)
+        {
+            FightEnterData data = FightEntry.Create(Fights.Config, new(), Fights.Entry().heroList, power: 0, difficulty);
+            return Enumerable.Range(0, 50).Sum(seed =>
+            {
+                FightModelBase fight = Fights.Create(mode);
+                fight.Enter(data, seed);
+                return fight.Board.Items.Count(item => fight.Board.PlainGroup(item).Count >= 3);
+            });
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Modes))]
     public void The_log_of_a_fight_plays_it_again_on_every_thread(EmOperation mode)
     {
         FightEnterData data = Fights.Entry();

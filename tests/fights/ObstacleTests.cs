@@ -9,8 +9,10 @@ public class ObstacleTests
     {
         FightModelBase fight = Board("1 1 1 1 2 3 4 5 3");
         fight.At("0_1").LayCover(Fights.Tables.Element("ice")!);
+        fight.ItemClick("0_1");
         fight.ItemClick("0_0");
         fight.Tick();
+        Assert.Equal([4], _view.Refusals);
         Assert.Equal(["0_0 0_2 0_3"], _view.Cleared.Select(keys => string.Join(' ', keys)));
         Assert.Equal((true, 1), (fight.At("0_1").IsCoexist, fight.At("0_1").ClearCounts));
         Assert.Empty(_view.Broken);
@@ -27,6 +29,29 @@ public class ObstacleTests
         Assert.Equal([4], _view.Refusals);
         Fights.Run(fight, 1);
         Assert.Equal(3, _view.Soldiers.Count);
+        Fights.Run(fight, 12);
+        Assert.False(fight.At("0_1").IsCoexist);
+    }
+
+    [Fact]
+    public void What_grows_spreads_in_the_third_bout_and_what_breaks_makes_room()
+    {
+        FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
+        fight.At("1_3").LayCover(Fights.Tables.Element("vines")!);
+        fight.At("0_0").ClearCounts = 1;
+        fight.ItemClick("0_1");
+        for (int bout = 0; bout < 3; bout++)
+        {
+            Assert.Equal(1, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
+            if (bout > 0) fight.ItemClick(fight.Board.Items.First(Far).key);
+            while (fight.currBout == bout) fight.Tick();
+            Assert.Equal(EMElementType.Norm, fight.At("0_0").currType);
+        }
+        Assert.Equal(2, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
+
+        bool Far(ItemCellData item) =>
+            ((FightModel)fight).IsEliminate(item)
+            && fight.Board.PlainGroup(item).TrueForAll(member => member.column is < 2 or > 4);
     }
 
     [Theory]
@@ -90,16 +115,46 @@ public class ObstacleTests
         Assert.NotEqual(EMElementColor.None, fight.At("0_0").currColor);
     }
 
+    /// <summary>The chance of each stone to come frozen, and the least and the most that do so.</summary>
+    [Theory]
+    [InlineData("1;ice;0;2;9", 2)]
+    [InlineData("1;ice;1000000;0;3", 3)]
+    [InlineData("0;0;0;0;0", 0)]
+    public void Refills_bring_as_many_obstacles_as_the_board_allows(string obstacles, int count)
+    {
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, obstacles: obstacles);
+        fight.ItemClick("0_0");
+        while (fight.currBout == 0) fight.Tick();
+        Assert.Equal(count, fight.Board.Items.Count(item => item.Cover?.Id == "ice"));
+    }
+
     [Fact]
     public void A_crate_on_top_sends_its_soldier_after_its_countdown()
     {
         FightModelBase fight = Board("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
         for (int i = 0; i < 2; i++)
         {
+            Assert.Equal(EMElementType.Obstacle, fight.At("1_0").currType);
+            Assert.DoesNotContain(_view.Soldiers, soldier => soldier.currSoldierType == EMSoldierType.Special);
             fight.ItemClick(fight.Board.Items.First(item => item.column > 1 && ((FightModel)fight).IsEliminate(item)).key);
             Fights.Run(fight, 12);
         }
-        Assert.Contains(_view.Soldiers, soldier => soldier.currSoldierType == EMSoldierType.Special);
+        Assert.Single(_view.Soldiers, soldier => soldier.currSoldierType == EMSoldierType.Special);
+        Assert.Equal(["1_0"], _view.Broken);
+        Assert.Equal(EMElementType.Norm, fight.At("1_0").currType);
+    }
+
+    [Fact]
+    public void A_crate_below_others_waits()
+    {
+        FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
+        for (int bout = 0; bout < 3; bout++)
+        {
+            fight.ItemClick(fight.Board.Items.First(item => item.column > 1 && ((FightModel)fight).IsEliminate(item)).key);
+            while (fight.currBout == bout) fight.Tick();
+        }
+        Assert.Equal(EMElementType.Obstacle, fight.At("0_0").currType);
     }
 
     [Theory]

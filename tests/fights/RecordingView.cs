@@ -7,6 +7,7 @@ internal sealed class RecordingView : IFightView
     public List<int> Combos { get; } = [];
     public List<bool> Results { get; } = [];
     public List<string[]> Cleared { get; } = [];
+    public List<FuseShow> Fusions { get; } = [];
     public List<string> Broken { get; } = [];
     public List<SoldierData> Soldiers { get; } = [];
     public List<AttackShow> Attacks { get; } = [];
@@ -17,6 +18,7 @@ internal sealed class RecordingView : IFightView
     void IFightView.Combo(int count) => Combos.Add(count);
     void IFightView.CopyOver(bool isSuccess) => Results.Add(isSuccess);
     void IFightView.ToNormDelShow(IReadOnlyList<ItemShow> items) => Cleared.Add([.. items.Select(item => item.Key)]);
+    void IFightView.ToFuseShow(FuseShow fusion) => Fusions.Add(fusion);
     void IFightView.ToDelObstacleShow(IReadOnlyList<ItemShow> items) => Broken.AddRange(items.Select(item => item.Key));
     void IFightView.SoldierAtkShow(SoldierData soldier) => Soldiers.Add(soldier);
     void IFightView.RoleAtkShow(AttackShow attack) => Attacks.Add(attack);

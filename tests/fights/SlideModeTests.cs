@@ -30,6 +30,34 @@ public class SlideModeTests
         Assert.Equal((left, EMElementColor.Red), (fight.At(to).currType, fight.At(to).currColor));
     }
 
+    [Fact]
+    public void A_line_sends_its_soldiers_alone_and_what_falls_into_one_clears_too()
+    {
+        // A red stone lies on the end of the red line, and a purple one where the purple line comes in.
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
+            refills: "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5");
+        fight.ItemDown("0_2", "1_2");
+        Fights.Run(fight, 15);
+        Assert.Equal(["0_0 0_1 0_2", "0_0 0_1 0_2"], _view.Cleared.Select(keys => string.Join(' ', keys.Order())));
+        Assert.Equal("Red Red Red Purple Purple Purple", string.Join(' ', _view.Soldiers.Select(soldier => soldier.currColor)));
+        Assert.Equal((EMElementColor.Red, EMElementColor.Purple), (fight.At("1_0").currColor, fight.At("1_2").currColor));
+        Assert.Equal([1, 2], _view.Combos);
+        Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
+        Assert.Equal([3 * 714f, 3 * 714f, 0, 0, 0], fight.Roles.heros.Select(hero => hero.currMp));
+    }
+
+    [Fact]
+    public void Two_swapped_special_items_fuse()
+    {
+        FightModelBase fight = Board("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 7_3 4 5 1 2 3 4 5");
+        fight.ItemDown("0_0", "0_1");
+        Fights.Run(fight, 15);
+        // The row, and the column in which the first one stands then.
+        Assert.Equal(11, _view.Cleared[0].Length);
+        Assert.True(fight.currBout > 0);
+    }
+
     [Theory]
     [InlineData("0_0", "0_1", 9)]
     [InlineData("0_4", "0_5", 11)]
@@ -73,6 +101,7 @@ public class SlideModeTests
             var fight = new FightModel2(Fights.Tables);
             fight.Enter(Fights.Entry(), seed);
             Assert.All(fight.Board.Items.Where(item => item.IsNormChange), item => Assert.Single(fight.Board.Lines(item)));
+            Assert.All(fight.Board.Items, item => Assert.Equal(item.Kind!.Color, item.currColor));
             Assert.True(fight.SettleBoard());
         }
     }

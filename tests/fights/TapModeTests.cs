@@ -7,11 +7,12 @@ public class TapModeTests
     [Theory]
     [InlineData("1 1 1 1 2 3 4", EMElementType.Norm)]
     [InlineData("1 1 1 1 1 2 3", EMElementType.RocketRow)]
+    [InlineData("1 3/1 4/1 3/1 4/1 5", EMElementType.RocketColumn)]
     [InlineData("1 1 1 1 1 1 1", EMElementType.Bomb)]
     [InlineData("1 1 1 1 1 1 1 1 1", EMElementType.Element)]
-    public void A_large_group_leaves_a_special_item_on_the_tapped_square(string row, EMElementType left)
+    public void A_large_group_leaves_a_special_item_on_the_tapped_square(string rows, EMElementType left)
     {
-        FightModelBase fight = Board(row);
+        FightModelBase fight = Board(rows.Split('/'));
         fight.ItemClick("0_0");
         Fights.Run(fight, 0.92);
         Assert.Equal((left, EMElementColor.Red), (fight.At("0_0").currType, fight.At("0_0").currColor));
@@ -65,6 +66,9 @@ public class TapModeTests
         fight.ItemClick("0_0");
         Fights.Run(fight, 5);
         Assert.Equal((EMGridType.Select, EMItemActive.Del), (fight.gridType, fight.At("0_0").currActive));
+        fight.ItemClick("0_0");
+        fight.Tick();
+        Assert.Equal([2], _view.Refusals);
 
         fight.SetPauseCombo(false);
         Fights.Run(fight, 15);
@@ -73,19 +77,56 @@ public class TapModeTests
     }
 
     [Theory]
+    [InlineData("6_1 3", 9)]
+    [InlineData("7_1 3", 9)]
+    [InlineData("8_1 3", 5)]
+    [InlineData("9_1 3", 2, 1)]
     [InlineData("6_1 6_2", 25)]
     [InlineData("6_1 7_2", 27)]
+    [InlineData("6_1 8_2", 15)]
     [InlineData("7_1 8_2", 13)]
     [InlineData("9_1 9_2", 45)]
     [InlineData("9_1 6_2", 6, 1)]
-    public void Two_special_items_fuse_into_a_larger_effect(string pair, int cleared, int corner = 3)
+    [InlineData("9_1 7_2", 7, 1)]
+    public void A_special_item_has_its_reach_and_two_of_them_fuse_into_a_larger_effect(string pair, int cleared, int corner = 3)
     {
         // The pair lies in the middle of five rows without any red or purple item, but for one that can become a bomb.
         FightModelBase fight = Board(
             $"{corner} 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", $"5 3 4 {pair} 5 3 4 5", "3 4 5 3 4 5 3 4 5", "4 5 3 4 5 3 4 5 3");
         fight.ItemClick("2_3");
-        Fights.Run(fight, 2.5);
+        Fights.Run(fight, 6);
         Assert.Equal(cleared, _view.Cleared[0].Length);
+        Assert.Equal(_view.Cleared.Sum(keys => keys.Length), _view.Soldiers.Count);
+        Assert.Empty(_view.Combos);
+    }
+
+    [Fact]
+    public void Of_touching_special_items_the_strongest_two_are_marked_and_fuse()
+    {
+        FightModelBase fight = Board("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
+        fight.ItemClick("1_7");
+        while (fight.currBout == 0) fight.Tick();
+        Assert.Equal(["0_3", "0_4"], fight.Board.Items.Where(item => item.isShowNearSpecial).Select(item => item.key).Order());
+        fight.ItemClick("0_3");
+        fight.Tick();
+        Assert.Equal(EMFuseType.Bomb_Element, Assert.Single(_view.Fusions).Type);
+    }
+
+    [Fact]
+    public void Auto_battle_casts_before_it_moves_and_moves_where_it_strikes()
+    {
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Click, ["1 1 3 4 5 3 4 2 2"], _view,
+            Fights.Entry() with { tempMonsterList = [Fights.Monster(place: 2, life: 100000)] });
+        HeroData hero = fight.Roles.heros[4];
+        hero.currMp = Role.maxMp;
+        fight.SetFightWay(EmAutoFightWay.All);
+        while (_view.Cleared.Count == 0) fight.Tick();
+        Assert.Same(hero, Assert.Single(_view.Attacks).Attacker);
+        Assert.Equal(["0_7", "0_8"], _view.Cleared[0].Order());
+        Assert.InRange(fight.Clock.Now, 1, 10);
+        Fights.Run(fight, 60);
+        Assert.Contains(2, _view.Combos);
     }
 
     [Fact]

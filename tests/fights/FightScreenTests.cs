@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using SkiaSharp;
 using UIPrefab;
 using VelkGame.UI;
@@ -108,11 +109,12 @@ public sealed class FightScreenTests : IDisposable
     {
         Enter(EmOperation.Click);
         MonsterData monster = Fight.Roles.monsters[1];
-        Click(View.m_monsterPanel.Child(monster.key)!);
+        var shown = (UI_MonsterItem)View.m_monsterPanel.Child(monster.key)!;
+        Click(shown);
         _app.Step(0.1);
-        Assert.Equal(monster.data.Uid, Fight.Roles.pointFireId);
+        Assert.Equal((monster.data.Uid, true), (Fight.Roles.pointFireId, shown.m_selectIcon.Visible));
         _app.Click(375, 150).Step(0.1);
-        Assert.Equal(0, Fight.Roles.pointFireId);
+        Assert.Equal((0, false), (Fight.Roles.pointFireId, shown.m_selectIcon.Visible));
     }
 
     [Theory]
@@ -133,13 +135,8 @@ public sealed class FightScreenTests : IDisposable
         Assert.Equal(Words.Of("FightTapHero"), AnswerOf(View.m_heroPanel.ChildAt(0)));
         Assert.Equal(Words.Of("FightTapTarget"), AnswerOf(monster.m_bgClick));
         Assert.Equal(Words.Of("FightTapCountdown"), AnswerOf(monster.m_Countdown));
-        Assert.Equal(Words.Of("FightTapAutoOn"), AnswerOf(View.m_AutoBtn));
-
-        string AnswerOf(Node node)
-        {
-            Click(node);
-            return View.m_Answer.m_PromptText.Text;
-        }
+        Assert.Equal((Words.Of("FightTapAutoOn"), true), (AnswerOf(View.m_AutoBtn), View.m_AutoBtn.m_AllIcon.Visible));
+        Assert.Equal((Words.Of("FightTapAutoOff"), false), (AnswerOf(View.m_AutoBtn), View.m_AutoBtn.m_AllIcon.Visible));
     }
 
     [Fact]
@@ -168,15 +165,133 @@ public sealed class FightScreenTests : IDisposable
         }
     }
 
+    /// <summary>What lies on a square, what the player sees there, and what a tap tells about it.</summary>
     [Theory]
-    [InlineData("1", "ice", "FightTapIce")]
-    [InlineData("rock", "", "FightTapRock")]
-    public void An_obstacle_tells_what_breaks_it(string piece, string cover, string answer)
+    [InlineData("1", "ice", "d1 ice", "FightTapIce")]
+    [InlineData("2", "vines", "d2 vines", "FightTapVines")]
+    [InlineData("3", "chain", "d3 chain", "FightTapChain")]
+    [InlineData("crate", "", "crate", "FightTapCrate")]
+    [InlineData("rock", "", "rock", "FightTapRock")]
+    [InlineData("6_1", "", "bomb red", "FightTapBomb")]
+    [InlineData("7_2", "", "rocket-row purple", "FightTapRocket")]
+    [InlineData("8_3", "", "rocket-column green", "FightTapRocket")]
+    [InlineData("9_4", "", "orb yellow", "FightTapOrb")]
+    public void A_piece_shows_what_it_is_and_tells_what_it_does(string piece, string cover, string look, string answer)
     {
         Enter(EmOperation.Slide);
         Fight.Lay("3_4", piece, cover);
+        UI_ItemCell cell = View.GetItemCell("3_4")!;
+        Image[] shown = [.. new[] { cell.m_bg, cell.m_coexistBg }.Where(image => image.Shown)];
+        Assert.Equal(look, string.Join(' ', shown.SelectMany(image => new[] { image.Icon, image.Colours }).OfType<string>()));
         Drag(3, 4, 0, 0);
         Assert.Equal(Words.Of(answer), View.m_Answer.m_PromptText.Text);
+    }
+
+    [Fact]
+    public void Fighters_show_how_they_are_and_a_long_press_tells_the_rest()
+    {
+        Enter(EmOperation.Click);
+        (HeroData hero, MonsterData monster) = (Fight.Roles.heros[0], Fight.Roles.monsters[0]);
+        (hero.currHp, hero.currMp, monster.currHp, monster.currMp) = (1200, 2500, 1000, 7500);
+        Controller.Console.Run("5");
+        _app.Step(1);
+        var card = (UI_HeroItem)View.m_heroPanel.ChildAt(0);
+        var enemy = (UI_MonsterItem)View.m_monsterPanel.Child(monster.key)!;
+        Assert.Equal(("1200", 0.8, 0.25), (card.m_text.Text, card.m_sliderHp.Value, card.m_sliderMp.Value));
+        Assert.Equal(("2", 0.2, 0.75), (enemy.m_text.Text, enemy.m_sliderHp.Value, enemy.m_sliderMp.Value));
+        Assert.Equal((1, 3, 4), (card.m_buffList1.ItemCount, card.m_buffList2.ItemCount, enemy.m_buffList.ItemCount));
+
+        // Everybody has a face of his own, and the element that he is given.
+        UI_HeroItem[] team = [.. View.m_heroPanel.Children.OfType<UI_HeroItem>()];
+        Assert.Equal(5, team.DistinctBy(member => member.m_headImg.Icon).Count());
+        Assert.Equal(Enumerable.Range(1, 5).Select(ElementLook.Frame), team.Select(member => member.m_bg.Icon));
+        Assert.Equal(
+            Enumerable.Range(1, 3).Select(ElementLook.Sign),
+            View.m_monsterPanel.Children.OfType<UI_MonsterItem>().Select(foe => foe.m_Element.Icon));
+
+        string[] tip = TipOf(card.m_head, View.m_heroTips);
+        Assert.Equal(["1200/", "1500"], tip[1..3]);
+        // What buffs add stands beside the whole.
+        Assert.Equal((100, 40), (int.Parse(tip[3]) - int.Parse(tip[4]), int.Parse(tip[5]) - int.Parse(tip[6])));
+        Assert.Equal(Words.Of(hero.ActiveSkill!.Config.Name), tip[7]);
+        Assert.Contains($"SHIELD {hero.Shield} (Rounds left: 3)", tip[^4..]);
+        Assert.Contains("ATTACK UP 20.0% (Rounds left: 3)", tip[^4..]);
+
+        tip = TipOf(enemy.m_bgClick, View.m_monsterTips);
+        Assert.Equal(["1000/", "5000", Words.Of("FightStrikesIn"), "2", Words.Of(monster.ActiveSkill!.Config.Name)], tip[1..6]);
+        Assert.Contains($"SHIELD {monster.Shield} (Rounds left: 3)", tip[^4..]);
+        Assert.Contains($"SHIELD {monster.Shield} (Rounds left: 3)", AnswerOf(enemy.m_buffList));
+
+        Controller.Console.Run("4");
+        Assert.Equal(("S", Words.Of("FightTapSkill")), (enemy.m_text.Text, AnswerOf(enemy.m_Countdown)));
+        monster.currHp = 0;
+        ((IFightView)View).UpdateRole(monster);
+        _app.Step(1);
+        Assert.False(enemy.Visible);
+        monster.currHp = 1000;
+        ((IFightView)View).Recover(monster);
+        Assert.True(enemy.Visible);
+
+        string[] TipOf(Node fighter, Component tip)
+        {
+            (float x, float y) = fighter.LocalToGlobal(fighter.Width / 2, fighter.Height / 2);
+            _app.App.Input.Touch(1, new Vector2(x, y), down: true);
+            _app.Step(0.5);
+            string[] lines = [.. Lines(tip)];
+            _app.App.Input.Touch(1, new Vector2(x, y), down: false);
+            _app.Step();
+            Assert.False(tip.Visible);
+            return lines;
+        }
+
+        static IEnumerable<string> Lines(Node node) => !node.Visible ? []
+            : node is Text { Text: not "" } text ? [text.Text] : node.Children.SelectMany(Lines);
+    }
+
+    [Fact]
+    public void A_hero_who_glows_uses_his_skill_and_one_who_cant_says_why()
+    {
+        Enter(EmOperation.Click);
+        HeroData hero = Fight.Roles.heros[0];
+        var card = (UI_HeroItem)View.m_heroPanel.ChildAt(0);
+        Controller.Console.Run("3");
+        Assert.Equal(("full", false), (card.m_energy.SelectedPage, card.m_HpImg.Visible));
+        hero.IsSilencing = true;
+        Assert.Equal(Words.Of("FightTapHeld"), AnswerOf(card));
+        hero.IsSilencing = false;
+        Click(card.m_head);
+        Assert.True(_app.StepUntil(() => Fight.Roles.monsters.Exists(monster => monster.currHp < monster.maxHp), 5));
+        Assert.Equal(Words.Of(hero.ActiveSkill!.Config.Name), View.m_HeroSkillText.Text);
+        Assert.Equal("filling", card.m_energy.SelectedPage);
+        _app.Step(1);
+        Controller.Console.Run("2");
+        Assert.True(card.m_HpImg.Visible);
+        hero.currHp = 0;
+        ((IFightView)View).UpdateRole(hero);
+        Assert.Equal((Words.Of("FightTapFallen"), "fallen"), (AnswerOf(card), card.m_energy.SelectedPage));
+    }
+
+    [Fact]
+    public void Moves_and_waves_are_counted()
+    {
+        Enter(EmOperation.Click, new() { BoutRestrict = 2 });
+        UI_FightProgress road = View.m_fightProgress;
+        Assert.Equal(("2/2", true, false), (Plain(View.m_residueBoutText), IsAt(road.m_Point1), IsAt(road.m_Boss)));
+        Controller.Console.Run("1");
+        Assert.True(_app.StepUntil(() => View.m_fightWave is { Shown: true, m_boss.Visible: true }, 10));
+        Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select, 10));
+        Assert.Equal((3, false, true), (View.m_monsterPanel.ChildCount, IsAt(road.m_Point1), IsAt(road.m_Boss)));
+        Assert.True(road.m_Point1.Child("Done")!.Visible);
+        Fight.SetFightWay(EmAutoFightWay.All);
+        Assert.True(_app.StepUntil(() => Fight.currBout == 1, 20));
+        Assert.Equal("1/2", Plain(View.m_residueBoutText));
+        Assert.True(_app.StepUntil(() => _reports.Count == 1, 60));
+        Assert.Equal(("0/2", Words.Of("FightNoMoves")), (Plain(View.m_residueBoutText), View.m_Answer.m_PromptText.Text));
+        Assert.Equal(-1, _reports[0].Reported);
+
+        static bool IsAt(Node point) => point.Child("Select")!.Visible;
+
+        static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
     }
 
     [Fact]
@@ -218,6 +333,142 @@ public sealed class FightScreenTests : IDisposable
         Drag(3, 3, 0, 0);
         Drag(1, 1, 0, 0);
         Assert.Equal("ItemDown 2_4 2_3, ItemClick 1_1", Heard());
+    }
+
+    [Fact]
+    public void A_player_who_hesitates_is_shown_a_move_and_sees_what_he_chose()
+    {
+        Enter(EmOperation.Slide);
+        Assert.True(_app.StepUntil(() => Where(cell => cell.m_Hint.Visible).Length > 0, 20));
+        string[] hinted = Where(cell => cell.m_Hint.Visible);
+        Click(View.GetItemCell(hinted[0])!);
+        Assert.Equal([hinted[0]], Where(cell => cell.m_Select.Visible));
+
+        static string[] Where(Func<UI_ItemCell, bool> isSo) =>
+            [.. View.m_itemPanel.Children.OfType<UI_ItemCell>().Where(isSo).Select(cell => cell.Name)];
+    }
+
+    /// <summary>Whenever it is the player's turn, he sees what has become of the fight.</summary>
+    [Theory]
+    [InlineData(EmOperation.Click)]
+    [InlineData(EmOperation.Slide)]
+    public void The_screen_keeps_up_with_the_fight(EmOperation mode)
+    {
+        FightUtil.Session.Seed = 5;
+        Enter(mode, life: 20000);
+        for (int bout = 1; bout <= 10; bout++)
+        {
+            Fight.SetFightWay(EmAutoFightWay.All);
+            Drag(3, 4, mode == EmOperation.Slide ? 1 : 0, 0);
+            Assert.True(_app.StepUntil(() => Fight.currBout == bout, 60));
+            Fight.SetFightWay(EmAutoFightWay.None);
+            Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select, 60));
+            _app.Step(1);
+
+            // Pieces of one kind look alike, and like no others.
+            (ItemShow Item, Image Picture)[] board =
+                [.. Fight.Board.Items.Select(item => (item.Show(), View.GetItemCell(item.key)!.m_bg))];
+            Assert.All(board, square => Assert.True(square.Picture.Shown));
+            var looks = board.Select(square => (
+                Kind: (square.Item.Type, square.Item.Color), Look: (square.Picture.Icon, square.Picture.Colours))).ToHashSet();
+            Assert.Equal(looks.Count, looks.DistinctBy(one => one.Kind).Count());
+            Assert.Equal(looks.Count, looks.DistinctBy(one => one.Look).Count());
+
+            Assert.All(
+                View.m_heroPanel.Children.OfType<UI_HeroItem>(), card => Assert.Equal($"{card.Hero.currHp:0}", card.m_text.Text));
+            Assert.All(View.m_monsterPanel.Children.OfType<UI_MonsterItem>(), enemy =>
+            {
+                Assert.Equal(enemy.Monster.currHp / enemy.Monster.maxHp, enemy.m_sliderHp.Value, 0.01);
+                Assert.Equal(Math.Min(4, enemy.Monster.buffs.Count(buff => buff.isHaveIcon)), enemy.m_buffList.ItemCount);
+            });
+        }
+        // Taps count only while the board is his.
+        Assert.Equal("", Heard());
+    }
+
+    /// <summary>What rises over a monster: a number, a word, or both.</summary>
+    [Theory]
+    [InlineData(EMDamageType.Attack, EMRestrainType.Weak, "WEAK 120 grey")]
+    [InlineData(EMDamageType.Attack, EMRestrainType.Strong, "STRONG! 120 orange")]
+    [InlineData(EMDamageType.Crit, EMRestrainType.None, "CRITICAL! 120 red")]
+    [InlineData(EMDamageType.AddHP, EMRestrainType.None, "120 green")]
+    [InlineData(EMDamageType.Shield, EMRestrainType.None, "SHIELD!")]
+    [InlineData(EMDamageType.Immune, EMRestrainType.None, "IMMUNE!")]
+    public void What_happens_to_a_fighter_rises_over_him(EMDamageType type, EMRestrainType element, string expected)
+    {
+        Enter(EmOperation.Click);
+        MonsterData foe = Fight.Roles.monsters[0];
+        var hurt = new HurtData();
+        hurt.DamageDataList.Add(new(type, 120, Fight.Roles.heros[0], foe, element));
+        ((IFightView)View).PlaySrtikeShow(foe, hurt);
+        Assert.Equal(expected, string.Join(' ', View.m_soliderContainer.Children.OfType<UI_FlutterTextItem>().Select(
+            item => item.m_Icon.Visible ? item.m_Icon.Icon : $"{item.m_text.Text} {item.m_text.LookName.Split('-', ' ')[2]}")));
+    }
+
+    [Fact]
+    public void Combos_are_counted()
+    {
+        Enter(EmOperation.Slide);
+        ((IFightView)View).Combo(23);
+        Assert.Equal(("2", "3"), (View.m_comboView2.m_Icon1.Icon, View.m_comboView2.m_Icon2.Icon));
+        Controller.ExitFight(true);
+        Enter(EmOperation.Click);
+        ((IFightView)View).Combo(2);
+        Assert.Equal((false, true), (View.m_comboView.m_ComboIcon1.Shown, View.m_comboView.m_ComboIcon2.Shown));
+    }
+
+    [Fact]
+    public void The_first_fight_cant_be_left_and_follows_its_own_limits()
+    {
+        FightUtil.serverDifficulty = 3;
+        FightUtil.EnterFight(new FightTarget(EMFightSource.WorldMap)
+        {
+            DungeonId = 201010001, NodeId = 1, MaxBout = 7, Node = new() { BoutRestrict = 30 },
+            Heroes = Fights.Entry().heroList, Enemies = Fights.Entry().tempMonsterList,
+        });
+        Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select));
+        Assert.Equal((false, false, true), (View.m_ExitBtn.Shown, View.m_AutoBtn.Shown, View.m_BoutBg.Shown));
+        Assert.Equal((7, 3), (Fight.enterData!.maxBout, Fight.enterData.Difficulty));
+        // A new level is told by the result, and not before.
+        Assert.False(PlayerContext.UserBase.CanShowLvChange);
+        Controller.ExitFight(false);
+        Assert.Equal((0, true), (FightUtil.serverDifficulty, PlayerContext.UserBase.CanShowLvChange));
+    }
+
+    [Theory]
+    [InlineData(EmOperation.Click, 0, "FightTapAlone")]
+    [InlineData(EmOperation.Slide, 1, "FightTapNoRow")]
+    public void A_move_that_brings_nothing_says_why(EmOperation mode, int right, string answer)
+    {
+        Enter(mode);
+        // No two of a colour touch, and no swap brings three together.
+        foreach (ItemCellData item in Fight.Board.Items) Fight.Lay(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
+        Drag(3, 4, right, 0);
+        Assert.Equal((Words.Of(answer), 0), (View.m_Answer.m_PromptText.Text, Fight.currBout));
+    }
+
+    [Fact]
+    public void Soldiers_without_a_hero_of_their_colour_say_so()
+    {
+        Enter(EmOperation.Click, withoutRed: true);
+        Fight.Lay("3_4", "1", "");
+        Fight.Lay("3_5", "1", "");
+        Drag(3, 4, 0, 0);
+        Assert.True(_app.StepUntil(() => View.m_Answer.m_PromptText.Text == Words.Of("FightTapNoHero"), 5));
+    }
+
+    [Fact]
+    public void Who_leaves_while_monsters_strike_and_comes_back_can_move()
+    {
+        Enter(EmOperation.Click);
+        Fight.SetFightWay(EmAutoFightWay.All);
+        Assert.True(_app.StepUntil(() => View.IsMasked, 60));
+        Fight.KillAllHero();
+        Assert.True(_app.StepUntil(() => _reports.Count == 1));
+        FightUtil.FightCopyOver(false);
+        Fight.Resurgence();
+        Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select, 10));
+        Assert.False(View.IsMasked);
     }
 
     /// <summary>The next piece comes while the last crate still breaks.</summary>
@@ -346,14 +597,14 @@ public sealed class FightScreenTests : IDisposable
         .Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
 
     /// <summary>Opens a fight and waits until the board takes touches.</summary>
-    private void Enter(EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000)
+    private void Enter(EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false)
     {
         PlayerContext.UserBase.fightOperation = mode;
         FightEnterData sides = Fights.Entry(monsterLife: life);
         FightUtil.EnterFight(new FightTarget(EMFightSource.DailyCopy)
         {
             Node = node ?? new() { BoutRestrict = 30 },
-            Heroes = sides.heroList,
+            Heroes = [.. sides.heroList.Skip(withoutRed ? 1 : 0)],
             Enemies = sides.tempMonsterList,
             Report = _reports.Add,
             Return = () => _returns++,
@@ -365,6 +616,12 @@ public sealed class FightScreenTests : IDisposable
     {
         Vector2 from = Middle(row, column), to = from + Cell * new Vector2(right, down);
         _app.Drag(from.X, from.Y, to.X, to.Y, steps).Step(0.15);
+    }
+
+    private string AnswerOf(Node node)
+    {
+        Click(node);
+        return View.m_Answer.m_PromptText.Text;
     }
 
     private void Click(Node node)

@@ -61,6 +61,9 @@ public sealed class ResultTests : IDisposable
         Assert.Equal((1, 1), (win.m_ResList.ItemCount, win.m_ItemList2.m_ItemList.ItemCount));
         Assert.Equal("100", ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text);
         Assert.True(win.m_ResList.Height >= win.m_ResList.Item(0)!.Height);
+        Assert.False(win.m_NoLoot.Visible);
+        Click(win.m_View);
+        Assert.NotNull(win.Child(FightResult.Statistics));
     }
 
     [Fact]
@@ -80,6 +83,7 @@ public sealed class ResultTests : IDisposable
         var row = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
         Assert.EndsWith("5", row.m_Before.Text);
         Assert.EndsWith("7", row.m_After.Text);
+        Assert.Equal("7", win.m_Level.Text);
     }
 
     [Fact]
@@ -96,6 +100,26 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
+    public void A_lost_fight_leads_to_what_makes_a_team_stronger()
+    {
+        Assert.Equal("hero", Development(lose => lose.m_HeroFormation));
+        Assert.Equal("soldier", Development(lose => lose.m_SummonSoldiers));
+        Follow(lose => lose.m_SummonHeroes, ComDef.LuckyUITask);
+
+        string Development(Func<UI_PveLose, Button> way) =>
+            ((Develop.UI_TeamPanel)Follow(way, ComDef.DevelopUITask).Content!).m_c1.SelectedPage;
+
+        UIWindow Follow(Func<UI_PveLose, Button> way, string screen)
+        {
+            Click(way(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask)));
+            Assert.Equal((true, false), (UIManager.Instance.IsUIShow(screen), UIManager.Instance.IsUIShow(ComDef.PveLoseUITask)));
+            var window = UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!;
+            UIManager.Instance.CloseUI(screen);
+            return window;
+        }
+    }
+
+    [Fact]
     public void Heroes_rise_again_for_players_with_the_privilege()
     {
         const int composedName = 20131;
@@ -106,16 +130,21 @@ public sealed class ResultTests : IDisposable
         fight.SetFightWay(EmAutoFightWay.All);
         for (int i = 0; i < 60 * 600 && fight.gridType != EMGridType.ClearIng; i++) fight.Tick();
         for (int i = 0; i < 60; i++) fight.Tick();
+        int needed = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
+        PlayerContext.Instance.vipData.AddVIPExp(0, needed - 1);
         UI_PveLose lose = Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask);
 
         Click(lose.m_View);
         var statistics = (global::Fight.UI_Statistics)lose.Child(FightResult.Statistics)!;
         var enemy = (global::Fight.UI_HeroList)statistics.m_Lab2.m_HeroList.Item(0)!;
         Assert.DoesNotContain('|', enemy.m_UserName.Text);
+        // What one side dealt is what the other one took.
+        (int Dealt, int Taken) heroes = Sums(statistics.m_Lab1.m_HeroList), enemies = Sums(statistics.m_Lab2.m_HeroList);
+        Assert.Equal((enemies.Taken, enemies.Dealt), heroes);
+        Assert.Equal(fight.Roles.monsters[0].maxHp - fight.Roles.monsters[0].currHp, heroes.Dealt);
         statistics.m_Sure.Click();
 
-        int needed = ConfigDataMgr.Instance.GetVipLvByUnLockFun(EMVipFunType.DungeonCombatResSwitch);
-        PlayerContext.Instance.vipData.AddVIPExp(0, needed - 1);
+        Assert.NotEqual(Texts.Free, lose.m_Resurrection.m_Count.Text);
         Click(lose.m_Resurrection);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
 
@@ -129,6 +158,14 @@ public sealed class ResultTests : IDisposable
         // A refused victory shows as a defeat, but there is nothing to rise for.
         fight.KillMonsters();
         Assert.False(Show<UI_PveLose>(EventNameConstant.EventOnOpenPveLoseTask).m_Resurrection.Visible);
+
+        static (int Dealt, int Taken) Sums(List fighters)
+        {
+            global::Fight.UI_HeroList[] rows =
+                [.. Enumerable.Range(0, fighters.ItemCount).Select(i => (global::Fight.UI_HeroList)fighters.Item(i)!)];
+            Assert.Single(rows, row => row.m_Mvp.Visible);
+            return (rows.Sum(row => int.Parse(row.m_Count1.Text)), rows.Sum(row => int.Parse(row.m_Count2.Text)));
+        }
     }
 
     [Theory]
@@ -142,7 +179,7 @@ public sealed class ResultTests : IDisposable
         PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
         (arena.Score, arena.GlobalRank, arena.WinScore, arena.seasoning) = (score, rank, change, season);
         UI_PvpWin win = Show<UI_PvpWin>(EventNameConstant.EventOnOpenPvpWinTask);
-        Assert.Equal((shown, ranked), (win.m_JiaBeishu.Text, win.m_GlobalRank.Visible));
+        Assert.Equal((shown, ranked, $"{rank}"), (win.m_JiaBeishu.Text, win.m_GlobalRank.Visible, win.m_GlobalRank.Text));
         Assert.Equal((season, season, !season), (win.m_JiaBeishu.Visible, win.m_ResList.Visible, win.m_Resulting.Visible));
         Assert.InRange(int.Parse(win.m_Score.Text), int.Parse(before), int.Parse(before) + change / 2);
         Step(2.5);
@@ -150,18 +187,44 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
+    public void A_lost_arena_fight_costs_cups_unless_the_league_protects_them()
+    {
+        PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
+        WorldMap.Instance.SetDrop([Gain(2, 100)]);
+        (arena.Score, arena.LoseScore, arena.gradeSafe) = (780, -20, GRADESAFE.GRADE_NONE);
+        UI_PvpLose lose = Show<UI_PvpLose>(EventNameConstant.EventOnOpenPvpLoseTask);
+        Assert.Equal(("-20", "100"), (lose.m_JiaBeishu.Text, ((UI_ResCell)lose.m_ResList.Item(0)!).m_ShuLiang.Text));
+        Step(2.5);
+        Assert.Equal((User.Nickname, "780"), (lose.m_UserName.Text, lose.m_Score.Text));
+        Click(lose.m_Confirm);
+
+        (arena.LoseScore, arena.gradeSafe) = (0, GRADESAFE.GRADE_SAFE);
+        lose = Show<UI_PvpLose>(EventNameConstant.EventOnOpenPvpLoseTask);
+        Assert.Equal((Texts.LeagueProtected, "780"), (lose.m_JiaBeishu.Text, lose.m_Score.Text));
+    }
+
+    [Fact]
     public void A_Titan_whose_time_is_up_is_not_fought_again()
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
-        alliance.AllianceTitanRanks = [new() { rankNumber = 1, allianceMember = new() { userName = "Freya" } }];
-        alliance.lastTime = 1;
+        alliance.AllianceTitanRanks =
+            [new() { rankNumber = 1, attackDamage = 900, allianceMember = new() { userName = "Freya" } }];
+        alliance.MyTitanRank = new() { rankNumber = 7, attackDamage = 350 };
+        (alliance.tiTanHp, alliance.tiTanMaxHp, alliance.onceDamage, alliance.lastTime) = (500, 2000, 50, 1);
+        alliance.star = 3;
         UIManager.Instance.Open(ComDef.TitanLoseUITask, push: false);
         var lose = (UI_TitanLose)UIManager.Instance.GetTaskBaseByName(ComDef.TitanLoseUITask)!.mWindow!.Content!;
         Step(BannerSeconds);
         Assert.True(lose.m_Wings.m_Win1.m_Defense.Shown);
-        Assert.Equal("1. Freya", ((UI_TitanRankCell)lose.m_PayNamelist.Item(0)!).m_RowLeft.Text);
+        var best = (UI_TitanRankCell)lose.m_PayNamelist.Item(0)!;
+        Assert.Equal(("1. Freya", "900"), (best.m_RowLeft.Text, best.m_RowRight.Text));
+        Assert.Equal((3, 500.0 / 2000), (lose.m_star.ItemCount, lose.m_BloodStrip.Value / lose.m_BloodStrip.Max));
+        Assert.Matches($@"^{Texts.ThisBattle}.*\b50\b", lose.m_DamageOnce.Text);
+        Assert.Matches($@"^{Texts.TotalDamage}.*\b350\b", lose.m_DamageTotal.Text);
+        Assert.Matches($@"^{Texts.TitanRank}.*\b7\b", lose.m_Rank.Text);
         Step(2);
         Assert.Equal(Texts.TimeIsUp, lose.m_ResetColdDown.Text);
+        Assert.StartsWith($"{User.TaiTanStrength}/", lose.m_Price.Text);
 
         Click(lose.m_Again);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.TipsPanel));

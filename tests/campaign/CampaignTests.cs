@@ -37,8 +37,13 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         _game.Tap(Lookup(ComDef.NodeListPanel, "ListItemEnter", "6"));
         App.Step(1);
+        Win(ComDef.NodeDetailPanel, stars: 2);
+        _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 19 && Map.GetNodeById(Dungeon, 7)!.IsPassed);
+        App.Step(3);
+        _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Again);
+        App.Step(1);
         Win(ComDef.NodeDetailPanel);
-        _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 20 && Map.GetNodeById(Dungeon, 7)!.IsPassed);
+        _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 20);
 
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
@@ -335,11 +340,18 @@ public sealed class CampaignTests : IDisposable
     }
 
     /// <summary>Enters the fight of the page that is open, and says that it was won.</summary>
-    private void Win(string page)
+    private void Win(string page, int stars = 3)
     {
         _game.Tap(Panel<UI_NodeDetailPanel>(page).m_SingleEnter);
-        _game.Online.Until(() => FightUtil.Session.isInFight);
-        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        _game.Online.Until(() => FightUtil.FightContr.View != null);
+        (FightEnterData fight, NewSceneNodeListConfig place) =
+            (FightUtil.Session.Model.enterData!, FightUtil.Session.Target.Node);
+        Assert.Equal((place.BoutRestrict, place.ChessboardInitialize), (fight.maxBout, fight.mapid));
+        FormationData team = PlayerContext.Instance.formationModel.GetDefaultFormationData();
+        Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());
+        // The board helps a team that is a little too weak, but not with all its might.
+        Assert.InRange(fight.Difficulty, 1 - FightEntry.HardestDifficulty, -1);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: stars, RanAway: false));
         _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
     }
 }

@@ -56,6 +56,24 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
+    public void A_fight_takes_the_team_and_the_buffs_that_it_is_offered_with()
+    {
+        const int blessing = 7;
+        using PlayerGame game = Open();
+        int hero = PlayerGame.Owned.GetHeroData().Keys.Last();
+        Teams.currPageIndex = 2;
+        Place(hero, 1);
+        FightUtil.EnterFight(new FightTarget(EMFightSource.Arena)
+        {
+            Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.Entry().tempMonsterList,
+        });
+        game.Online.App.Step(0.1);
+        FighterData fighter = Assert.Single(FightUtil.Session.Model.enterData!.heroList);
+        Assert.Equal((hero, blessing), (fighter.Uid, Assert.Single(fighter.EntryBuffs)));
+        FightUtil.FightContr.ExitFight(false);
+    }
+
+    [Fact]
     public void A_refused_team_goes_back_to_what_the_server_has()
     {
         using PlayerGame game = Open();

@@ -15,12 +15,14 @@ public sealed class StartTests
             first.Server.Edit(game => game.Save.User.nickname = "Astrid");
             App.Current.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
             App.Current.Store.SetString(PlayerPrefsKey.Language, "de-DE");
+            PlayerContext.Instance.InfoSettingData.MusicSwitch = false;
         }
         using (BootedGame second = new BootedGame(folder).UntilUsable())
         {
             Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
             // Others speak the language that the player has chosen.
             second.Server.Edit(game => Assert.Equal("de-DE", game.Language));
+            Assert.Equal(0, SoundManager.Instance.m_BgSoundVolume);
         }
         Directory.Delete(folder, recursive: true);
     }

@@ -53,6 +53,9 @@ public class ProtocolSerializerTests
         Record alliance = Read(new Common.Alliance(), "1a01612806" + "a00601");
         Assert.Equal("1201612006", Convert.ToHexStringLower(
             ProtocolSerializer.Write(ProtocolSerializer.As<Client.SetAllianceSetup>(alliance))));
+
+        var revenge = new Server.GetPvpRevengeReply { targetDefHeroList = { new Common.Hero { heroId = 7 } } };
+        Assert.Equal([7], ProtocolSerializer.As<Server.GetPvpTargetReply>(revenge).targetDefHeroList.Select(hero => hero.heroId));
     }
 
     [Fact]

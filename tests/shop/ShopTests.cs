@@ -2,11 +2,10 @@ using Common;
 using Shop;
 using VelkGame.LocalServer;
 using VelkGame.UI;
-using VIP;
 
 namespace VelkGame.Tests;
 
-/// <summary>The shop and the VIP screens, with the local server behind them.</summary>
+/// <summary>The shop and its offers, with the local server behind them.</summary>
 [Collection("Game")]
 public sealed class ShopTests : IDisposable
 {
@@ -23,15 +22,6 @@ public sealed class ShopTests : IDisposable
     private static PlayerContext Player => PlayerContext.Instance;
 
     public void Dispose() => _game.Dispose();
-
-    [Fact]
-    public void Escape_ends_the_greeting_of_the_day()
-    {
-        Open<UI_VIPPopUps>(ComDef.VipUI, ("Login", 3));
-        _game.App.Step(0.5).Press(Key.Escape);
-        _game.App.Step(0.5);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.VipUI));
-    }
 
     [Fact]
     public void Goods_are_bought_from_their_shelf_until_it_is_empty()
@@ -85,30 +75,6 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Points_raise_the_vip_level_and_its_chests_open_at_once()
-    {
-        UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI, ("Open", 1));
-        Player.vipModel.UseExpItem(VipMedal, 3);
-        _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
-        _game.App.Step(1.5);
-        UI_VIPPopUps popUps = Panel<UI_VIPPopUps>(ComDef.VipUI);
-        Assert.Equal("VIP 3", popUps.m_LevelUp.m_AfterLevel.Text);
-        // The third level brings a builder of the player's own.
-        _game.Online.Until(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
-        _game.Tap(popUps.m_LevelUp.m_buttonClose);
-
-        int diamonds = PlayerContext.UserBase.Diamond;
-        vip.m_ListPanel.ShowLevel(3);
-        _game.App.Step(0.5);
-        _game.Tap(Page().m_BtnRightBuy);
-        _game.Online.Until(() => Page().m_BtnRightFinished.Visible);
-        Assert.Equal(diamonds + 5, PlayerContext.UserBase.Diamond);
-        Assert.False(Page().m_BtnLeftFinished.Visible);
-
-        UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
-    }
-
-    [Fact]
     public void Who_pays_for_new_goods_twice_before_they_have_come_pays_once()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
@@ -157,34 +123,6 @@ public sealed class ShopTests : IDisposable
             _game.Online.Until(() => Player.GetCurrencyNumById((int)vigor) > 0);
             Assert.Equal(diamonds - price, PlayerContext.UserBase.Diamond);
         }
-    }
-
-    [Fact]
-    public void The_vip_page_shows_what_has_come_since_the_last_visit()
-    {
-        var vip = Open<UI_VIPView>(ComDef.VipMainUI);
-        UIManager.Instance.CloseUI(ComDef.VipMainUI);
-        Player.vipModel.UseExpItem(VipMedal, 1);
-        _game.Online.Until(() => Player.vipData.m_VIPExp > 500);
-        _game.App.Step(0.5);
-        Open<UI_VIPView>(ComDef.VipMainUI);
-        Assert.Equal($"{Player.vipData.m_VIPLevel}", vip.m_Level.Text);
-    }
-
-    [Fact]
-    public void Midnight_brings_new_points_and_chests_to_who_plays_on()
-    {
-        ServerClock clock = _game.Online.Server.Clock;
-        TimeSpan untilMidnight = TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(clock.Now).TimeOfDay;
-        // One point more makes the third level, which has a builder of its own.
-        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1399 - Player.vipData.m_VIPExp));
-        clock.Advance(untilMidnight - TimeSpan.FromSeconds(5));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        // The server's seconds may turn a little later than the client's.
-        clock.Advance(TimeSpan.FromSeconds(-1));
-        _game.App.Step(10);
-        Assert.Equal((2, 3), (Player.vipData.m_LoginDays, Player.vipData.m_VIPLevel));
-        Assert.False(Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData()!.m_Islocked);
     }
 
     [Fact]

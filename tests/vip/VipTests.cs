@@ -1,0 +1,201 @@
+using Common;
+using Shop;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+using VIP;
+
+namespace VelkGame.Tests;
+
+/// <summary>The pages of the VIP levels with their chests, and where points come from, with the local server behind them.</summary>
+[Collection("Game")]
+public sealed class VipTests : IDisposable
+{
+    private const int Coin = 1401, Medal = 1402, AnyFragment = 1004, SoldierToken = 1002, SweepTicket = 1007;
+    private const int Book = 1101, Minutes = 1200, Hour = 1201, Diamond = 1, Coins = 2, ChangePoints = 12;
+
+    /// <summary>The day's first visit has brought 60 points more than the second level needs.</summary>
+    private readonly MainScreenGame _game = new(game =>
+    {
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 500);
+        game.Save.User.level = 3;
+        game.GiveItem(Coin, 1);
+        game.GiveItem(Medal, 3);
+    });
+
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static int Diamonds => PlayerContext.UserBase.Diamond;
+    private static UI_VIPPopUps PopUps => Panel<UI_VIPPopUps>(ComDef.VipUI);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_level_tells_what_the_next_one_brings_and_gives_what_its_chests_show()
+    {
+        UI_VIPInfoListPanel levels = Open<UI_VIPView>(ComDef.VipMainUI).m_ListPanel;
+        Assert.Equal(15, levels.m_PanelChangeList.ItemCount);
+        string page = Page(2).Words();
+        Assert.Contains("VIP 2 VIP 3 New Builder of your own – Yes", page);
+        Assert.Contains("Finish buildings free, minutes 7 8 More room for vigor 20 30", page);
+        Assert.Contains("Faster research 4% 6%", page);
+
+        Take(Page(2).m_LeftChest, Page(2).m_BtnLeftBuy, 130, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
+        Assert.Equal((true, false), (Page(2).m_BtnLeftFinished.Shown, Page(2).m_BtnRightFinished.Shown));
+        Take(Page(2).m_RightChest, Page(2).m_BtnRightBuy, 0,
+            (Minutes, 2), (Diamond, 5), (Coins, 2400), (Book, 4), (SweepTicket, 3), (ChangePoints, 12));
+        Assert.Equal((false, false), (Page(2).m_BtnLeftBuy.Shown, Page(2).m_BtnRightBuy.Shown));
+
+        // The paid chest of a lower level waits for its buyer, but each day has only one for nothing.
+        Tap(levels.m_BtnLeft);
+        Tap(Page(1).m_BtnRightBuy);
+        Assert.Equal("Your daily chest is that of VIP 2.", MainScreenGame.Tip);
+        Take(Page(1).m_LeftChest, Page(1).m_BtnLeftBuy, 100, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
+        Tap(levels.m_PanelChangeList.Item(2)!);
+        Tap(Page(3).m_BtnLeftBuy);
+        Assert.Equal("Needs VIP 3", MainScreenGame.Tip);
+        Assert.True(PopUps.m_Shop.Shown);
+
+        UI_VIPInfoPanelItem Page(int level) => (UI_VIPInfoPanelItem)levels.PageOf(level)!;
+    }
+
+    [Fact]
+    public void Points_cost_what_stands_there_and_lead_where_the_player_was_told()
+    {
+        UI_ShopPanel market = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.VIP));
+        Assert.Contains("560/1400", market.Words());
+        Tap(market.m_BtnGetVIPPoint);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
+        UI_VIPShop shop = PopUps.m_Shop;
+        int diamonds = Diamonds;
+        Tap(Item(0).m_Use);
+        Assert.Equal((610, 0, diamonds), (Player.vipData.m_VIPExp, Owned(Coin), Diamonds));
+        Tap(Item(0).m_Buy);
+        Agree(50);
+        Assert.Equal((660, 0, diamonds - 50), (Player.vipData.m_VIPExp, Owned(Coin), Diamonds));
+        Assert.Contains("660/1400", shop.Words());
+
+        Tap(Item(1).m_ContinuityUse);
+        for (int i = 0; i < 3; i++) Tap(PopUps.m_Choose.m_Add);
+        Tap(PopUps.m_Choose.m_Minus);
+        Assert.Contains("VIP 2 (17%) VIP 3 (16%) 2/3", PopUps.m_Choose.Words());
+        Tap(PopUps.m_Choose.m_BtnUse);
+        Assert.Equal((1660, 1, 3), (Player.vipData.m_VIPExp, Owned(Medal), Player.vipData.m_VIPLevel));
+        Assert.Contains("VIP 2 VIP 3", PopUps.m_LevelUp.Words());
+        Tap(PopUps.m_LevelUp.m_BtnCurrInfo);
+        Assert.Equal(2, Panel<UI_VIPView>(ComDef.VipMainUI).m_ListPanel.m_PanelChangeList.SelectedIndex);
+
+        UI_VIPPointItem Item(int row) => (UI_VIPPointItem)shop.m_ItemList.Item(row)!;
+    }
+
+    [Fact]
+    public void Escape_ends_the_greeting_of_the_day()
+    {
+        Open<UI_VIPPopUps>(ComDef.VipUI, ("Login", 3));
+        _game.App.Step(0.5).Press(Key.Escape);
+        _game.App.Step(0.5);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.VipUI));
+    }
+
+    [Fact]
+    public void Points_raise_the_vip_level_and_its_chests_open_at_once()
+    {
+        UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI, ("Open", 1));
+        Player.vipModel.UseExpItem(Medal, 3);
+        _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
+        _game.App.Step(1.5);
+        UI_VIPPopUps popUps = Panel<UI_VIPPopUps>(ComDef.VipUI);
+        Assert.Equal("VIP 3", popUps.m_LevelUp.m_AfterLevel.Text);
+        // The third level brings a builder of the player's own.
+        _game.Online.Until(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
+        _game.Tap(popUps.m_LevelUp.m_buttonClose);
+
+        int diamonds = PlayerContext.UserBase.Diamond;
+        vip.m_ListPanel.ShowLevel(3);
+        _game.App.Step(0.5);
+        _game.Tap(Page().m_BtnRightBuy);
+        _game.Online.Until(() => Page().m_BtnRightFinished.Visible);
+        Assert.Equal(diamonds + 5, PlayerContext.UserBase.Diamond);
+        Assert.False(Page().m_BtnLeftFinished.Visible);
+
+        UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
+    }
+
+    [Fact]
+    public void The_vip_page_shows_what_has_come_since_the_last_visit()
+    {
+        var vip = Open<UI_VIPView>(ComDef.VipMainUI);
+        UIManager.Instance.CloseUI(ComDef.VipMainUI);
+        Player.vipModel.UseExpItem(Medal, 2);
+        _game.Online.Until(() => Player.vipData.m_VIPLevel == 3);
+        _game.App.Step(0.5);
+        Open<UI_VIPView>(ComDef.VipMainUI);
+        Assert.Equal("3", vip.m_Level.Text);
+    }
+
+    [Fact]
+    public void Midnight_brings_new_points_and_chests_to_who_plays_on()
+    {
+        ServerClock clock = _game.Online.Server.Clock;
+        TimeSpan untilMidnight = TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(clock.Now).TimeOfDay;
+        // One point more makes the third level, which has a builder of its own.
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1399 - Player.vipData.m_VIPExp));
+        clock.Advance(untilMidnight - TimeSpan.FromSeconds(5));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        // The server's seconds may turn a little later than the client's.
+        clock.Advance(TimeSpan.FromSeconds(-1));
+        _game.App.Step(10);
+        Assert.Equal((2, 3), (Player.vipData.m_LoginDays, Player.vipData.m_VIPLevel));
+        Assert.False(Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData()!.m_Islocked);
+        Assert.Contains("VIP points today: +70 Days in a row: 2 VIP points tomorrow: +80", PopUps.Words());
+        Tap(PopUps.m_Points.m_buttonClose);
+        Assert.Contains("VIP 2 VIP 3", PopUps.Words());
+    }
+
+    /// <summary>Looks into a chest, takes it, and finds in his bag what he has seen.</summary>
+    private void Take(Node chest, Node take, int price, params (int Item, int Count)[] content)
+    {
+        Tap(chest);
+        Assert.Equal(content, Shown(PopUps.m_Chest.m_ChestInfo.m_ChestInfoList.Children.Cast<UI_ChestInfoItem>()
+            .Select(line => line.m_itemcell)));
+        Tap(PopUps.m_Chest.m_Confirm);
+        int diamonds = Diamonds;
+        int[] before = [.. content.Select(part => Owned(part.Item))];
+        Tap(take);
+        if (price > 0)
+        {
+            Agree(price);
+            Assert.Equal(diamonds - price, Diamonds);
+        }
+        Assert.Equal(content, content.Select((part, i) => (part.Item, Owned(part.Item) - before[i])));
+        Assert.Equal(content, Shown(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()
+            .Select(cell => cell.m_Btn_ItemCell)));
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+
+        static IEnumerable<(int, int)> Shown(IEnumerable<UI_ItemCell> cells) =>
+            cells.Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)));
+    }
+
+    private static int Owned(int item) => Player.cityData.GetItemCurrCount(item);
+
+    /// <summary>Says yes to a price.</summary>
+    private void Agree(int price)
+    {
+        Assert.Equal($"Buy this for {price} ?", BootedGame.Box.m_msg.Words());
+        Tap(BootedGame.Box.m_Btn_ok);
+    }
+
+    private void Tap(Node node)
+    {
+        _game.Tap(node);
+        _game.App.Step(1);
+    }
+
+    private TPanel Open<TPanel>(string screen, params (string, object?)[] parameters) where TPanel : Component
+    {
+        UIManager.Instance.Open(screen, push: true, parameters);
+        _game.App.Step(1);
+        return Panel<TPanel>(screen);
+    }
+
+    private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
+        (TPanel)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+}

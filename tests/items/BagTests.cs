@@ -8,7 +8,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class BagTests : IDisposable
 {
-    private const int CoinPack = 1301, HeroBook = 1101, Sword = 5101;
+    private const int CoinPack = 1301, HeroBook = 1101, VigorDrink = 1121, Sword = 5101;
 
     private readonly PlayerGame _game = new();
     private readonly UI_BackPack _bag;
@@ -46,18 +46,44 @@ public sealed class BagTests : IDisposable
     {
         ItemBase book = Held(HeroBook);
         int coins = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY), count = book.Count;
-        Choose(HeroBook).m_Btn_Sell2.Click();
+        Tap(Choose(HeroBook).m_Btn_Sell2);
         UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-        panel.m_BtnAdd.Click();
-        panel.m_BtnAdd.Click();
-        Assert.Equal($"3/{count}", panel.m_CurrNum.Text);
+        Tap(panel.m_BtnAdd);
+        Tap(panel.m_BtnAdd);
+        Assert.Equal(($"3/{count}", $"{3 * book.Config.Price}"), (panel.m_CurrNum.Text, panel.m_Price.Text));
 
-        panel.m_Use.Click();
+        Tap(panel.m_Use);
 
         _game.Online.Until(() => book.Count == count - 3);
         _game.Online.Until(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 3 * book.Config.Price);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
         Assert.Empty(Details());
+    }
+
+    [Fact]
+    public void Items_are_used_as_many_as_the_player_says()
+    {
+        int coins = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY);
+        UseSome(CoinPack, "1/2", more: 1);
+        Assert.Equal((coins + 10_000, null), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY), Held(CoinPack)));
+
+        // Vigor that has come back is no limit for drinks.
+        int vigor = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+        UseSome(VigorDrink, "1/2", more: 0);
+        Assert.Equal((vigor + 30, 1), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR), Held(VigorDrink).Count));
+        // The last one goes without a question.
+        Tap(Choose(VigorDrink).m_Btn_Use);
+        Assert.Equal((vigor + 60, null), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR), Held(VigorDrink)));
+
+        void UseSome(int item, string count, int more)
+        {
+            Tap(Choose(item).m_Btn_Use);
+            UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
+            Assert.Equal(count, panel.m_CurrNum.Text);
+            for (int i = 0; i < more; i++) Tap(panel.m_BtnAdd);
+            Tap(panel.m_Use);
+            Manager.CloseUI(ComDef.ObtainingItems);
+        }
     }
 
     [Fact]
@@ -152,6 +178,15 @@ public sealed class BagTests : IDisposable
             .Where(cell => cell.Visible);
 
     private IEnumerable<UI_ItemOperation> Details() => _bag.m_ItemList.Children.OfType<UI_ItemOperation>();
+
+    private void Tap(Node node)
+    {
+        _game.Online.App.Step(0.5);
+        Assert.True(node.Shown);
+        (float x, float y) = node.LocalToGlobal(node.Width / 2, node.Height / 2);
+        _game.Online.App.Click(x, y);
+        _game.Online.App.Step(0.5);
+    }
 
     private UI_ItemOperation Choose(int configId)
     {

@@ -16,7 +16,9 @@ public sealed class LuckyDrawTests : IDisposable
 
     public LuckyDrawTests() => _game.Online.Until(() => Model.datas.Count > 0);
 
-    private static LuckyModel Model => PlayerContext.Instance.luckyModel;
+    private static PlayerContext Player => PlayerContext.Instance;
+    private static LuckyModel Model => Player.luckyModel;
+    private static UI_Canvas_Lucky Lucky => (UI_Canvas_Lucky)Window(ComDef.LuckyUITask).Content!;
 
     public void Dispose() => _game.Dispose();
 
@@ -60,7 +62,7 @@ public sealed class LuckyDrawTests : IDisposable
         Draw(pool.m_BuyBtn1);
         Assert.Equal((tokens, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Equal(heroes + 1, PlayerContext.Instance.m_DevelopData.GetHeroData().Count);
-        Assert.Equal(EMLuckyItemType.Hero, cards.m_item.Card.type);
+        Assert.Equal((EMLuckyItemType.Hero, true), (cards.m_item.Card.type, IsOpen(cards.m_item)));
         _game.App.Step(1);
         Tap(cards.m_SureBtn);
         Assert.False(pool.m_FreeIcon.Visible);
@@ -85,6 +87,79 @@ public sealed class LuckyDrawTests : IDisposable
             if (asks) Tap(BootedGame.Box.m_Btn_ok);
             _game.Online.Until(() => cards.Visible && cards.m_SureBtn.Visible);
         }
+    }
+
+    [Fact]
+    public void Cards_are_turned_one_by_one_or_all_at_once_and_hold_what_the_player_gets()
+    {
+        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = OpenHeroes();
+        DrawTen(pool.m_BuyBtn10);
+        Tap(Cards()[4]);
+        Greet();
+        Assert.Equal([4], Enumerable.Range(0, 10).Where(i => IsOpen(Cards()[i])));
+        Tap(cards.m_OneKeyBtn);
+        GreetUntilTheEnd();
+
+        DrawTen(cards.m_RepBtn);
+        foreach (UI_LuckyTurnItem card in Cards())
+        {
+            Tap(card);
+            Greet();
+        }
+        GreetUntilTheEnd();
+        Tap(cards.m_SureBtn);
+        Assert.False(cards.Shown);
+
+        UI_LuckyTurnItem[] Cards() => [.. cards.m_itemList.Children.Cast<UI_LuckyTurnItem>()];
+
+        void DrawTen(Node button)
+        {
+            int diamonds = PlayerContext.UserBase.Diamond;
+            Dictionary<int, int> bag = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
+            Tap(button);
+            Assert.Equal("Draw for 2520 diamonds?", BootedGame.Box.m_msg.Words());
+            Tap(BootedGame.Box.m_Btn_ok);
+            _game.Online.Until(() => cards.Visible);
+            _game.App.Step(1);
+            Assert.Equal(diamonds - 2520, PlayerContext.UserBase.Diamond);
+            Assert.DoesNotContain(Cards(), IsOpen);
+            Assert.All(
+                Cards().Where(card => card.Card.type != EMLuckyItemType.Hero).GroupBy(card => card.Card.serverItem.configId),
+                kind => Assert.Equal(
+                    kind.Sum(card => card.m_NumText.Text == "" ? 1 : int.Parse(card.m_NumText.Text)),
+                    Player.GetItemNumByConfigID(kind.Key) - bag.GetValueOrDefault(kind.Key)));
+        }
+
+        void GreetUntilTheEnd()
+        {
+            for (int i = 0; i < 20 && !cards.m_SureBtn.Shown; i++) Greet();
+            Assert.All(Cards(), card => Assert.True(IsOpen(card)));
+        }
+    }
+
+    [Fact]
+    public void Who_has_nothing_still_has_his_free_draw()
+    {
+        Player.InitAllItem4Server(new());
+        Player.UpdateCurrencyManager4Server(new() { currency = { new() { type = Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND } } });
+        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = OpenHeroes();
+        Tap(pool.m_BuyBtn10);
+        Assert.Equal("Not enough diamonds.", MainScreenGame.Tip);
+        Tap(pool.m_BuyBtn1);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
+        string greeting = Window(ComDef.LuckyObtainTipsUITask).Words();
+        Assert.Contains("New Hero", greeting);
+        Assert.Contains(cards.m_item.Card.heroDevelopData!.m_Name, greeting);
+        Greet();
+        _game.Online.Until(() => cards.m_SureBtn.Shown);
+        Tap(cards.m_SureBtn);
+        Assert.Contains("A hero by draw 9 Ten cards, one hero for sure Draw 280 Draw 10 2520", pool.Words());
+        Tap(pool.m_Back);
+        Assert.Contains("Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).Words());
+        Tap(Lucky.m_view.m_LuckyItemList.ChildAt(0));
+        Tap(pool.m_PreViewBtn);
+        // Of each ten draws one comes from the better things.
+        Assert.StartsWith("What's inside Items 6.6% 2%", Window(ComDef.LuckyPreUITask).Words());
     }
 
     [Fact]
@@ -139,6 +214,18 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.Equal((diamonds, true, false), (PlayerContext.UserBase.Diamond, pool.m_Back.Visible, cards.Visible));
     }
 
+    private static bool IsOpen(UI_LuckyTurnItem card) => card.m_CardBg.Alpha == 0 && card.m_Face.ScaleX == 1;
+
+    /// <summary>Sends on whoever steps forward.</summary>
+    private void Greet()
+    {
+        _game.App.Step(0.6);
+        if (!UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask)) return;
+        _game.App.Step(2);
+        _game.App.Click(375, 1200);
+        _game.App.Step(0.5);
+    }
+
     /// <summary>Opens the pool of heroes.</summary>
     private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) OpenHeroes() => Open(2);
 
@@ -146,10 +233,11 @@ public sealed class LuckyDrawTests : IDisposable
     {
         UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
         _game.App.Step(1);
-        var lucky = (UI_Canvas_Lucky)UIManager.Instance.GetTaskBaseByName(ComDef.LuckyUITask)!.mWindow!.Content!;
-        Tap(lucky.m_view.m_LuckyItemList.ChildAt(pool));
-        return (lucky.Children.OfType<UI_LuckyTakeView>().Single(), lucky.Children.OfType<UI_LuckTurnView>().Single());
+        Tap(Lucky.m_view.m_LuckyItemList.ChildAt(pool));
+        return (Lucky.Children.OfType<UI_LuckyTakeView>().Single(), Lucky.Children.OfType<UI_LuckTurnView>().Single());
     }
+
+    private static UIWindow Window(string screen) => UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!;
 
     private static int Tokens() => PlayerContext.Instance.GetItemNumByConfigID(1003);
 

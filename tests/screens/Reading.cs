@@ -15,7 +15,7 @@ internal static partial class Reading
         return node is Text { Text: not "" } ? below.Prepend(node.Text) : below;
     }
 
-    /// <summary>"[color=#F8D06B]", "&lt;img src='…'/&gt;".</summary>
-    [GeneratedRegex(@"\[/?color[^\]]*\]|<[^>]*>")]
+    /// <summary>"[color=#F8D06B]", "[br]", "&lt;img src='…'/&gt;".</summary>
+    [GeneratedRegex(@"\[/?(color|br)[^\]]*\]|<[^>]*>")]
     private static partial Regex Mark();
 }

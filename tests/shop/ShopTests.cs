@@ -48,6 +48,66 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void A_player_buys_as_much_as_he_can_pay_and_is_told_what_he_lacks()
+    {
+        const int heroToken = 9, books = 3, rune = 11, runeOfChange = 1008;
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        Choose(heroToken);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
+        UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
+        Tap(choice.m_Add);
+        Assert.Contains("Hero Draw Token Pays for a lucky draw of heroes. 2/37 Amount: 2 560", choice.Words());
+        Tap(choice.m_buttonClose);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
+
+        // It costs all the coins that he has.
+        Choose(rune);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
+        Tap(choice.m_BtnUse);
+        Assert.Equal("Buy this for 20000 ?", BootedGame.Box.m_msg.Words());
+        Agree();
+        _game.Online.Until(() => Player.GetItemNumByConfigID(runeOfChange) == 1);
+        Assert.Equal(0, PlayerContext.UserBase.Coin);
+
+        Choose(books);
+        Tap(choice.m_BtnUse);
+        Agree();
+        _game.App.Step(1);
+        Choose(books);
+        Assert.Equal("Still missing: 3000 Food", MainScreenGame.Tip);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
+
+        void Choose(int place)
+        {
+            shop.m_GeneralPanel.m_ShopList.ScrollTo(place);
+            _game.App.Step(0.5);
+            Tap(((UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(place)!).m_Btn_Shop);
+        }
+    }
+
+    [Fact]
+    public void Each_tab_says_what_its_offers_cost_and_whom_they_wait_for()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        Tap(shop.m_ArenaBtn);
+        Assert.Contains("Hero Draw Token 2800 Needs Silver", shop.m_ArenaPanel.Words());
+        Assert.Contains("Resets in 11h 59m", shop.m_ArenaPanel.Words());
+        Tap(shop.m_AllianceBtn);
+        Assert.Contains("Hero Draw Token 2800 Needs Alliance Hall Lv.10", shop.m_AlliancePanel.Words());
+        Tap(shop.m_VIPBtn);
+        var hours = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
+        // Chance has chosen one of these prices.
+        Assert.Contains(hours.Words(), (string[])
+        [
+            "1h 5 Hourglass 75 Needs VIP 1", "1h 5 Hourglass 60 Needs VIP 1 −20%",
+            "1h 5 Hourglass 52 Needs VIP 1 −30%", "1h 5 Hourglass 37 Needs VIP 1 −50%",
+        ]);
+        Tap(hours.m_Btn_Shop);
+        Assert.Equal("Needs VIP 1", MainScreenGame.Tip);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
+    }
+
+    [Fact]
     public void Goods_that_came_anew_while_the_player_chose_are_not_bought_for_the_old_ones()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
@@ -112,16 +172,22 @@ public sealed class ShopTests : IDisposable
         _game.Online.Until(() => Player.vipData.m_VIPLevel == 2);
         _game.App.Step(1);
         UIManager.Instance.CloseUI(ComDef.VipUI);
-        foreach (int price in (int[])[20, 20, 20, 40])
+        foreach ((CURRENCY_TYPE kind, int price, int size, string left) in ((CURRENCY_TYPE, int, int, string)[])
+        [
+            (vigor, 20, 50, "4/4"), (vigor, 20, 50, "3/4"), (vigor, 20, 50, "2/4"), (vigor, 40, 50, "1/4"),
+            (CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 20, 1, "3/3"), (CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 50, 1, "1/1"),
+        ])
         {
-            _game.Online.Server.Edit(game => game.Pay(vigor, game.Amount(vigor)));
-            Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor } } });
-            PopUpUtil.OpenPopUp_BuyVigor((int)vigor, fromPackage: false);
+            _game.Online.Server.Edit(game => game.Pay(kind, game.Amount(kind)));
+            Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = kind } } });
+            PopUpUtil.OpenPopUp_BuyVigor((int)kind, fromPackage: false);
             int diamonds = PlayerContext.UserBase.Diamond;
-            Assert.Contains($"> {price} to get", Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg.Text);
+            Assert.Equal(
+                $"Spend  {price} to get  {size}?Purchases left today: {left}",
+                Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg.Words());
             Agree();
-            _game.Online.Until(() => Player.GetCurrencyNumById((int)vigor) > 0);
-            Assert.Equal(diamonds - price, PlayerContext.UserBase.Diamond);
+            _game.Online.Until(() => Player.GetCurrencyNumById((int)kind) > 0);
+            Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
         }
     }
 
@@ -164,6 +230,12 @@ public sealed class ShopTests : IDisposable
         pack.m_BtnBuy.Click();
         _game.App.Step(0.5);
         Assert.Equal("Packs can't be bought in this program.", MainScreenGame.Tip);
+    }
+
+    private void Tap(Node node)
+    {
+        _game.Tap(node);
+        _game.App.Step(1);
     }
 
     private void Agree()

@@ -48,14 +48,15 @@ public sealed class BagTests : IDisposable
         int coins = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY), count = book.Count;
         Tap(Choose(HeroBook).m_Btn_Sell2);
         UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-        Tap(panel.m_BtnAdd);
-        Tap(panel.m_BtnAdd);
-        Assert.Equal(($"3/{count}", $"{3 * book.Config.Price}"), (panel.m_CurrNum.Text, panel.m_Price.Text));
+        Tap(panel.m_ProgressSlider);
+        Assert.Equal("10/20", panel.m_CurrNum.Text);
+        for (int i = 0; i < 7; i++) Tap(panel.m_BtnMinus);
+        Assert.Equal(("3/20", "30"), (panel.m_CurrNum.Text, panel.m_Price.Text));
 
         Tap(panel.m_Use);
 
         _game.Online.Until(() => book.Count == count - 3);
-        _game.Online.Until(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 3 * book.Config.Price);
+        _game.Online.Until(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 30);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
         Assert.Empty(Details());
     }

@@ -155,7 +155,8 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(cards.m_SureBtn);
         Assert.Contains("A hero by draw 9 Ten cards, one hero for sure Draw 280 Draw 10 2520", pool.Words());
         Tap(pool.m_Back);
-        Assert.Contains("Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).Words());
+        Assert.Equal("Clover Draw Tools, books and luck Free 1", Lucky.m_view.m_LuckyItemList.ChildAt(0).Words());
+        Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).Words());
         Tap(Lucky.m_view.m_LuckyItemList.ChildAt(0));
         Tap(pool.m_PreViewBtn);
         // Of each ten draws one comes from the better things.

@@ -55,8 +55,9 @@ public sealed class ShopTests : IDisposable
         Choose(heroToken);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
         UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
+        Tap(choice.m_SliderNum);
         Tap(choice.m_Add);
-        Assert.Contains("Hero Draw Token Pays for a lucky draw of heroes. 2/37 Amount: 2 560", choice.Words());
+        Assert.Contains("Hero Draw Token Pays for a lucky draw of heroes. 20/37 Amount: 20 5600", choice.Words());
         Tap(choice.m_buttonClose);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
 
@@ -142,6 +143,7 @@ public sealed class ShopTests : IDisposable
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
         shop.m_ArenaPanel.m_Reset.Click();
+        Assert.Equal("Fill this shelf up with new offers for 20 Arena Coins?", BootedGame.Message);
         Agree();
         shop.m_ArenaPanel.m_Reset.Click();
         _game.Online.Server.Faults.BeforeSending = null;
@@ -150,6 +152,7 @@ public sealed class ShopTests : IDisposable
         if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) Agree();
         _game.App.Step(1);
         Assert.Equal(1000 - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY));
+        Assert.EndsWith("Restock 40", shop.m_ArenaPanel.Words());
     }
 
     [Fact]
@@ -189,6 +192,12 @@ public sealed class ShopTests : IDisposable
             _game.Online.Until(() => Player.GetCurrencyNumById((int)kind) > 0);
             Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
         }
+
+        // The next day counts anew.
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.App.Step(10);
+        Assert.Equal(0, Player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR));
     }
 
     [Fact]
@@ -212,6 +221,8 @@ public sealed class ShopTests : IDisposable
         Player.giftNoticeModel.SetServerList(offer);
         var packs = Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
         Assert.IsType<GiftNotice.UI_Gift2>(packs.m_List.Item(0));
+        Assert.StartsWith(
+            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100", packs.Words());
         Assert.Equal(2, new GiftNoticeModel().GetShowNotice()?.config.PushID);
         Player.giftNoticeModel.GetShowNotice()!.serverTime -= 2 * 86400;
         _game.App.Step(2.5);

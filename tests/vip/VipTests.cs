@@ -45,11 +45,12 @@ public sealed class VipTests : IDisposable
         Assert.Equal((false, false), (Page(2).m_BtnLeftBuy.Shown, Page(2).m_BtnRightBuy.Shown));
 
         // The paid chest of a lower level waits for its buyer, but each day has only one for nothing.
-        Tap(levels.m_BtnLeft);
+        Tap(levels.m_PanelChangeList.Item(0)!);
         Tap(Page(1).m_BtnRightBuy);
         Assert.Equal("Your daily chest is that of VIP 2.", MainScreenGame.Tip);
         Take(Page(1).m_LeftChest, Page(1).m_BtnLeftBuy, 100, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
-        Tap(levels.m_PanelChangeList.Item(2)!);
+        Tap(levels.m_BtnRight);
+        Tap(levels.m_BtnRight);
         Tap(Page(3).m_BtnLeftBuy);
         Assert.Equal("Needs VIP 3", MainScreenGame.Tip);
         Assert.True(PopUps.m_Shop.Shown);
@@ -74,7 +75,8 @@ public sealed class VipTests : IDisposable
         Assert.Contains("660/1400", shop.Words());
 
         Tap(Item(1).m_ContinuityUse);
-        for (int i = 0; i < 3; i++) Tap(PopUps.m_Choose.m_Add);
+        Tap(PopUps.m_Choose.m_SliderNum);
+        Tap(PopUps.m_Choose.m_Add);
         Tap(PopUps.m_Choose.m_Minus);
         Assert.Contains("VIP 2 (17%) VIP 3 (16%) 2/3", PopUps.m_Choose.Words());
         Tap(PopUps.m_Choose.m_BtnUse);
@@ -84,6 +86,24 @@ public sealed class VipTests : IDisposable
         Assert.Equal(2, Panel<UI_VIPView>(ComDef.VipMainUI).m_ListPanel.m_PanelChangeList.SelectedIndex);
 
         UI_VIPPointItem Item(int row) => (UI_VIPPointItem)shop.m_ItemList.Item(row)!;
+    }
+
+    [Fact]
+    public void Nothing_is_spent_for_points_beyond_the_highest_level()
+    {
+        // The last level is 400 points away, and a medal brings 500.
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 123_600 - Player.vipData.m_VIPExp));
+        Player.GetVIPInfo();
+        _game.Online.Until(() => Player.vipData.m_VIPExp == 123_600);
+        UI_VIPShop shop = Open<UI_VIPPopUps>(ComDef.VipUI, ("ExpShop", 1)).m_Shop;
+        Tap(((UI_VIPPointItem)shop.m_ItemList.Item(1)!).m_ContinuityUse);
+        Tap(PopUps.m_Choose.m_Add);
+        Assert.Contains("VIP 15 (MAX) 1/1", PopUps.m_Choose.Words());
+        Tap(PopUps.m_Choose.m_BtnUse);
+        Assert.Equal((15, 2), (Player.vipData.m_VIPLevel, Owned(Medal)));
+        Tap(PopUps.m_LevelUp.m_buttonClose);
+        Tap(((UI_VIPPointItem)shop.m_ItemList.Item(0)!).m_Use);
+        Assert.Equal(("Maximum reached", 1), (MainScreenGame.Tip, Owned(Coin)));
     }
 
     [Fact]

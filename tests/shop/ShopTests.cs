@@ -106,6 +106,14 @@ public sealed class ShopTests : IDisposable
         Tap(hours.m_Btn_Shop);
         Assert.Equal("Needs VIP 1", MainScreenGame.Tip);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
+
+        UIManager.Instance.CloseUI(ComDef.VipUI);
+        Tap(shop.m_ArenaBtn);
+        // Midnight brings new goods to who looks at them.
+        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(12));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.App.Step(5);
+        Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.Words());
     }
 
     [Fact]

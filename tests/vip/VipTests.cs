@@ -6,7 +6,7 @@ using VIP;
 
 namespace VelkGame.Tests;
 
-/// <summary>The pages of the VIP levels with their chests, and where points come from, with the local server behind them.</summary>
+/// <summary>The pages of the VIP levels, their chests, and where points come from, with the local server behind them.</summary>
 [Collection("Game")]
 public sealed class VipTests : IDisposable
 {

@@ -53,7 +53,7 @@ public sealed class GrowthRulesTests
     [Fact]
     public void What_two_branches_need_is_missing_once()
     {
-        List<IntInt> lacking = QuickCompose.Lacking(id => id == 5 ? 1 : 0, [new(5, 1), new(6, 2), new(5, 1)]);
+        List<IntInt> lacking = QuickCompose.Lacking(id => id == 6 ? 0 : 1, [new(5, 1), new(6, 2), new(5, 1), new(7, 1)]);
         Assert.Equal([(5, 1), (6, 2)], lacking.Select(item => (item.m_Key, item.m_Value)));
     }
 }

@@ -42,8 +42,18 @@ public class FormationTests
         Assert.Equal([0, 0, 0, 0, 21], team.soldierList);
     }
 
+    [Fact]
+    public void Who_fights_himself_no_longer_helps()
+    {
+        var team = FormationData.Create(new Team { orderId = 1, formation = "11;0;0;0;0|0;0;0;0;0|12;13;0;0;0" });
+        Assert.True(team.heroIsToTeam(13));
+        team.UpdateHeroByIndex(4, 13);
+        Assert.Equal([12, 0, 0, 0, 0], team.helpHeroList);
+    }
+
     [Theory]
     [InlineData(0, 1)]
+    [InlineData(5, 5)]
     [InlineData(7, 5)]
     [InlineData(12, 10)]
     public void A_stance_has_the_level_that_research_has_reached(int research, int needed)

@@ -13,6 +13,12 @@ public sealed class TeamScreenTests : IDisposable
     {
         game.Save.User.level = 16;
         foreach (int role in (int[])[2004, 2005, 2006, 2007, 2008]) game.GiveHero(role);
+        // One has come further than another, and that one has more stars than the rarest.
+        game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 5;
+        game.Save.Heroes.Find(hero => hero.mHeroId == 2006)!.starLevel = 4;
+        // Besides the first stance the academy knows the second.
+        List<int> unlock = CityUtil.GetInt(game.Config.EmbattleEffectConfigs.Value![2]![1].Unlock);
+        game.Save.City.Technologies[unlock[1]] = unlock[2];
     });
 
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
@@ -45,6 +51,9 @@ public sealed class TeamScreenTests : IDisposable
         int old = Teams.GetSoldierIdByIndex(0);
         Tap(View.GetSoldierItemSelect(1)!);
         Assert.NotEqual(old, Teams.GetSoldierIdByIndex(0));
+        Assert.Equal(
+            PlayerGame.Owned.GetHeroData()[Shown[0]].m_Element,
+            PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
         // Whoever is quicker than the picker gets the next one, and can still close it.
         _game.Tap(View.m_DownBtn);
         _game.App.Step(0.1);
@@ -60,11 +69,76 @@ public sealed class TeamScreenTests : IDisposable
         _game.App.Drag(fromX, fromY, toX, toY).Step(0.5);
         Assert.Equal([0, before[1], before[2], Shown[3], before[0]], Shown);
         List<int> changed = [.. Shown];
+        // Each place tells who stands there now.
+        Assert.Equal(
+            changed.Select(uid => uid == 0 ? "" : $"{Power(uid)}"),
+            Enumerable.Range(0, changed.Count).Select(i => (UI_FormationModelItem)places.Child($"{i}")!)
+                .Select(place => place.m_AtkText.Visible ? place.m_AtkText.Text.Split(' ')[^1] : ""));
+
+        // A stance that isn't known says what it takes.
+        Tap(stances.m_formatinList.Item(2)!);
+        Assert.Equal(((UI_FormatinPreItem)stances.m_formatinList.Item(2)!).m_Text.Text, MainScreenGame.Tip);
+        Assert.Equal(1, Teams.GetCurrFormationData().EmbattleID);
+        Tap(stances.m_formatinList.Item(1)!);
+        Assert.True(stances.m_formatinModelPanel.m_Formation_13.Visible);
 
         Tap(stances.m_SureBtn);
         Assert.Empty(Teams.GetOperationList());
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(changed, Shown);
+        _game.Online.Server.Edit(game => Assert.Equal((2, Teams.GetCurrFormationData().Team.formation), Saved(game, 1)));
+
+        static (int, string) Saved(GameSession game, int team) =>
+            (game.Save.Teams[team - 1].fid, game.Save.Teams[team - 1].formation);
+    }
+
+    [Fact]
+    public void A_team_of_its_own_defends_with_heroes_who_also_fight()
+    {
+        int fighter = Shown[0];
+        Tap(View.m_BackBtn);
+        FormationController.Open(2, defends: true);
+        _game.App.Step(1);
+        Tap(View.GetHeroItemAdd(0)!);
+        Tap(View.GetHeroItemSelectById(Role(fighter))!);
+        Tap(View.GetHeroItemAdd(1)!);
+        Tap(View.GetHeroItemSelectById(Role(fighter))!);
+        Tap(View.GetHeroItemSelectById(2005)!);
+        Assert.Equal((fighter, 2005), (Shown[0], Role(Shown[1])));
+        Assert.Contains("1 2", View.m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>()
+            .Single(card => card.Hero!.m_Uid == fighter).m_TeamText.Text);
+        Assert.Equal($"{Power(Shown[0]) + Power(Shown[1])}", View.m_FightNum.Text);
+        // The cross takes one out again.
+        Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_DelectIcon);
+        Assert.Equal([fighter, 0, 0, 0, 0], Shown);
+        Tap(View.m_DownBtn);
+
+        Tap(View.m_DefineBtn);
+        Assert.True(View.m_defense.Visible && View.m_paging.m_Defends.Visible);
+        Tap(View.m_SureBtn);
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Server.Edit(game => Assert.Equal(
+            (2, 1),
+            (game.Save.Teams.Single(team => team.isDefend == IS_DEFEND.DEFEND).orderId,
+             game.Save.Teams.Single(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).orderId)));
+    }
+
+    [Fact]
+    public void The_picker_puts_the_best_first()
+    {
+        Tap(View.GetHeroItemAdd(3)!);
+        UI_FormationScreenPanel orders = View.m_screenPanel;
+        foreach ((Node order, Func<HeroDevelopData, int> worth) in (ReadOnlySpan<(Node, Func<HeroDevelopData, int>)>)[
+            (orders.m_Buttons3, hero => hero.m_Level), (orders.m_Buttons1, hero => hero.m_Stars),
+            (orders.m_Buttons2, hero => hero.m_Rating), (orders.m_Buttons0, hero => hero.m_Power)])
+        {
+            Tap(orders.m_ScreenBtn);
+            Tap(order);
+            int[] shown =
+                [.. View.m_SelectHeroPanelList.Children.Select(card => worth(((UI_FormationSelectHeroItem)card).Hero!))];
+            Assert.Equal(shown.OrderDescending(), shown);
+            Assert.Equal(PlayerGame.Owned.GetHeroData().Values.Max(worth), shown[0]);
+        }
     }
 
     [Theory]
@@ -96,13 +170,18 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(EmFormationOpeation.None, Teams.currOperation);
         Tap(View.GetAssistHeroItemAdd(0)!);
         Tap(View.GetAssistHeroItemSelect(0)!);
-        Assert.NotEqual(0, Teams.GetHelpHeroIdByIndex(0));
+        // He lends a hundredth of what he can do.
+        HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
+        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
+        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
         Tap(View.m_DownBtn);
 
         Tap(View.m_paging.m_Btn2);
         Tap(View.m_DefineBtn);
         Assert.Equal(1, Teams.GetDefFormationData()!.teamId);
     }
+
+    private static int Power(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_Power;
 
     private static int Role(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_RoleID;
 

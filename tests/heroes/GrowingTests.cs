@@ -222,13 +222,19 @@ public class GrowingTests : IDisposable
             _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
         Assert.NotEqual(before, Held());
 
+        LocalizationManager.Instance.Init();
+        int diamonds = PlayerContext.UserBase.Diamond;
+        string asked = "";
         _game.Do(DevelopNotice.HeroExtended, () =>
         {
             Model.OnClickExtend(1, receiver, giver);
             var question = (UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.Intent!;
-            question.GetClassParam<PopUpPanelParams>("params")!.OkAction!();
+            PopUpPanelParams shown = question.GetClassParam<PopUpPanelParams>("params")!;
+            asked = shown.MsgNow?.Invoke() ?? shown.Msg!;
+            shown.OkAction!();
         });
 
+        Assert.Contains($"{diamonds - PlayerContext.UserBase.Diamond} diamonds", asked);
         Assert.Equal((2, level, 0, 1), (receiver.m_Quality, receiver.m_Level, giver.m_Quality, giver.m_Level));
         Assert.Equal(before, Held());
         SameAsServer();

@@ -51,6 +51,41 @@ public class FormationTests
         Assert.Equal([12, 0, 0, 0, 0], team.helpHeroList);
     }
 
+    [Fact]
+    public void Whatever_changes_a_team_waits_to_be_saved()
+    {
+        var model = new FormationModel(new ConfigDataMgr(_ => null), _ => 0) { currPageIndex = 2 };
+        Changes([2], () => model.UpdateFormationNum(3));
+        foreach (EmFormationOpeation place in (EmFormationOpeation[])
+            [EmFormationOpeation.SelectHero, EmFormationOpeation.SelectSoldier, EmFormationOpeation.SelectHelpHero])
+        {
+            model.currOperation = place;
+            Changes([2], () => model.UpdateFormation(11, 0));
+        }
+        Changes([2], () => model.ChangeHeroIndex(0, 1));
+        Changes([1, 2], () => model.SetDefend(2));
+        Changes([1, 3], () => model.SetFightTeam(3));
+        Changes([], () => model.SetFightTeam(3));
+
+        void Changes(int[] teams, Action change)
+        {
+            model.RestOperation();
+            change();
+            Assert.Equal(teams, model.GetOperationList().Select(team => team.teamId));
+        }
+    }
+
+    [Fact]
+    public void A_list_of_teams_leaves_the_changes_that_werent_saved()
+    {
+        var model = new FormationModel(new ConfigDataMgr(_ => null), _ => 0) { currOperation = EmFormationOpeation.SelectHero };
+        model.UpdateFormation(11, 0);
+        model.SetTeamListReply([new Team { orderId = 1, formation = "7" }, new Team { orderId = 2, formation = "8" }]);
+        Assert.Equal((11, 8), (model.GetFormationData(1).heroList[0], model.GetFormationData(2).heroList[0]));
+        model.RestTeamList();
+        Assert.Equal((7, 0), (model.GetFormationData(1).heroList[0], model.GetOperationList().Count));
+    }
+
     [Theory]
     [InlineData(0, 1)]
     [InlineData(5, 5)]
@@ -61,7 +96,11 @@ public class FormationTests
         var tables = new TableSet();
         foreach (int level in (int[])[1, 5, 10])
         {
-            var row = new EmbattleEffectConfig { EmbattleID = 2, Unlock = $"0;7;{level}", Attribute1 = "1;0;300|1;1;0.5|2;0;9" };
+            var row = new EmbattleEffectConfig
+            {
+                EmbattleID = 2, Unlock = $"0;7;{level}", Attribute1 = "1;0;300|1;1;0.5|2;0;9", Attribute2 = "1;0;2",
+                Attribute3 = "1;0;3", Attribute4 = "1;0;4", Attribute5 = "1;0;5",
+            };
             tables.Add(row, 2, level);
         }
         Dictionary<string, byte[]> files = tables.Files().ToDictionary(file => file.Resource, file => file.Content);
@@ -70,7 +109,8 @@ public class FormationTests
         FormationPreData stance = model.GetFormationPreData(2)!;
 
         Assert.Equal(needed, stance.scienceLevel);
-        Assert.Equal(300, stance.GetPropValue(1, FightPropertyType.Attack));
+        Assert.Equal(
+            [300, 2, 3, 4, 5], Enumerable.Range(1, 5).Select(place => stance.GetPropValue(place, FightPropertyType.Attack)));
         Assert.Equal(0.5f, stance.GetPropRate(1, FightPropertyType.Attack));
     }
 }

@@ -66,6 +66,9 @@ public sealed class TeamScreenTests : IDisposable
         Node places = stances.m_formatinModelPanel.m_Formation_12;
         (float fromX, float fromY) = Middle(places.ChildAt(0));
         (float toX, float toY) = Middle(places.ChildAt(4));
+        // Who is dropped beside all places goes home.
+        _game.App.Drag(fromX, fromY, 2 * toX - fromX, 2 * toY - fromY).Step(0.5);
+        Assert.Equal(before[0], Shown[0]);
         _game.App.Drag(fromX, fromY, toX, toY).Step(0.5);
         Assert.Equal([0, before[1], before[2], Shown[3], before[0]], Shown);
         List<int> changed = [.. Shown];
@@ -111,6 +114,10 @@ public sealed class TeamScreenTests : IDisposable
         // The cross takes one out again.
         Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_DelectIcon);
         Assert.Equal([fighter, 0, 0, 0, 0], Shown);
+        // Soldiers of other teams can stand here, too.
+        Tap(View.GetSoldierItemAdd(0)!);
+        int[] soldiers = [Choose(0), Choose(1)];
+        Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
         Tap(View.m_DownBtn);
 
         Tap(View.m_DefineBtn);
@@ -121,6 +128,12 @@ public sealed class TeamScreenTests : IDisposable
             (2, 1),
             (game.Save.Teams.Single(team => team.isDefend == IS_DEFEND.DEFEND).orderId,
              game.Save.Teams.Single(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).orderId)));
+
+        int Choose(int index)
+        {
+            Tap(View.GetSoldierItemSelect(index)!);
+            return Teams.GetSoldierIdByIndex(0);
+        }
     }
 
     [Fact]
@@ -179,6 +192,14 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_paging.m_Btn2);
         Tap(View.m_DefineBtn);
         Assert.Equal(1, Teams.GetDefFormationData()!.teamId);
+        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+
+        // Nor can the one that defends be saved without anybody.
+        FormationData defenders = Teams.GetDefFormationData()!;
+        for (int i = 0; i < FormationData.Positions; i++) defenders.UpdateHeroByIndex(i, 0);
+        defenders.isOperation = true;
+        Tap(View.m_SureBtn);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 
     private static int Power(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_Power;

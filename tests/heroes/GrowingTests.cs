@@ -134,6 +134,10 @@ public class GrowingTests : IDisposable
         _game.Do(DevelopNotice.DraugKept, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
         Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
         SameAsServer();
+
+        // The point comes back by itself.
+        _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        Assert.Equal(Owned.m_SkillPointTotal, Owned.m_SkillPoint);
     }
 
     [Fact]
@@ -150,6 +154,15 @@ public class GrowingTests : IDisposable
         int bought = Owned.m_SkillPoint;
         _game.Online.App.Step(Owned.m_SkillPointCD + 1);
         Assert.Equal(bought, Owned.m_SkillPoint);
+
+        // With each day they are cheap again, also for whom it brings no VIP level.
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1_000_000));
+        _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        _game.Online.App.Step(1);
+        Assert.Equal(1, Owned.m_SkillPointBuyTime);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        _game.Online.Until(() => Owned.m_SkillPointBuyTime == 0);
     }
 
     [Fact]

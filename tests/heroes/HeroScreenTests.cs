@@ -1,44 +1,13 @@
-using System.Text.RegularExpressions;
 using Common;
 using Develop;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The screens of heroes and soldiers, tapped as a player would, with the local server behind them.</summary>
+/// <summary>The pages of heroes: what they can do, and what they learn and pass on.</summary>
 [Collection("Game")]
-public sealed class HeroScreenTests : IDisposable
+public sealed class HeroScreenTests : HeroScreens
 {
-    private readonly MainScreenGame _game = new(game =>
-    {
-        game.Save.User.level = 30;
-        foreach (int role in (int[])[2005, 2006, 2007, 2008]) game.GiveHero(role);
-        foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007))
-            (hero.qualityLevel, hero.level) = (3, 10);
-        // The first quality ends here.
-        game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 10;
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
-        foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-            if (item.HeroExp > 0 || item.DraugExp > 0 || item.ItemID == GrowthRules.InheritanceCard
-                || item.Type == (int)ItemBase.ItemType.HeroPart)
-                game.GiveItem(item.ItemID, 300);
-        foreach (int soldier in game.Config.SoldierListConfigs.Value!.Keys.Take(2)) game.GiveSoldier(soldier, 3);
-    });
-
-    private static DevelopDataMgr Owned => PlayerGame.Owned;
-    private UI_TeamPanel Bag => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
-    private UI_HeroInfoPanel Page => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
-
-    public HeroScreenTests()
-    {
-        UIManager.Instance.Open(ComDef.DevelopUITask, push: true);
-        _game.App.Step(0.8);
-    }
-
-    public void Dispose() => _game.Dispose();
-
     [Fact]
     public void A_hero_learns_what_the_screen_promised_and_pays_once()
     {
@@ -50,17 +19,24 @@ public sealed class HeroScreenTests : IDisposable
         Tap(lesson.m_Btn_Close);
         Tap(Page.m_InformationPanel.m_BtnUpgrade);
         Assert.False(lesson.m_BtnLevelUp.Enabled);
+        // No more books are taken than the top level needs.
+        int exp = hero.m_Exp, book = Number(((UI_ItemCell)lesson.m_ExpItemList.Item(0)!).m_LabeText);
+        Slide(300);
+        Assert.Equal((hero.m_TopLevelExp + book - 1) / book, Number(lesson.m_CurrNum));
+        Slide(0);
         for (int i = 0; i < 3; i++) Tap(lesson.m_BtnAdd);
+        UIManager.RefreshSoon();
+        Game.App.Step();
         long coins = PlayerContext.UserBase.Coin;
-        int exp = hero.m_Exp, worth = 3 * int.Parse(((UI_ItemCell)lesson.m_ExpItemList.Item(0)!).m_LabeText.Text);
+        int worth = 3 * book;
         int price = ConfigDataMgr.Instance.HeroLevels(hero.m_Rating, hero.m_Quality).Price(exp, exp + worth);
         Assert.Contains($"]{price}[", lesson.m_Price.Text);
         int power = Power(), level = hero.m_Level;
         long attack = Attack();
         (string levels, string brings) = (lesson.m_LevelInfo.Text, lesson.m_Brings.Text);
 
-        _game.Tap(lesson.m_BtnLevelUp);
-        _game.Tap(lesson.m_BtnLevelUp);
+        Game.Tap(lesson.m_BtnLevelUp);
+        Game.Tap(lesson.m_BtnLevelUp);
         Until(() => !UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
         Assert.Equal((exp + worth, coins - price), (hero.m_Exp, PlayerContext.UserBase.Coin));
         Assert.StartsWith($"Lv.  {hero.m_Level}/", Page.m_InformationPanel.m_Level.Text);
@@ -69,8 +45,16 @@ public sealed class HeroScreenTests : IDisposable
 
         // The page counts from what the hero was to what he is.
         Assert.InRange(Power(), power, hero.m_Power - 1);
-        _game.App.Step(1);
+        Game.App.Step(1);
         Assert.Equal(hero.m_Power, Power());
+        Tap(Page.m_InformationPanel.m_BtnUpgrade);
+        Assert.Equal(Page.m_InformationPanel.m_Experience.Text, Plain(lesson.m_Experience));
+
+        void Slide(int count)
+        {
+            lesson.m_ProgressSlider.Value = count;
+            lesson.m_ProgressSlider.Changed.Raise(lesson.m_ProgressSlider);
+        }
 
         int Power() => int.Parse(Page.m_InformationPanel.m_PowerValue.Text);
         long Attack() => hero.GetPorp(FightPropertyType.Attack)!._value;
@@ -107,21 +91,24 @@ public sealed class HeroScreenTests : IDisposable
     public void Each_page_shows_its_own_hero_in_the_order_of_the_cards()
     {
         List list = Bag.m_HeroListPanel.m_HeroList;
-        string[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(i => ((UI_HeroCard)list.Item(i)!).m_Name.Text)];
+        UI_HeroCard[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(i => (UI_HeroCard)list.Item(i)!)];
         Tap(Bag.HeroAt(0)!);
         UI_Information told = Page.m_InformationPanel;
-        foreach (string name in cards)
+        foreach (UI_HeroCard card in cards)
         {
             HeroDevelopData hero = Page.Hero!;
-            Assert.Equal((name, name), (hero.m_Name, Page.m_HeroInfo.m_Name.Text));
+            Assert.Equal((card.m_Name.Text, card.m_Name.Text), (hero.m_Name, Page.m_HeroInfo.m_Name.Text));
+            Assert.StartsWith($"Lv.  {card.m_HeroCard.m_Level.Text}/", told.m_Level.Text);
+            // All have fragments for a star, but only who fights calls for it.
+            Assert.Equal(hero.m_FormationList.Count > 0, card.m_HeroCard.m_Red.Visible);
             Assert.Equal(
                 [hero.m_Power, .. HeroDevelopData.MainTypes.Select(type => (int)hero.GetPorp(type)!._value)],
                 new[] { told.m_PowerValue, told.m_ATKValue, told.m_DEFValue, told.m_HPValue }.Select(Number));
             Tap(Page.m_BtnRight);
         }
-        Assert.Equal(cards[0], Page.m_HeroInfo.m_Name.Text);
+        Assert.Equal(cards[0].m_Name.Text, Page.m_HeroInfo.m_Name.Text);
         Tap(Page.m_BtnLeft);
-        Assert.Equal(cards[^1], Page.m_HeroInfo.m_Name.Text);
+        Assert.Equal(cards[^1].m_Name.Text, Page.m_HeroInfo.m_Name.Text);
 
         // All about him stands on a page of its own.
         Tap(told.m_BtnDesc);
@@ -129,6 +116,38 @@ public sealed class HeroScreenTests : IDisposable
         Assert.Equal(
             new[] { told.m_PowerValue, told.m_ATKValue, told.m_DEFValue, told.m_HPValue }.Select(Number),
             new[] { more.m_PowerValue, more.m_AttackValue, more.m_DefenseValue, more.m_LifeValue }.Select(Number));
+    }
+
+    [Fact]
+    public void Each_way_to_grow_opens_at_its_own_level()
+    {
+        Open(2007);
+        Tap(Page.m_BtnExtend);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
+        UIManager.Instance.CloseUI(ComDef.HeroExtendUITask);
+        SetLevel(From(GrowthRules.Inheritance) - 1);
+        Tap(Page.m_BtnExtend);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
+        foreach ((Button tab, int function) in new[]
+        {
+            (Page.m_BtnDraug, GrowthRules.Draugs), (Page.m_BtnRiseStar, GrowthRules.HeroStars),
+            (Page.m_BtnSkill, GrowthRules.Skills),
+        })
+        {
+            SetLevel(From(function));
+            Assert.True(tab.Enabled);
+            SetLevel(From(function) - 1);
+            Assert.False(tab.Enabled);
+        }
+
+        static int From(int function) => ConfigDataMgr.Instance.GetFunctionUnlockLevel(function);
+
+        void SetLevel(int level)
+        {
+            PlayerContext.UserBase.Level = level;
+            UIManager.RefreshSoon();
+            Game.App.Step();
+        }
     }
 
     [Fact]
@@ -145,8 +164,11 @@ public sealed class HeroScreenTests : IDisposable
         Buy(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 2);
         Assert.StartsWith($"{points - 1} (", skills.m_SkillPoint.Text);
         Assert.Equal("2", row.m_SkillCell.m_SkillCellIcon.m_Level.Text);
+        Tap(row.m_BtnBG);
+        Assert.Equal($"2/{hero.m_TopLevel}", Panel<UI_SkillPopUpPanel>(ComDef.SkillInfoUITask).m_Level.Text);
+        UIManager.Instance.CloseUI(ComDef.SkillInfoUITask);
         string wait = skills.m_SkillPoint.Text;
-        _game.App.Step(2);
+        Game.App.Step(2);
         Assert.NotEqual(wait, skills.m_SkillPoint.Text);
 
         Owned.m_SkillPoint = 0;
@@ -176,73 +198,12 @@ public sealed class HeroScreenTests : IDisposable
             int stars = friend.m_Stars;
             PlayerGame.Player.developModel.HeroUpStar(friend.m_Uid);
             Until(() => friend.m_Stars > stars);
-            _game.App.Step();
+            Game.App.Step();
         }
         Assert.Contains(" II[", bond.m_NameLevel.Text);
         Assert.InRange(Life(), life + 1, long.MaxValue);
 
         long Life() => hero.GetPorp(FightPropertyType.Life)!._value;
-    }
-
-    [Fact]
-    public void The_next_quality_takes_what_its_offer_lists()
-    {
-        // Who wears all but lacks levels is led to them.
-        foreach (EquipmentData slot in Open(2008).m_EquipmentList) slot.m_Equiped = true;
-        Tap(Page.m_InformationPanel.m_BtnQualityUp);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.DevelopEquipmentUITask));
-        UI_CanQuickQualityUp offer = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask).m_CanQuickQualityUp;
-        Tap(offer.m_BtnQualityUp);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
-        UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
-        Tap(offer.m_Btn_Close);
-        Tap(Page.m_BtnBack);
-
-        HeroDevelopData hero = Open(2005);
-        int power = hero.m_Power;
-        Tap(Page.m_InformationPanel.m_BtnQualityUp);
-        Dictionary<int, int> left = offer.m_ItemList.Children.Cast<UI_ItemCell>()
-            .ToDictionary(cell => cell._configId, cell => Held(cell._configId) - Number(cell.m_Count));
-        Assert.NotEmpty(left);
-        Buy(offer.m_BtnQualityUp, offer.m_Price, () => hero.m_Quality == 1);
-        Assert.All(left, item => Assert.Equal(item.Value, Held(item.Key)));
-
-        Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
-        _game.App.Step(3);
-        var row = (UI_BuildingLvUpListItem)Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Item(0)!;
-        Assert.Equal((power, hero.m_Power), (Number(row.m_Before), Number(row.m_After)));
-
-        static int Held(int item) => PlayerGame.Player.GetItemNumByConfigID(item);
-    }
-
-    [Fact]
-    public void A_new_star_is_celebrated_and_marks_the_skill_that_it_opens()
-    {
-        HeroDevelopData hero = Open(2007);
-        int opening = hero.m_SkillList.Find(skill => !skill.m_UnlockState)!.m_UnlockStar;
-        Tap(Page.m_BtnRiseStar);
-        while (hero.m_Stars < opening)
-        {
-            int stars = hero.m_Stars, coins = PlayerContext.UserBase.Coin, fragments = hero.FragmentNum;
-            (string price, string needed) = (Plain(Page.m_RiseStarPanel.m_Price), Plain(Page.m_RiseStarPanel.m_Experience));
-            _game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
-            Until(() => hero.m_Stars > stars);
-            Assert.Equal(
-                (price, needed), ($"{coins - PlayerContext.UserBase.Coin}", $"{fragments}/{fragments - hero.FragmentNum}"));
-            _game.App.Step(0.1);
-            Assert.True(((UI_WinStar)Page.m_RiseStarPanel.m_StarList.ChildAt(stars)).m_WinStar.Playing);
-            _game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
-            Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
-            Assert.Equal(stars + 1, hero.m_Stars);
-            _game.App.Step(3);
-            var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
-            Assert.Equal(
-                hero.m_Stars == opening, summary.m_ItemList.Children.Any(row => row is UI_SkillUnlockItem { Visible: true }));
-            Tap(summary.m_PopupBtn);
-        }
-        Assert.True(Page.m_BtnSkill.m_New.Visible);
-        Tap(Page.m_BtnSkill);
-        Assert.Single(Page.m_SkillListPanel.m_SkillList.Children, row => ((UI_Skill)row).m_New.Visible);
     }
 
     [Fact]
@@ -259,6 +220,7 @@ public sealed class HeroScreenTests : IDisposable
         // Nobody gains from an equal.
         Owned.GetHero4RoleId(2005, out HeroDevelopData? equal);
         Pick(equal!);
+        Assert.EndsWith(DevelopTexts.Quality(taker.m_Quality), Plain(extend.m_ChoosePanel.m_Inner.m_Title));
         Assert.False(extend.m_ChoosePanel.m_Inner.m_BtnConfirm.Enabled);
         Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
         Pick(giver!);
@@ -274,6 +236,12 @@ public sealed class HeroScreenTests : IDisposable
         (string level, string giversLevel) = (extend.m_ToHeroItem.m_AfterLevel.Text, extend.m_FromHeroItem.m_AfterLevel.Text);
         IEnumerable<UI_DraugCell> draugs = extend.m_ToHeroItem.m_AfterDraugList.Children.Cast<UI_DraugCell>();
         Assert.Equal([taker.GetDraugData(0)!.m_DraugStar, 2], draugs.Select(draug => draug.m_DraugIcon.m_StarList.ItemCount));
+        // Diamonds pay where there are no cards.
+        Hold(new IntInt(GrowthRules.InheritanceCard, 0));
+        Tap(extend.m_BtnExtend);
+        Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg));
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Hold(new IntInt(GrowthRules.InheritanceCard, 5));
         int cards = Cards(), price = Number(extend.m_Price);
 
         Tap(extend.m_BtnExtend);
@@ -324,14 +292,21 @@ public sealed class HeroScreenTests : IDisposable
 
         // "Keep Old" comes where he taps to see the next one sooner.
         (float x, float y) = call.m_BtnRinse.LocalToGlobal(60, 36);
-        for (int i = 0; i < 12; i++) _game.App.Click(x, y).Step(0.25);
+        for (int i = 0; i < 12; i++) Game.App.Click(x, y).Step(0.25);
         Assert.Equal((true, 2), (call.IsUndecided, Owned.DraugRinseTime));
 
-        // It still waits where the game has ended before he decided.
+        // It still waits where the game has ended before he decided, and a call for another slot would lose it.
         UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
+        Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(2));
+        Tap(Page.m_DraugListPanel.m_BtnUnlock);
+        Tap(call.m_BtnUnlock);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Assert.Equal(2, Owned.DraugRinseTime);
+        UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
+        Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
         Tap(Page.m_DraugListPanel.m_BtnRinse);
         Assert.True(call.IsUndecided);
-        _game.App.Step(1);
+        Game.App.Step(1);
         // No better one is given up without a question.
         hero.m_HeroDraugList[1].UpdateDraugInfo(DraugOf(stars: 5));
         Tap(call.m_BtnReplace);
@@ -341,166 +316,12 @@ public sealed class HeroScreenTests : IDisposable
         Tap(call.m_Btn_Close);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
 
-        static int Points() => PlayerGame.Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
-    }
-
-    [Fact]
-    public void No_more_fragments_are_exchanged_than_all_stars_take()
-    {
-        HeroDevelopData hero = Open(2007);
-        _game.Online.Server.Edit(game => game.GiveItem(GrowthRules.UniversalFragment, 5000));
-        _game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
-        UIManager.Instance.Open(ComDef.FragmentExchangeUITask, push: false, ("Exchange", hero.m_Uid));
-        _game.App.Step(0.8);
-        var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
-        exchange.Choose(int.MaxValue);
-        Tap(exchange.m_BtnExchange);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
-        int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
-        Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
-    }
-
-    [Fact]
-    public void A_hero_to_be_found_comes_for_the_fragments_that_his_page_asks_for()
-    {
-        RoleListConfig sought = Owned.NotOwnedInOrder[0].m_Config;
-        Hold(new IntInt(sought.FragmentID, 0));
-        Tap(Card().m_HeroCard);
-        var sheet = Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask);
-        string asked = Plain(sheet.m_DescInfo.m_Experience);
-        Assert.StartsWith("0/", asked);
-        int needed = int.Parse(asked[2..]);
-        Tap(sheet.m_BtnBackNoHero);
-
-        Hold(new IntInt(sought.FragmentID, needed - 1));
-        Assert.False(Card().m_BtnCompose.Visible);
-        Hold(new IntInt(sought.FragmentID, needed));
-        Tap(Card().m_BtnCompose);
-        Until(() => Owned.HasHero(sought.RoleID));
-        Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(sought.FragmentID));
-
-        UI_HeroCard Card() => (UI_HeroCard)Bag.HeroOf(sought.RoleID)!;
-    }
-
-    [Fact]
-    public void The_quick_way_to_a_star_exchanges_the_fragments_that_are_missing()
-    {
-        HeroDevelopData hero = Open(2007);
-        int stars = hero.m_Stars, lacking = hero.StarUpFragmentNeeds - 3, price = lacking * hero.m_FragmentExchangeRate;
-        Hold(new(hero.m_FragmentID, 3), new(GrowthRules.UniversalFragment, price));
-        Tap(Page.m_BtnRiseStar);
-        Tap(Page.m_RiseStarPanel.m_BtnExchange);
-        var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
-        Assert.Equal(price, Number(exchange.m_StarFragments));
-        Buy(exchange.m_BtnQuickStarUp, exchange.m_StarCoins, () => hero.m_Stars == stars + 1);
-        Assert.Equal((0, 0), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
-    }
-
-    [Fact]
-    public void What_a_quality_lacks_leads_to_the_way_to_make_it()
-    {
-        Open(2007);
-        Tap(Page.m_InformationPanel.m_BtnQualityUp);
-        var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
-        UI_EquipmentCompose way = equipment.m_EquipmentCompose;
-        Assert.False(way.Shown);
-        Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
-        Assert.True(way.Shown);
-
-        // Back leads up to what is missing, and all that is missing to the next quality.
-        Tap(way.m_BtnCancel);
-        Assert.Equal((false, true), (way.Shown, equipment.m_NoQuickQualityUp.Shown));
-        Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
-        _game.Online.Server.Edit(game =>
-        {
-            foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
-                if (item.Type == (int)ItemBase.ItemType.EquipPart) game.GiveItem(item.ItemID, 300);
-        });
-        _game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
-        _game.App.Step();
-        Assert.Equal((false, true), (way.Shown, equipment.m_CanQuickQualityUp.Shown));
-        Tap(equipment.m_CanQuickQualityUp.m_Btn_Close);
+        // Whoever comes back later pays for the third of the day.
         Tap(Page.m_BtnBack);
+        Open(2007);
+        Assert.Equal(2, Owned.DraugRinseTime);
 
-        // A beginner has all that he needs: the same screen offers the next quality.
-        Open(2008);
-        Tap(Page.m_InformationPanel.m_BtnQualityUp);
-        Assert.True(equipment.m_CanQuickQualityUp.Shown);
-        Assert.False(way.Shown);
-    }
-
-    [Fact]
-    public void A_piece_is_made_for_the_price_that_stands_there_and_put_on()
-    {
-        HeroDevelopData hero = Open(2007);
-        EquipmentData slot = hero.m_EquipmentList[0];
-        List<IntInt> recipe =
-            CityUtil.GetIntInt(ConfigDataMgr.Instance.GetEquipmentComposeConfigByID(slot.m_EquipmentID)!.CompoundList);
-        Hold([.. recipe]);
-        PlayerGame.Player.developModel.OpenEquipmentInfo(hero.m_Uid, slot);
-        _game.App.Step(0.8);
-        var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
-        Tap(equipment.m_EquipmentInfo.m_BtnCompose);
-        UI_EquipmentCompose way = equipment.m_EquipmentCompose;
-        Assert.Equal(
-            recipe.Select(part => $"{part.m_Value}/{part.m_Value}"),
-            way.m_ComposeItemList.Children.Select(part => Plain(((UI_ComposeEquipItem)part).m_ItemCell.m_Count)));
-        // A material leads on to what it is made of, and the row above back again.
-        Tap(((UI_ComposeEquipItem)way.m_ComposeItemList.Item(0)!).m_ItemCell.m_BtnBG);
-        Assert.Equal(2, way.m_GuideItemList.ItemCount);
-        Tap(((UI_ItemCell)way.m_GuideItemList.Item(0)!).m_BtnBG);
-
-        Buy(way.m_BtnCompose, way.m_Price, () => equipment.m_EquipmentInfo.m_BtnEquip.Enabled);
-        Assert.All(recipe, part => Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(part.m_Key)));
-        int power = hero.m_Power;
-        Tap(equipment.m_EquipmentInfo.m_BtnEquip);
-        Until(() => slot.m_Equiped);
-        Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
-    }
-
-    [Fact]
-    public void Who_lacks_coins_or_rinse_points_is_led_to_where_they_come_from()
-    {
-        foreach (CurrencyBase currency in PlayerContext.Instance.AllCurrency) currency.Num = 1;
-        HeroDevelopData hero = Open(2007);
-        int stars = hero.m_Stars;
-        Tap(Page.m_BtnRiseStar);
-        Tap(Page.m_RiseStarPanel.m_BtnStarUp);
-        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
-        Assert.Equal(["Campaign", "Daily Trials", "Shop"], Ways());
-        Tap(ways.m_buttonClose);
-
-        Tap(Page.m_BtnDraug);
-        Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
-        Tap(Page.m_DraugListPanel.m_BtnUnlock);
-        Tap(Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask).m_BtnUnlock);
-        Assert.Equal(["Daily Trials"], Ways());
-        Assert.Equal((stars, EMDraugLockState.NeedUnlock), (hero.m_Stars, hero.m_HeroDraugList[1].m_UnlockState));
-
-        // The way leads out of the screens that lie above the hero's page.
-        Tap(((UI_AccessCell)ways.m_GetItemList.Item(0)!).m_Goto);
-        Assert.Equal((false, false), (Page.Shown, UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask)));
-
-        IEnumerable<string> Ways() => ways.m_GetItemList.Children.Select(way => ((UI_AccessCell)way).m_Name.Text);
-    }
-
-    [Fact]
-    public void The_ways_to_an_item_lie_over_the_page_that_asked_for_them()
-    {
-        UIManager screens = UIManager.Instance;
-        PlayerGame.Player.developModel.OpenGetItem(Owned.HeroesInOrder[0].m_FragmentID, 5);
-        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
-        Tap(ways.m_GetItemList.Children.Cast<UI_AccessCell>().First(way => way.m_Name.Text == "Lucky Draw").m_Goto);
-        Assert.Equal((true, false), (screens.IsUIShow(ComDef.LuckyUITask), ways.Shown));
-        screens.CloseUI(ComDef.LuckyUITask);
-        _game.App.Step(1);
-        Assert.True(ways.Shown);
-
-        PlayerGame.Player.developModel.OpenHasSoldierInfo(Owned.SoldiersInOrder[0].m_Uid);
-        _game.App.Step(1);
-        Assert.False(ways.Shown);
-        screens.CloseAllOverMain();
-        Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
+        static int Points() => PlayerGame.Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
     }
 
     [Fact]
@@ -513,7 +334,7 @@ public sealed class HeroScreenTests : IDisposable
         model.OnHeroCompose(sought);
         Until(() => Owned.HasHero(sought.m_Config.RoleID));
         UIManager.Instance.CloseUI(ComDef.LuckyUITask);
-        _game.App.Step(1);
+        Game.App.Step(1);
         Assert.Equal((sought.m_Config.RoleID, true), (Page.Hero!.m_RoleID, Page.m_InformationPanel.Shown));
         Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroDescUITask));
     }
@@ -524,12 +345,12 @@ public sealed class HeroScreenTests : IDisposable
         HeroDevelopData hero = Open(2007);
         Owned.m_SkillPoint = 0;
         var answers = new TaskCompletionSource();
-        _game.Online.Server.Faults.BeforeSending = () => answers.Task;
+        Game.Online.Server.Faults.BeforeSending = () => answers.Task;
         // The player agrees, sees nothing happen and begins again.
         Ask();
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
         Ask();
-        _game.Online.Server.Faults.BeforeSending = null;
+        Game.Online.Server.Faults.BeforeSending = null;
         answers.SetResult();
         Until(() => Owned.m_SkillPoint > 0);
         int points = Owned.m_SkillPoint;
@@ -539,142 +360,10 @@ public sealed class HeroScreenTests : IDisposable
         void Ask()
         {
             PlayerGame.Player.developModel.HeroSkillLevelUp(hero.m_Uid, hero.m_SkillList[0].m_SkillID);
-            _game.App.Step(0.8);
-        }
-    }
-
-    [Fact]
-    public void Soldiers_give_up_their_names_for_a_star()
-    {
-        Tap(Bag.m_BtnSoldier);
-        // One whose only comrade fights in a team gets none.
-        SoldierDevelopData fighter = Owned.SoldiersInOrder.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
-        PlayerGame.Player.developModel.OnClickSoldierStarUp(fighter.SameSoldierList[0].m_Uid);
-        _game.App.Step(0.8);
-        var choice = Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
-        Tap(((UI_SoldierCardSmall)choice.m_ItemList.Item(0)!).m_BtnBG);
-        Assert.False(choice.m_BtnStarUp.Enabled);
-        Tap(choice.m_Btn_Close);
-
-        SoldierDevelopData soldier = Owned.SoldiersInOrder.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
-        Tap(Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(soldier))!);
-        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
-        Tap(page.m_BtnRiseStar);
-        Tap(page.m_RiseStarPanel.m_BtnStarUp);
-        int comrades = soldier.SameSoldierNum;
-        foreach (Node card in choice.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
-        Assert.True(choice.m_BtnStarUp.Enabled);
-        int needed = soldier.StarUpSameSoldierNeeds;
-        Buy(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
-        Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
-    }
-
-    [Fact]
-    public void Trained_soldiers_are_used_up_only_after_a_question()
-    {
-        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
-        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
-        foreach (SoldierDevelopData other in others) other.AddExp(other.m_LevelUpExp);
-        // He has learned much already, and lacks next to nothing for another level.
-        soldier.AddExp(ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating).StartOf(20) - 1);
-        UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
-        _game.App.Step(0.8);
-        Tap(Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask).m_BtnUse);
-        Assert.Equal(others.Count, Owned.TeachersFor(soldier.m_Uid).Count);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
-        Until(() => soldier.m_Level >= 20);
-        Assert.Equal(others.Count - 1, Owned.TeachersFor(soldier.m_Uid).Count);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.SoldierFastLvUpUITask));
-    }
-
-    [Fact]
-    public void A_soldier_learns_from_those_who_were_chosen_and_his_card_tells_it()
-    {
-        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
-        PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
-        _game.App.Step(0.8);
-        string[] before = Card(soldier);
-        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
-        Tap(page.m_InformationPanel.m_BtnLevelUp);
-        var lesson = Panel<UI_SoldierLevelUpPanel>(ComDef.SoldierLvUpUITask);
-        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
-        foreach (int chosen in (int[])[0, 1, 2, 1]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
-        string levels = lesson.m_LevelInfo.Text;
-        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
-        Assert.Equal([others[1], .. others[3..]], Owned.TeachersFor(soldier.m_Uid));
-        Assert.Contains($"(+{soldier.m_Level - 1})", levels);
-        Assert.StartsWith($"Lv.  {soldier.m_Level}/", page.m_InformationPanel.m_Level.Text);
-        string[] after = Card(soldier);
-        Assert.Equal((before.Length, false), (after.Length, before.SequenceEqual(after)));
-
-        string[] Card(SoldierDevelopData shown)
-        {
-            CardTips.UI_CardTipsPanel.Open(shown);
-            _game.App.Step(0.8);
-            List bonuses = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask).m_SoldierCard.m_AttributesList;
-            UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
-            return [.. bonuses.Children.Select(row => ((CardTips.UI_Attributes)row).m_Property1.Text)];
+            Game.App.Step(0.8);
         }
     }
 
     private static RoleDraugListConfig DraugOf(int stars) =>
         ConfigDataMgr.Instance.RoleDraugListConfigs.Value!.Values.First(draug => draug.Star == stars);
-
-    private HeroDevelopData Open(int role)
-    {
-        Tap(Bag.HeroOf(role)!);
-        return Page.Hero!;
-    }
-
-    private static T Panel<T>(string screen) where T : Component =>
-        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
-
-    /// <summary>Lets the player hold just so many of some items.</summary>
-    private void Hold(params IntInt[] items)
-    {
-        _game.Online.Server.Edit(game =>
-        {
-            foreach (IntInt item in items)
-            {
-                game.Save.Items.RemoveAll(held => held.configId == item.m_Key);
-                game.GiveItem(item.m_Key, item.m_Value);
-            }
-        });
-        _game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
-        _game.App.Step();
-    }
-
-    /// <summary>
-    /// Taps what costs coins. Without any the player is shown where they come from; with them he pays what stands there.
-    /// </summary>
-    private void Buy(Node button, Text price, Func<bool> isDone)
-    {
-        string said = Plain(price);
-        int coins = PlayerContext.UserBase.Coin;
-        Own(0);
-        Tap(button);
-        Assert.Equal((true, false), (UIManager.Instance.IsUIShow(ComDef.GetItemUITask), isDone()));
-        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
-        Own(coins);
-        _game.App.Step(0.8);
-        Tap(button);
-        Until(isDone);
-        Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), said);
-
-        static void Own(int coins) =>
-            PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
-    }
-
-    /// <summary>A text without its colours.</summary>
-    private static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
-
-    private static int Number(Text text) => int.Parse(Regex.Match(Plain(text), @"\d+").Value);
-
-    private void Until(Func<bool> condition) => _game.Online.Until(condition);
-
-    private void Tap(Node node)
-    {
-        _game.Tap(node);
-        _game.App.Step(0.8);
-    }
 }

@@ -1,0 +1,246 @@
+using Common;
+using Develop;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What heroes take to come and to grow: fragments, equipment and coins.</summary>
+[Collection("Game")]
+public sealed class HeroMaterialTests : HeroScreens
+{
+    [Fact]
+    public void The_next_quality_takes_what_its_offer_lists()
+    {
+        // Who wears all but lacks levels is led to them.
+        foreach (EquipmentData slot in Open(2008).m_EquipmentList) slot.m_Equiped = true;
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.DevelopEquipmentUITask));
+        UI_CanQuickQualityUp offer = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask).m_CanQuickQualityUp;
+        Tap(offer.m_BtnQualityUp);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
+        UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
+        Tap(offer.m_Btn_Close);
+        Tap(Page.m_BtnBack);
+
+        HeroDevelopData hero = Open(2005);
+        int power = hero.m_Power;
+        Assert.Equal("quality", Page.m_InformationPanel.m_next.SelectedPage);
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        Dictionary<int, int> left = offer.m_ItemList.Children.Cast<UI_ItemCell>()
+            .ToDictionary(cell => cell._configId, cell => Held(cell._configId) - Number(cell.m_Count));
+        Assert.NotEmpty(left);
+        Buy(offer.m_BtnQualityUp, offer.m_Price, () => hero.m_Quality == 1);
+        Assert.All(left, item => Assert.Equal(item.Value, Held(item.Key)));
+
+        Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+        Game.App.Step(3);
+        var row = (UI_BuildingLvUpListItem)Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Item(0)!;
+        Assert.Equal((power, hero.m_Power), (Number(row.m_Before), Number(row.m_After)));
+
+        static int Held(int item) => PlayerGame.Player.GetItemNumByConfigID(item);
+    }
+
+    [Fact]
+    public void A_new_star_is_celebrated_and_marks_the_skill_that_it_opens()
+    {
+        HeroDevelopData hero = Open(2007);
+        int opening = hero.m_SkillList.Find(skill => !skill.m_UnlockState)!.m_UnlockStar;
+        Tap(Page.m_BtnRiseStar);
+        while (hero.m_Stars < opening)
+        {
+            int stars = hero.m_Stars, coins = PlayerContext.UserBase.Coin, fragments = hero.FragmentNum;
+            (string price, string needed) = (Plain(Page.m_RiseStarPanel.m_Price), Plain(Page.m_RiseStarPanel.m_Experience));
+            string brings = Page.m_RiseStarPanel.m_Brings.Text;
+            Assert.Equal(stars + 1 == opening, brings.Contains(hero.m_SkillList.Find(skill => !skill.m_UnlockState)!.m_Name));
+            Game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+            Until(() => hero.m_Stars > stars);
+            Assert.Equal(
+                (price, needed), ($"{coins - PlayerContext.UserBase.Coin}", $"{fragments}/{fragments - hero.FragmentNum}"));
+            Game.App.Step(0.1);
+            Assert.True(((UI_WinStar)Page.m_RiseStarPanel.m_StarList.ChildAt(stars)).m_WinStar.Playing);
+            Game.Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+            Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+            Assert.Equal(stars + 1, hero.m_Stars);
+            Game.App.Step(3);
+            var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
+            Assert.Equal(
+                hero.m_Stars == opening, summary.m_ItemList.Children.Any(row => row is UI_SkillUnlockItem { Visible: true }));
+            Tap(summary.m_PopupBtn);
+        }
+        Assert.True(Page.m_BtnSkill.m_New.Visible);
+        Tap(Page.m_BtnSkill);
+        Assert.Single(Page.m_SkillListPanel.m_SkillList.Children, row => ((UI_Skill)row).m_New.Visible);
+    }
+
+    [Fact]
+    public void No_more_fragments_are_exchanged_than_all_stars_take()
+    {
+        HeroDevelopData hero = Open(2007);
+        Game.Online.Server.Edit(game => game.GiveItem(GrowthRules.UniversalFragment, 5000));
+        Game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        UIManager.Instance.Open(ComDef.FragmentExchangeUITask, push: false, ("Exchange", hero.m_Uid));
+        Game.App.Step(0.8);
+        var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
+        exchange.Choose(int.MaxValue);
+        string price = Plain(exchange.m_FromItem.m_Count);
+        int held = PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment);
+        Tap(exchange.m_BtnExchange);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
+        Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
+        Assert.Equal($"{held}/{held - PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)}", price);
+    }
+
+    [Fact]
+    public void A_hero_to_be_found_comes_for_the_fragments_that_his_page_asks_for()
+    {
+        RoleListConfig sought = Owned.NotOwnedInOrder[0].m_Config;
+        Hold(new IntInt(sought.FragmentID, 0));
+        Tap(Card().m_BtnGetFragment);
+        Assert.Equal(sought.FragmentID, WaysTo());
+        Tap(Card().m_HeroCard);
+        var sheet = Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask);
+        string asked = Plain(sheet.m_DescInfo.m_Experience);
+        Assert.StartsWith("0/", asked);
+        Assert.Equal(asked, Card().m_FragmentProgress.m_num.Text);
+        int needed = int.Parse(asked[2..]);
+        Tap(sheet.m_BtnBackNoHero);
+
+        Hold(new IntInt(sought.FragmentID, needed - 1));
+        Assert.False(Card().m_BtnCompose.Visible);
+        Hold(new IntInt(sought.FragmentID, needed));
+        Tap(Card().m_BtnCompose);
+        Until(() => Owned.HasHero(sought.RoleID));
+        Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(sought.FragmentID));
+
+        UI_HeroCard Card() => (UI_HeroCard)Bag.HeroOf(sought.RoleID)!;
+    }
+
+    [Fact]
+    public void The_quick_way_to_a_star_exchanges_the_fragments_that_are_missing()
+    {
+        HeroDevelopData hero = Open(2007);
+        int stars = hero.m_Stars, lacking = hero.StarUpFragmentNeeds - 3, price = lacking * hero.m_FragmentExchangeRate;
+        Hold(new(hero.m_FragmentID, 3), new(GrowthRules.UniversalFragment, price - 1));
+        Tap(Page.m_BtnRiseStar);
+        Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+        Assert.Equal(hero.m_FragmentID, WaysTo());
+        Tap(Page.m_RiseStarPanel.m_BtnExchange);
+        var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
+        Tap(exchange.m_BtnQuickStarUp);
+        Assert.Equal(GrowthRules.UniversalFragment, WaysTo());
+        Hold(new IntInt(GrowthRules.UniversalFragment, price));
+        Assert.Equal(price, Number(exchange.m_StarFragments));
+        Buy(exchange.m_BtnQuickStarUp, exchange.m_StarCoins, () => hero.m_Stars == stars + 1);
+        Assert.Equal((0, 0), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
+    }
+
+    [Fact]
+    public void What_a_quality_lacks_leads_to_the_way_to_make_it()
+    {
+        Open(2007);
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
+        UI_EquipmentCompose way = equipment.m_EquipmentCompose;
+        Assert.False(way.Shown);
+        for (int i = 0; i < 2; i++)
+        {
+            Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(i)!).m_BtnBG);
+            Assert.True(way.Shown);
+
+            // Back leads up to what is missing, and all that is missing to the next quality.
+            Tap(way.m_BtnCancel);
+            Assert.Equal((false, true), (way.Shown, equipment.m_NoQuickQualityUp.Shown));
+        }
+        Tap(((UI_ItemCell)equipment.m_NoQuickQualityUp.m_ItemList.Item(0)!).m_BtnBG);
+        Game.Online.Server.Edit(game =>
+        {
+            foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
+                if (item.Type == (int)ItemBase.ItemType.EquipPart) game.GiveItem(item.ItemID, 300);
+        });
+        Game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        Game.App.Step();
+        Assert.Equal((false, true), (way.Shown, equipment.m_CanQuickQualityUp.Shown));
+        Tap(equipment.m_CanQuickQualityUp.m_Btn_Close);
+        Tap(Page.m_BtnBack);
+
+        // A beginner has all that he needs: the same screen offers the next quality.
+        Open(2008);
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        Assert.True(equipment.m_CanQuickQualityUp.Shown);
+        Assert.False(way.Shown);
+    }
+
+    [Fact]
+    public void A_piece_is_made_for_the_price_that_stands_there_and_put_on()
+    {
+        HeroDevelopData hero = Open(2007);
+        EquipmentData slot = hero.m_EquipmentList[2];
+        List<IntInt> recipe =
+            CityUtil.GetIntInt(ConfigDataMgr.Instance.GetEquipmentComposeConfigByID(slot.m_EquipmentID)!.CompoundList);
+        Hold([.. recipe.Select(part => new IntInt(part.m_Key, part.m_Value + 1))]);
+        Tap(((UI_EquipmentItem)Page.Slot(2)!).m_EquipmengIcon);
+        var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
+        Tap(equipment.m_EquipmentInfo.m_BtnCompose);
+        UI_EquipmentCompose way = equipment.m_EquipmentCompose;
+        Assert.Equal(
+            recipe.Select(part => $"{part.m_Value + 1}/{part.m_Value}"),
+            way.m_ComposeItemList.Children.Select(part => Plain(((UI_ComposeEquipItem)part).m_ItemCell.m_Count)));
+        // A material leads on to what it is made of, and the row above back again.
+        Tap(((UI_ComposeEquipItem)way.m_ComposeItemList.Item(0)!).m_ItemCell.m_BtnBG);
+        Assert.Equal(2, way.m_GuideItemList.ItemCount);
+        Tap(((UI_ItemCell)way.m_GuideItemList.Item(0)!).m_BtnBG);
+
+        Buy(way.m_BtnCompose, way.m_Price, () => equipment.m_EquipmentInfo.m_BtnEquip.Enabled);
+        Assert.All(recipe, part => Assert.Equal(1, PlayerGame.Player.GetItemNumByConfigID(part.m_Key)));
+        int power = hero.m_Power;
+        Tap(equipment.m_EquipmentInfo.m_BtnEquip);
+        Until(() => slot.m_Equiped);
+        Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
+    }
+
+    [Fact]
+    public void Who_lacks_coins_or_rinse_points_is_led_to_where_they_come_from()
+    {
+        foreach (CurrencyBase currency in PlayerContext.Instance.AllCurrency) currency.Num = 1;
+        HeroDevelopData hero = Open(2007);
+        int stars = hero.m_Stars;
+        Tap(Page.m_BtnRiseStar);
+        Tap(Page.m_RiseStarPanel.m_BtnStarUp);
+        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
+        Assert.Equal(["Campaign", "Daily Trials", "Shop"], Ways());
+        Tap(ways.m_buttonClose);
+
+        Tap(Page.m_BtnDraug);
+        Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
+        Tap(Page.m_DraugListPanel.m_BtnUnlock);
+        Tap(Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask).m_BtnUnlock);
+        Assert.Equal(["Daily Trials"], Ways());
+        Assert.Equal((stars, EMDraugLockState.NeedUnlock), (hero.m_Stars, hero.m_HeroDraugList[1].m_UnlockState));
+
+        // The way leads out of the screens that lie above the hero's page.
+        Tap(((UI_AccessCell)ways.m_GetItemList.Item(0)!).m_Goto);
+        Assert.Equal((false, false), (Page.Shown, UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask)));
+
+        IEnumerable<string> Ways() => ways.m_GetItemList.Children.Select(way => ((UI_AccessCell)way).m_Name.Text);
+    }
+
+    [Fact]
+    public void The_ways_to_an_item_lie_over_the_page_that_asked_for_them()
+    {
+        UIManager screens = UIManager.Instance;
+        PlayerGame.Player.developModel.OpenGetItem(Owned.HeroesInOrder[0].m_FragmentID, 5);
+        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
+        Tap(ways.m_GetItemList.Children.Cast<UI_AccessCell>().First(way => way.m_Name.Text == "Lucky Draw").m_Goto);
+        Assert.Equal((true, false), (screens.IsUIShow(ComDef.LuckyUITask), ways.Shown));
+        screens.CloseUI(ComDef.LuckyUITask);
+        Game.App.Step(1);
+        Assert.True(ways.Shown);
+
+        PlayerGame.Player.developModel.OpenHasSoldierInfo(Owned.SoldiersInOrder[0].m_Uid);
+        Game.App.Step(1);
+        Assert.False(ways.Shown);
+        screens.CloseAllOverMain();
+        Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
+    }
+}

@@ -1,0 +1,109 @@
+using System.Text.RegularExpressions;
+using Common;
+using Develop;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>
+/// A player with heroes and soldiers, and with all that they grow by. His screens are tapped as he would, with the local server
+/// behind them.
+/// </summary>
+public abstract class HeroScreens : IDisposable
+{
+    protected MainScreenGame Game { get; } = new(game =>
+    {
+        game.Save.User.level = 30;
+        foreach (int role in (int[])[2005, 2006, 2007, 2008]) game.GiveHero(role);
+        foreach (Hero hero in game.Save.Heroes.Where(hero => hero.mHeroId is 2006 or 2007))
+            (hero.qualityLevel, hero.level) = (3, 10);
+        // The first quality ends here.
+        game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 10;
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 1000);
+        foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
+            if (item.HeroExp > 0 || item.DraugExp > 0 || item.ItemID == GrowthRules.InheritanceCard
+                || item.Type == (int)ItemBase.ItemType.HeroPart)
+                game.GiveItem(item.ItemID, 300);
+        foreach (int soldier in game.Config.SoldierListConfigs.Value!.Keys.Take(2)) game.GiveSoldier(soldier, 3);
+    });
+
+    protected static DevelopDataMgr Owned => PlayerGame.Owned;
+    protected UI_TeamPanel Bag => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
+    protected UI_HeroInfoPanel Page => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
+
+    protected HeroScreens()
+    {
+        UIManager.Instance.Open(ComDef.DevelopUITask, push: true);
+        Game.App.Step(0.8);
+    }
+
+    public void Dispose() => Game.Dispose();
+
+    protected HeroDevelopData Open(int role)
+    {
+        Tap(Bag.HeroOf(role)!);
+        return Page.Hero!;
+    }
+
+    protected static T Panel<T>(string screen) where T : Component =>
+        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+
+    /// <summary>The item to which the player is shown the ways; he looks at them and closes them.</summary>
+    protected int WaysTo()
+    {
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.GetItemUITask));
+        int item = Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_itemcell._configId;
+        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
+        Game.App.Step(0.8);
+        return item;
+    }
+
+    /// <summary>Lets the player hold just so many of some items.</summary>
+    protected void Hold(params IntInt[] items)
+    {
+        Game.Online.Server.Edit(game =>
+        {
+            foreach (IntInt item in items)
+            {
+                game.Save.Items.RemoveAll(held => held.configId == item.m_Key);
+                game.GiveItem(item.m_Key, item.m_Value);
+            }
+        });
+        Game.Online.Ask<Server.GetItemListReply>(new Client.ClientMessage { getItemList = new() });
+        Game.App.Step();
+    }
+
+    /// <summary>
+    /// Taps what costs coins. Without any the player is shown where they come from; with them he pays what stands there.
+    /// </summary>
+    protected void Buy(Node button, Text price, Func<bool> isDone)
+    {
+        string said = Plain(price);
+        int coins = PlayerContext.UserBase.Coin;
+        Own(0);
+        Tap(button);
+        Assert.Equal(((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false), (WaysTo(), isDone()));
+        Own(coins);
+        Tap(button);
+        Until(isDone);
+        Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), said);
+
+        static void Own(int coins) =>
+            PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
+    }
+
+    /// <summary>A text without its colours.</summary>
+    protected static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");
+
+    protected static int Number(Text text) => int.Parse(Regex.Match(Plain(text), @"\d+").Value);
+
+    protected void Until(Func<bool> condition) => Game.Online.Until(condition);
+
+    protected void Tap(Node node)
+    {
+        Game.Tap(node);
+        Game.App.Step(0.8);
+    }
+}

@@ -1,0 +1,103 @@
+using Common;
+using Develop;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The pages of soldiers, who grow by taking in others.</summary>
+[Collection("Game")]
+public sealed class SoldierScreenTests : HeroScreens
+{
+    [Fact]
+    public void Soldiers_give_up_their_names_for_a_star()
+    {
+        Tap(Bag.m_BtnSoldier);
+        // One whose only comrade fights in a team gets none.
+        SoldierDevelopData fighter = Owned.SoldiersInOrder.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
+        PlayerGame.Player.developModel.OnClickSoldierStarUp(fighter.SameSoldierList[0].m_Uid);
+        Game.App.Step(0.8);
+        var choice = Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
+        Tap(((UI_SoldierCardSmall)choice.m_ItemList.Item(0)!).m_BtnBG);
+        Assert.False(choice.m_BtnStarUp.Enabled);
+        Tap(choice.m_Btn_Close);
+
+        SoldierDevelopData soldier = Owned.SoldiersInOrder.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
+        Tap(Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(soldier))!);
+        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
+        Tap(page.m_BtnRiseStar);
+        string brings = Plain(page.m_RiseStarPanel.m_Brings);
+        Tap(page.m_RiseStarPanel.m_BtnStarUp);
+        int comrades = soldier.SameSoldierNum;
+        foreach (Node card in choice.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
+        Assert.True(choice.m_BtnStarUp.Enabled);
+        int needed = soldier.StarUpSameSoldierNeeds;
+        Buy(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+        Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
+        Game.App.Step(3);
+        var row = (UI_BuildingLvUpListItem)Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Item(0)!;
+        Assert.Contains($"+{Rate(row.m_After) - Rate(row.m_Before)}%", brings);
+
+        static decimal Rate(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
+    }
+
+    [Fact]
+    public void Trained_soldiers_are_used_up_only_after_a_question()
+    {
+        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
+        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
+        foreach (SoldierDevelopData other in others) other.AddExp(other.m_LevelUpExp);
+        // He has learned much already, and lacks next to nothing for another level.
+        soldier.AddExp(ConfigDataMgr.Instance.SoldierLevels(soldier.m_Rating).StartOf(20) - 1);
+        UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
+        Game.App.Step(0.8);
+        var way = Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask);
+        Tap(way.m_BtnAdd);
+        Assert.Equal("21", way.m_CurrLevel.Text);
+        Tap(way.m_BtnMinus);
+        Tap(way.m_BtnUse);
+        Assert.Equal(others.Count, Owned.TeachersFor(soldier.m_Uid).Count);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Until(() => soldier.m_Level >= 20);
+        Assert.Equal(others.Count - 1, Owned.TeachersFor(soldier.m_Uid).Count);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.SoldierFastLvUpUITask));
+    }
+
+    [Fact]
+    public void A_soldier_learns_from_those_who_were_chosen_and_his_card_tells_it()
+    {
+        SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
+        PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
+        Game.App.Step(0.8);
+        string[] before = Card(soldier);
+        var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
+        Tap(page.m_InformationPanel.m_BtnLevelUp);
+        var lesson = Panel<UI_SoldierLevelUpPanel>(ComDef.SoldierLvUpUITask);
+        // Those who are worth least stand first, and those who were trained last.
+        SoldierDevelopData trained = Owned.TeachersFor(soldier.m_Uid)[0];
+        trained.AddExp(trained.m_LevelUpExp);
+        List<SoldierDevelopData> others = Owned.TeachersFor(soldier.m_Uid);
+        Assert.Equal(others.OrderBy(other => other.m_Level).ThenBy(other => other.FurnishExp), others);
+        UIManager.RefreshSoon();
+        Game.App.Step();
+        foreach (int chosen in (int[])[0, 1, 2, 1]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
+        string levels = lesson.m_LevelInfo.Text;
+        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
+        Assert.Equal([others[1], .. others[3..]], Owned.TeachersFor(soldier.m_Uid));
+        Assert.Contains($"(+{soldier.m_Level - 1})", levels);
+        Assert.StartsWith($"Lv.  {soldier.m_Level}/", page.m_InformationPanel.m_Level.Text);
+        Tap(page.m_InformationPanel.m_BtnLevelUp);
+        Assert.Equal(page.m_InformationPanel.m_Experience.Text, Plain(lesson.m_Experience));
+        Tap(lesson.m_Btn_Close);
+        string[] after = Card(soldier);
+        Assert.Equal((before.Length, false), (after.Length, before.SequenceEqual(after)));
+
+        string[] Card(SoldierDevelopData shown)
+        {
+            CardTips.UI_CardTipsPanel.Open(shown);
+            Game.App.Step(0.8);
+            List bonuses = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask).m_SoldierCard.m_AttributesList;
+            UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
+            return [.. bonuses.Children.Select(row => ((CardTips.UI_Attributes)row).m_Property1.Text)];
+        }
+    }
+}

@@ -121,13 +121,15 @@ public sealed class HeroScreenTests : HeroScreens
     [Fact]
     public void Each_way_to_grow_opens_at_its_own_level()
     {
-        Open(2007);
-        Tap(Page.m_BtnExtend);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
-        UIManager.Instance.CloseUI(ComDef.HeroExtendUITask);
+        HeroDevelopData hero = Open(2007);
+        Assert.True(CanInherit());
+        // Who has come far himself takes nothing over.
+        Rise(Owned.m_ExtendedHeroMaxQuality + 1);
+        Assert.False(CanInherit());
+        Rise(Owned.m_ExtendedHeroMaxQuality);
+        Assert.True(CanInherit());
         SetLevel(From(GrowthRules.Inheritance) - 1);
-        Tap(Page.m_BtnExtend);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
+        Assert.False(CanInherit());
         foreach ((Button tab, int function) in new[]
         {
             (Page.m_BtnDraug, GrowthRules.Draugs), (Page.m_BtnRiseStar, GrowthRules.HeroStars),
@@ -138,6 +140,18 @@ public sealed class HeroScreenTests : HeroScreens
             Assert.True(tab.Enabled);
             SetLevel(From(function) - 1);
             Assert.False(tab.Enabled);
+        }
+
+        void Rise(int quality) =>
+            hero.UpdateHero(new Hero { heroId = hero.m_Uid, qualityLevel = quality, starLevel = hero.m_Stars, level = 1 });
+
+        bool CanInherit()
+        {
+            Tap(Page.m_BtnExtend);
+            bool can = UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask);
+            UIManager.Instance.CloseUI(ComDef.HeroExtendUITask);
+            Game.App.Step(0.8);
+            return can;
         }
 
         static int From(int function) => ConfigDataMgr.Instance.GetFunctionUnlockLevel(function);
@@ -304,11 +318,11 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Equal(2, Owned.DraugRinseTime);
         UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
         Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
-        Tap(Page.m_DraugListPanel.m_BtnRinse);
-        Assert.True(call.IsUndecided);
-        Game.App.Step(1);
-        // No better one is given up without a question.
+        // No better one is given up without a word.
         hero.m_HeroDraugList[1].UpdateDraugInfo(DraugOf(stars: 5));
+        Tap(Page.m_DraugListPanel.m_BtnRinse);
+        Assert.Equal((true, true, false), (call.IsUndecided, call.m_IsWorse.Visible, call.m_IsBetter.Visible));
+        Game.App.Step(1);
         Tap(call.m_BtnReplace);
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
         Assert.True(call.IsUndecided);

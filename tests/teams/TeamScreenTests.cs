@@ -89,10 +89,8 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Empty(Teams.GetOperationList());
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(changed, Shown);
-        _game.Online.Server.Edit(game => Assert.Equal((2, Teams.GetCurrFormationData().Team.formation), Saved(game, 1)));
-
-        static (int, string) Saved(GameSession game, int team) =>
-            (game.Save.Teams[team - 1].fid, game.Save.Teams[team - 1].formation);
+        _game.Online.Server.Edit(game => Assert.Equal(
+            (2, Teams.GetCurrFormationData().Team.formation), (game.Save.Teams[0].fid, game.Save.Teams[0].formation)));
     }
 
     [Fact]

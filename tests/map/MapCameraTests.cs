@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace VelkGame.Tests;
+
+/// <summary>The land of the campaign under the player's fingers.</summary>
+[Collection("Game")]
+public sealed class MapCameraTests : IDisposable
+{
+    private readonly HeadlessApp _app = new();
+    private readonly MapPlan _plan = MapPlan.Load("campaign-plan");
+    private readonly Scene _map = new();
+    private readonly PVECamera _camera;
+
+    public MapCameraTests()
+    {
+        _map.SetSize(App.CanvasWidth, App.CanvasHeight);
+        _map.Add(_camera = new PVECamera(new SceneCamera(65, 60), _plan.Eye));
+        _camera.LookAt(_plan.Chapters[4].Middle);
+        _app.App.Root.Add(_map);
+        _app.Step();
+    }
+
+    private Vector3 Middle => _camera.WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
+
+    public void Dispose() => _app.Dispose();
+
+    [Fact]
+    public void Each_place_lies_in_its_own_region_and_in_no_other()
+    {
+        foreach (MapPlan.Region region in _plan.Chapters)
+            foreach (float[] place in region.Places)
+                Assert.Equal([region], _plan.Chapters.Where(land => land.Contains(new Vector3(place[0], 0, place[1]))));
+    }
+
+    [Fact]
+    public void The_land_moves_with_the_finger_and_hears_where_it_is_tapped_as_long_as_it_is_shown()
+    {
+        var taps = new List<Vector3>();
+        _camera.Tapped += taps.Add;
+        for (int visit = 1; visit <= 2; visit++)
+        {
+            Vector3 ground = _camera.WorldCamera.ToGround(new Vector2(200, 900));
+            _app.Click(200, 900);
+            Assert.Equal(visit, taps.Count);
+            Assert.True(Vector3.Distance(ground, taps[^1]) < 1);
+            Vector3 before = Middle;
+            _app.Drag(375, 900, 375, 840).Step(2);
+            Assert.NotEqual(before, Middle);
+
+            _map.Visible = false;
+            _app.Step();
+            before = Middle;
+            _app.Click(200, 900).Drag(375, 900, 375, 840).Step(2);
+            Assert.Equal((visit, before), (taps.Count, Middle));
+            _map.Visible = true;
+            _app.Step();
+        }
+    }
+
+    [Fact]
+    public void It_flies_to_a_place_stays_there_and_comes_back_to_where_it_was()
+    {
+        Vector3 before = Middle, place = _plan.Chapters[1].Middle;
+        int arrived = 0;
+        _camera.LocateTo(place, () => arrived++);
+        _app.Step(1).Drag(375, 900, 375, 700).Step(1);
+        Assert.Equal(1, arrived);
+        Assert.True(Vector3.Distance(place, Middle) < 1);
+        _camera.LocateBack(() => arrived++);
+        _app.Step(1);
+        Assert.Equal(2, arrived);
+        Assert.True(Vector3.Distance(before, Middle) < 1);
+    }
+}

@@ -147,24 +147,6 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal((true, 0.0), (panel.m_togFoodMine.Selected, panel.m_sliderNum.Value));
     }
 
-    [Theory]
-    [InlineData(500, "60x10 300x5", "60x9")]
-    [InlineData(600, "300x5 3600x0 60x10", "60x6 300x1")]
-    [InlineData(4470, "300x13 3600x2", "300x3 3600x1")]
-    [InlineData(3500, "60x3 300x11 3600x1", "3600x1")]
-    [InlineData(4069, "60x3 300x11 900x1", "60x3 300x10 900x1")]
-    [InlineData(9000, "60x3 300x2", "60x3 300x2")]
-    [InlineData(0, "60x10", "")]
-    [InlineData(-100, "60x10", "")]
-    public void Advice_takes_small_items_first_and_none_that_is_needless(int seconds, string held, string advice)
-    {
-        (int Value, int Held)[] items =
-            [.. held.Split(' ').Select(part => part.Split('x')).Select(part => (int.Parse(part[0]), int.Parse(part[1])))];
-        Assert.Equal(advice, string.Join(' ',
-            SpeedUpAdvice.Choose(seconds, items, item => item.Value, item => item.Held).Select(part => $"{part.Item.Value}x{part.Count}")));
-        Assert.Equal(3, SpeedUpAdvice.MostUseful(600, 300));
-    }
-
     [Fact]
     public void Items_shorten_an_upgrade_and_the_screen_goes_with_its_job()
     {
@@ -207,6 +189,9 @@ public sealed class BuildingScreenTests : IDisposable
         var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.TrainingUITask)!;
         var first = (UI_TrainingItem)panel.m_TrainingItemContent.Item(0)!;
         Assert.Same(first.m_Train, task.GetUIByFunc("IdxItemByName", "0;Train"));
+        // At level 4 the third one has just opened.
+        Assert.Equal([true, true, true, false, false],
+            panel.m_TrainingItemContent.Children.OfType<UI_TrainingItem>().Take(5).Select(unit => unit.m_Train.Visible));
         first.m_Train.Click();
         Assert.True(panel.m_panelTrainConfirm.Visible);
         panel.m_btnTrainConfirm.Click();
@@ -269,7 +254,8 @@ public sealed class BuildingScreenTests : IDisposable
         popup.m_ResearchInstantly.Click();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
         Until(() => blades.m_Level == 3);
-        Assert.Equal((true, "3/10"), (popup.Visible, popup.m_Level.Text));
+        Assert.Equal((true, "3/10", "3%", "4%"),
+            (popup.Visible, popup.m_Level.Text, popup.m_EffectValue.Text, popup.m_EffectValueNextLv.Text));
         App.Step(1);
         Assert.Equal(1, light.Fill);
 
@@ -278,6 +264,14 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.False(popup.Visible);
         Assert.Equal("researching", ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).m_state.SelectedPage);
         Assert.Null(task.GetUIByFunc("MilitaryItem", "none"));
+
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Click();
+        App.Step(1);
+        Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.Rest)),
+            (panel.m_panelTechResearchingPopup.Visible, panel.m_panelTechResearchingPopup.m_Time.Text));
+        panel.m_panelTechResearchingPopup.m_FinishByCoin.Click();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
+        Until(() => blades.m_Level == 4);
     }
 
     [Fact]

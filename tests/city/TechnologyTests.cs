@@ -35,4 +35,17 @@ public sealed class TechnologyTests
             Assert.Equal([place - 1], Enumerable.Range(0, Promises.Length).Where(promise => Promises[promise](city) > 0));
         }
     }
+
+    [Fact]
+    public void A_VIP_level_adds_to_what_its_page_names()
+    {
+        var vip = new VipPrivilegeConfig
+        {
+            CroplandOutputAdd = 1000, MineOutputAdd = 2000, TechStudySpeedAdd = 3000, SoldierDrillSpeedAdd = 4000,
+            HeroDrillSpeedAdd = 5000, CityBuildingFreeTime = 600,
+        };
+        var city = new CityBonuses(new ConfigDataMgr(), _ => 0, vip);
+        Assert.Equal([.1f, .2f, 0, 0, 0, .3f, 0, .4f, .5f, 0, 0, 0, 0, 0, 0], Promises.Select(promise => promise(city)));
+        Assert.Equal(600, city.FreeTime);
+    }
 }

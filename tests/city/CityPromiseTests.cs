@@ -1,0 +1,502 @@
+using System.Text.RegularExpressions;
+using Common;
+using UIPrefab;
+using VelkGame.UI;
+using static VelkGame.EMBuildingType;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the city's buttons and pages say is what the player gets, and what he pays.</summary>
+[Collection("Game")]
+public sealed class CityPromiseTests : IDisposable
+{
+    private const int Field = 101, Blades = 101;
+
+    private readonly MainScreenGame _game = new(server =>
+    {
+        foreach (CURRENCY_TYPE currency in currencies) server.Give(currency, 60_000 - server.Amount(currency));
+        foreach (Building building in server.Save.City.Buildings)
+            building.level = building.buildingId == (int)MainCastle ? 6 : 5;
+        server.Save.City.Technologies[Blades] = 4;
+        // Each technology of the city has a level of its own, so that none can stand for another one.
+        for (int place = 1; place <= 15; place++) server.Save.City.Technologies[200 + place] = place % 10 + 1;
+        foreach (ItemListConfig item in server.Config.ItemListConfigs.Value!.Values)
+            if (item is { Type: >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp, Value: "300" })
+                server.GiveItem(item.ItemID, 1);
+    });
+
+    private static readonly CURRENCY_TYPE[] currencies =
+    [
+        CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE,
+        CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND,
+    ];
+
+    public CityPromiseTests()
+    {
+        _game.App.App.Root.AddAt(new CityScene(), 0);
+        _game.App.Step();
+    }
+
+    private static CityModel Model => PlayerContext.Instance.cityModel;
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static CityView View => ConstructionController.Instance!.m_CityView;
+    private static BuildingData[] Busy => [City.m_WarehouseData!, City.m_HeroCampData!, City.m_ResearchInstituteData!];
+    private static int[] Purse => [.. currencies.Select(PlayerContext.Instance.GetCurrencyNumById)];
+    private static IEnumerable<UI_FunctionButton> Ring =>
+        View.FindDeep("FunctionRing")!.Children.Select(button => (UI_FunctionButton)button.ChildAt(0));
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_buttons_around_a_building_lead_where_they_say()
+    {
+        foreach ((EMBuildingType type, string functions, string page) in new[]
+        {
+            (MainCastle, "Info, Upgrade", ComDef.UpgradeBuildingUITask),
+            (Market, "Info, Upgrade, Exchange", ComDef.MarketUITask),
+            (AdvBuilding, "Info, Upgrade, Rewards", ComDef.AdvBuildingUITask),
+            (Arena, "Info, Upgrade, Arena", ComDef.ArenaUI),
+            (AllianceHall, "Info, Upgrade, Alliance", ComDef.AllianceUI),
+            (HeroTrainingCamp, "Info, Upgrade, Train", ComDef.TrainingUITask),
+            (SoldierTrainingCamp, "Info, Upgrade, Train", ComDef.TrainingUITask),
+            (ResearchInstitute, "Info, Upgrade, Research", ComDef.ResearchUITask),
+            (Warehouse, "Info, Upgrade", ComDef.UpgradeBuildingUITask),
+        })
+        {
+            BuildingData building = City.GetBuildingsByType(type).Single();
+            Assert.Equal((type, functions), (type, Functions(building)));
+            Press("Info");
+            Assert.Equal(building.m_BuildingName, Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_txtName.Text);
+            UIManager.Instance.CloseAllOverMain();
+            Functions(building);
+            Press(functions.Split(", ")[^1]);
+            Until(() => Shows(page));
+            UIManager.Instance.CloseAllOverMain();
+            _game.App.Step(1);
+            if (type is MainCastle or Warehouse) continue;
+            // Missions lead there, too.
+            VelkUtil.Goto($"20;{(int)type}");
+            Until(() => Shows(page));
+            UIManager.Instance.CloseAllOverMain();
+            _game.App.Step(1);
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_step_takes_what_its_page_says(bool atOnce)
+    {
+        City.CityPopupPanelNeedSkip = true;
+        Model.OnClickAreaItem(View.GetAreaItemByAddress(Field)!);
+        var plot = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
+        plot.m_btnMineBuild.Click();
+        Take(plot.m_RequirementItemGroup, plot.m_btnNormalBuild, plot.m_btnInstantlyBuild, Mine);
+        // So short a job ends for nothing.
+        Model.OnClickFreeBtn(City.GetBuildingByType(Mine)!.m_InstanceID);
+        Until(() => City.GetBuildingByType(Mine)!.Job == null);
+
+        Model.OnClickOpenUpgrade(City.m_WarehouseData!);
+        var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+        Take(upgrade.m_RequirementItemGroup, upgrade.m_btnStartUpgrade, upgrade.m_btnInstantFinish, Warehouse);
+
+        Model.OnClickResearchItem(City.GetResearchConfigByID(Blades)!);
+        UI_UIPanelTechResearchPopup research =
+            Panel<UI_Canvas_ResearchInstitute>(ComDef.ResearchUITask).m_panelTechResearchPopup;
+        Take(research.m_Content, research.m_StartResearch, research.m_ResearchInstantly, ResearchInstitute);
+
+        if (!atOnce) TrainAndTakeBack();
+
+        void Take(List rows, UI_StartButton start, UI_InstantButton finish, EMBuildingType type)
+        {
+            _game.App.Step(1);
+            string price = string.Concat(rows.Children.Cast<UI_UpgradeRequirementItem>()
+                .Where(row => row.m_Requirement.Text.Contains('/'))
+                .Select(row => $"{row.m_Name.Text} {row.m_Requirement.Text.Split('/')[1]}, "));
+            if (atOnce && finish.m_Cost.Text != "Free") price += $"Diamonds {finish.m_Cost.Text}, ";
+            string time = start.m_Time.Text;
+            int[] before = Purse;
+            if (atOnce) finish.Click();
+            else start.Click();
+            Until(() => Spent(before) != "" && (atOnce || City.GetBuildingByType(type)!.Running != null));
+            Assert.Equal(price, Spent(before));
+            if (!atOnce) Assert.Equal(time, Duration.Full(City.GetBuildingByType(type)!.Running!.Total));
+        }
+    }
+
+    [Fact]
+    public void Work_ends_for_what_its_button_says_which_falls_with_the_time_left()
+    {
+        AskForWork();
+        foreach (BuildingData building in Busy.OrderBy(building => building.Running!.Rest))
+        {
+            int full = building.Running!.Price;
+            Pass(building.Running.Rest / 2);
+            Functions(building);
+            UI_FunctionButton button = Ring.Single(button => button.m_Name.Text == "Finish Now");
+            int[] before = Purse;
+            string price = button.m_Amount.Text;
+            Assert.True(int.TryParse(price, out int diamonds));
+            Assert.InRange(diamonds, 1, full * 6 / 10);
+            button.Click();
+            UI_PopUpWithSkip question = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
+            Assert.Contains($"]{price}[", question.m_msg.Text);
+            question.m_Btn_ok.Click();
+            Until(() => building.Running == null);
+            Assert.Equal($"Diamonds {price}, ", Spent(before));
+        }
+    }
+
+    [Fact]
+    public void An_hourglass_shortens_each_kind_of_work_by_its_time_and_costs_nothing_else()
+    {
+        AskForWork();
+        foreach (BuildingData building in Busy)
+        {
+            Functions(building);
+            Press("Use Items");
+            var panel = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
+            _game.App.Step(1);
+            (int rest, int[] before) = (building.Running!.Rest, Purse);
+            panel.m_btnAdd.Click();
+            string time = panel.m_txtCurrSpeedupTime.Text;
+            // What was chosen counts while the player looks at other items.
+            panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>().First(other => !other.m_Mark.Visible).Click();
+            Assert.Equal(time, panel.m_txtCurrSpeedupTime.Text);
+            panel.m_btnUseProp.Click();
+            Until(() => building.Running is not { } job || job.Rest < rest - 30);
+            Assert.Equal((time, ""), (Duration.Full(rest - building.Running?.Rest ?? 0), Spent(before)));
+            UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
+        }
+
+        // Those that the game advises end the work.
+        Functions(City.m_WarehouseData!);
+        Press("Use Items");
+        var advice = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
+        _game.App.Step(1);
+        advice.m_btnInstantUse.Click();
+        Assert.True(advice.m_panelSuggest.Visible);
+        int[] purse = Purse;
+        advice.m_btnUseSuggest.Click();
+        Until(() => City.m_WarehouseData!.Running == null);
+        Assert.Equal("", Spent(purse));
+    }
+
+    [Fact]
+    public void A_building_offers_what_can_be_done_with_it_now()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        camp.m_Level = camp.m_TopLevel;
+        Assert.Equal("Info, Top Level, Train", Functions(camp));
+        camp.m_Level--;
+        Assert.Equal("Info, Upgrade, Train", Functions(camp));
+        camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
+        Assert.Equal("Info, Finish Now, Use Items, Train", Functions(camp));
+        City.m_ResearchInstituteData!.StartUpgrade(6000, 5000);
+        Assert.Equal("Info, Finish Now, Use Items", Functions(City.m_ResearchInstituteData));
+        BuildingData farm = Found(Farmland, 3);
+        farm.StartUpgrade(6000, 5000);
+        Assert.Equal("Info, Finish Now, Use Items, Boost", Functions(farm));
+        farm.StartRemove(6000, 5000);
+        Assert.Equal("Info, Finish Now, Use Items", Functions(farm));
+    }
+
+    [Fact]
+    public void Fields_and_houses_yield_what_their_pages_say()
+    {
+        const int wait = 600;
+        BuildingData farm = Found(Farmland, 19), house = Found(Citizenhouse, 5);
+        int output = Numbers(farm)[0], people = Numbers(house)[1];
+        Pass(wait);
+        Assert.False(Bubble(house, "Collect").Visible);
+        Assert.Equal(output, Math.Round((double)Collect(farm, CURRENCY_TYPE.CURRENCY_TYPE_FOOD) / wait));
+
+        Assert.Equal("Info, Upgrade, Boost", Functions(farm));
+        Press("Boost");
+        int[] before = Purse;
+        Agree("Boost the output by 19 per second for 4h?\nThe price is 24 diamonds.");
+        Until(() => farm.m_IncreaseRestTime > 0);
+        Assert.Equal(("Diamonds 24, ", "Info, Upgrade, Boosted"), (Spent(before), Functions(farm)));
+        Pass(wait);
+        Assert.Equal(output + 19, Math.Round((double)Collect(farm, CURRENCY_TYPE.CURRENCY_TYPE_FOOD) / wait));
+
+        Pass((int)CityRules.CitizenHouseCollectTime);
+        ((Button)Bubble(house, "Collect")).Click();
+        _game.App.Step(1);
+        Assert.Equal("Your city has no room for more people.", MainScreenGame.Tip);
+        Hold(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, 0);
+        Assert.Equal(people, Collect(house, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE));
+
+        int Collect(BuildingData building, CURRENCY_TYPE currency)
+        {
+            int held = PlayerContext.Instance.GetCurrencyNumById(currency);
+            Assert.True(Bubble(building, "Collect").Visible);
+            ((Button)Bubble(building, "Collect")).Click();
+            Until(() => !building.m_CanCollect);
+            return PlayerContext.Instance.GetCurrencyNumById(currency) - held;
+        }
+    }
+
+    [Fact]
+    public void The_market_fills_the_warehouse_as_far_as_its_page_says()
+    {
+        const CURRENCY_TYPE ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE;
+        int room = Numbers(City.m_WarehouseData!)[0] - 350;
+        Hold(ore, room);
+        VelkUtil.Goto($"20;{(int)Market};{(int)ore}");
+        var panel = Panel<UI_Canvas_Market>(ComDef.MarketUITask);
+        Assert.Equal(3, panel.m_sliderNum.Max);
+        panel.m_sliderNum.Value = 3;
+        panel.m_sliderNum.Changed.Raise(panel.m_sliderNum);
+        int[] before = Purse;
+        panel.m_btnConfirm.Click();
+        Until(() => Spent(before) != "");
+        _game.App.Step();
+        Assert.Equal(("Food 600, Ore -300, ", "Your storage is full."), (Spent(before), panel.m_txtTips.Text));
+    }
+
+    [Fact]
+    public void All_pages_promise_the_same_of_a_level()
+    {
+        City.GetResearchDataListByType(EMResearchType.Development).ForEach(technology => technology.m_Level = 0);
+        foreach (BuildingData building in new[] { City.m_MarketData!, City.m_AdvBuildingData!, City.m_AllianceHallData!,
+            City.m_WarehouseData!, Found(Farmland, 5), Found(Citizenhouse, 5) })
+        {
+            Model.OnClickOpenUpgrade(building);
+            var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+            (string, string) promised = (Plain(upgrade.m_txtCurrLevelData.Text), Plain(upgrade.m_txtNextLevelData.Text));
+            Model.ShowBuildingInfo(building);
+            List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
+            Assert.Equal(promised, (Row(building.m_Level), Row(building.m_Level + 1)));
+
+            building.m_Level++;
+            List<BuildingLvUpPopupItem> news = BuildingLvUpPopupItem.Of(building);
+            Assert.Equal(new(building.m_BuildingName, "Lv.5", "Lv.6"), news[0]);
+            news.RemoveAt(0);
+            // Its time is written out there.
+            if (building is AllianceHallData) continue;
+            Assert.Equal(promised,
+                (string.Join('\n', news.Select(row => row.Before)), string.Join('\n', news.Select(row => row.After))));
+
+            string Row(int level) => levels.Item(level - 1) is UI_BuildingInfoItem row
+                ? $"{row.m_Value2.Text}\n{row.m_Value3.Text}".Trim() : "";
+        }
+    }
+
+    [Fact]
+    public void A_building_says_which_of_its_levels_opens_something_and_what()
+    {
+        foreach ((BuildingData building, int level, string opens) in new (BuildingData, int, string)[]
+        {
+            (City.m_MainCastleData!, 5, "Arena"),
+            (City.m_HeroCampData!, 6, "Call of the Sun"),
+            (City.m_ResearchInstituteData!, 5, "Fell the Leaf, Dim the Sun, Tame the Tide, High Shelves"),
+        })
+        {
+            building.m_Level = 4;
+            Model.OnClickOpenUpgrade(building);
+            var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+            Assert.Equal(($"Unlocks at level {level}", opens), (upgrade.m_txtUnlockLevel.Text, string.Join(", ",
+                upgrade.m_UnlockItemGroup.Children.Cast<UI_UnlockItem>().Select(item => item.m_Name.Text))));
+
+            Model.ShowBuildingInfo(building);
+            List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
+            var row = (UI_BuildingInfoItem)levels.Item(level - 1)!;
+            Assert.Equal(opens, building is MainCastleData
+                ? string.Join(", ", row.m_ValueLvInfo.Children.Cast<UI_BuildingInfoUnlock>().Select(item => item.m_Name.Text))
+                : row.m_Value2.Text.Replace("\n", ", "));
+        }
+    }
+
+    [Fact]
+    public void A_field_is_moved_or_torn_down_from_its_page_unless_its_player_thinks_better_of_it()
+    {
+        BuildingData mine = Found(Mine, 1);
+        AreaData other = City.GetFreeArea()!;
+        Page().m_btnMove.Click();
+        Model.OnTap(View.GetAreaItemByAddress(other.m_AddressNumber)!.Child("Base"));
+        Until(() => mine.m_AreaData == other);
+
+        Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
+        Until(() => City.m_WarehouseData!.Job != null);
+        Page().m_btnRemove.Click();
+        Agree("All builders are busy. You can rent another one.");
+        Model.OnClickUpgradeCancel(City.m_WarehouseData!);
+        Agree("Stop this upgrade?\nHalf of its resources will be lost.");
+        Until(() => City.m_WarehouseData!.Job == null);
+
+        Page().m_btnRemove.Click();
+        Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
+        Until(() => mine.m_BuildingBuildState == EMBuildingBuildState.InRemoving);
+        Assert.Equal(10, mine.Job!.Total);
+        Page().m_btnRemoveCancel.Click();
+        Agree("Stop the removal of this building?");
+        Until(() => mine.Job == null);
+        Assert.Equal((1, other), (mine.m_Level, mine.m_AreaData));
+
+        UI_Canvas_BuildingInfo Page()
+        {
+            _game.App.Step(1);
+            Model.ShowBuildingInfo(mine);
+            return Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
+        }
+    }
+
+    [Fact]
+    public void Friends_can_be_asked_once_to_help_with_a_building_or_a_research()
+    {
+        var asked = new List<BuildingData>();
+        Model.AskForHelp = asked.Add;
+        AskForWork();
+        BuildingData[] helped = [City.m_WarehouseData!, City.m_ResearchInstituteData!];
+        Assert.Equal(helped, Busy.Where(building => Bubble(building, "Help").Visible));
+        foreach (BuildingData building in helped) ((Button)Bubble(building, "Help")).Click();
+        Assert.Equal(helped, asked);
+        Assert.DoesNotContain(Busy, building => Bubble(building, "Help").Visible);
+
+        int[] rests = [.. helped.Select(building => building.Running!.Rest)];
+        _game.Online.Server.Edit(game => game.Save.City.Buildings.ForEach(building =>
+        {
+            if (building.endTime > 0) (building.startTime, building.endTime) = (building.startTime - 300, building.endTime - 300);
+        }));
+        Model.UpdateBuildingTime();
+        Model.UpdateResearchTime();
+        Until(() => helped.Zip(rests).All(part => part.First.Running!.Rest <= part.Second - 299));
+        Assert.All(helped.Zip(rests), part => Assert.InRange(part.First.Running!.Rest, part.Second - 302, part.Second - 299));
+    }
+
+    [Fact]
+    public void What_a_lesson_ends_is_over_for_the_server_too()
+    {
+        using var lesson = new Scope();
+        Model.OnClickStartBuild(City.GetFreeArea()!, Mine);
+        Until(() => City.GetBuildingByType(Mine) != null);
+        BuildingData mine = City.GetBuildingByType(Mine)!;
+        Model.ForceBuildSpeedUp(mine.m_InstanceID, lesson);
+        ((Button)Bubble(mine, "Free")).Click();
+        Assert.Null(mine.Job);
+        Assert.Equal(1, _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(
+            new() { getPlayerBuildingInfo = new() { instanceId = mine.m_InstanceID } }).buildingInfo!.level);
+    }
+
+    [Fact]
+    public void Who_wants_more_buildings_than_the_castle_allows_hears_when_they_come()
+    {
+        // At castle level 6 there may be two houses, from 11 on three.
+        Found(Citizenhouse, 1);
+        Assert.True(Model.MayBuild(Citizenhouse));
+        Found(Citizenhouse, 1);
+        Assert.False(Model.MayBuild(Citizenhouse));
+        _game.App.Step(0.5);
+        Assert.Equal("Castle level 11 allows another one.", MainScreenGame.Tip);
+    }
+
+    /// <summary>Begins a batch of one, and thinks better of it.</summary>
+    private void TrainAndTakeBack()
+    {
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);
+        var camp = Panel<UI_Canvas_Training>(ComDef.TrainingUITask);
+        var unit = (UI_TrainingItem)camp.m_TrainingItemContent.Item(0)!;
+        unit.m_Train.Click();
+        string price = string.Concat(camp.m_TrainConfirmResourcesGroup.Children.Cast<UI_TrainResNeedItem>().Select(row =>
+            $"{Named(row.m_Icon.Icon)} {Plain(row.m_Text.Text).Split('/')[1]}, "));
+        int[] before = Purse;
+        _game.App.Step(1);
+        camp.m_btnTrainConfirm.Click();
+        Until(() => City.m_HeroCampData!.IsWorking);
+        Assert.Equal((price, $"Time: {Duration.Full(City.m_HeroCampData!.Running!.Total)}"),
+            (Spent(before), Plain(camp.m_txtTime.Text)));
+
+        unit.m_Minus.Click();
+        Agree("This is the last order. Take it back?");
+        Until(() => !City.m_HeroCampData.IsWorking);
+        Assert.Equal("", Spent(before));
+
+        static string Named(string icon) => currencies.Select(currency => (int)currency)
+            .Where(currency => ConfigDataMgr.Instance.GetItemIconByID(currency) == icon)
+            .Select(ConfigDataMgr.Instance.GetItemNameByID).Single()!;
+    }
+
+    /// <summary>Changes what both sides know the player to have.</summary>
+    private void Hold(CURRENCY_TYPE currency, int amount)
+    {
+        _game.Online.Server.Edit(game => game.Give(currency, amount - game.Amount(currency)));
+        PlayerContext.Instance.UpdateCurrencyManager4Server(
+            new CurrencyManager { currency = { new Currency { type = currency, num = amount } } });
+    }
+
+    /// <summary>Puts up another building that has this level already.</summary>
+    private BuildingData Found(EMBuildingType type, int level)
+    {
+        int count = City.GetBuildingNumByType(type);
+        Model.OnClickInstantBuild(City.GetFreeArea()!, type);
+        Until(() => City.GetBuildingNumByType(type) > count);
+        BuildingData building = City.GetBuildingsByType(type)[^1];
+        _game.Online.Server.Edit(game =>
+            game.Save.City.Buildings.Single(known => known.id == building.m_InstanceID).level = level);
+        building.m_Level = level;
+        return building;
+    }
+
+    /// <summary>What the page of a building says about its present level, with all that is added.</summary>
+    private int[] Numbers(BuildingData building)
+    {
+        Model.OnClickOpenUpgrade(building);
+        string text = Plain(Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtCurrLevelData.Text);
+        UIManager.Instance.CloseAllOverMain();
+        return [.. text.Split('\n').Select(line => line.Split('+').Sum(int.Parse))];
+    }
+
+    /// <summary>Reads a question and says yes.</summary>
+    private void Agree(string question)
+    {
+        _game.App.Step(1);
+        Assert.Equal(question, Plain(BootedGame.Message ?? ""));
+        BootedGame.Box.m_Btn_ok.Click();
+    }
+
+    private static string Plain(string text) => Regex.Replace(text.Replace("[br]", "\n"), @"\[.*?\]|\u00A0", "");
+
+    private static Node Bubble(BuildingData building, string name) => View.ItemOf(building)!.Area.FindDeep(name)!;
+
+    /// <summary>Lets a building grow, a camp train and the academy research.</summary>
+    private void AskForWork()
+    {
+        Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
+        Model.OnClickStartTrain(HeroTrainingCamp, City.m_HeroCampData!.m_TrainDataDic.Values.First().m_Config.TrainingItem);
+        Model.OnClickResearch(City.GetResearchConfigByID(Blades)!);
+        Until(() => Array.TrueForAll(Busy, building => building.Running != null));
+    }
+
+    /// <summary>Lets time pass for the server, and for the client with the server's next word.</summary>
+    private void Pass(int seconds)
+    {
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+        _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(new() { getPlayerBuildingInfo = new() });
+        _game.App.Step(1);
+    }
+
+    private static string Spent(int[] before) => string.Concat(currencies.Zip(before, Purse)
+        .Where(part => part.Second != part.Third)
+        .Select(part => $"{ConfigDataMgr.Instance.GetItemNameByID((int)part.First)} {part.Second - part.Third}, "));
+
+    /// <summary>Taps a building, and reads the buttons around it.</summary>
+    private string Functions(BuildingData building)
+    {
+        Model.OnTap(View.ItemOf(building));
+        _game.App.Step(0.5);
+        return string.Join(", ", Ring.Select(button => button.m_Name.Text));
+    }
+
+    private static void Press(string function) => Ring.Single(button => button.m_Name.Text == function).Click();
+
+    private static bool Shows(string screen) => UIManager.Instance.IsUIShow(screen);
+
+    private T Panel<T>(string screen) where T : Component
+    {
+        Until(() => UIManager.Instance.GetTaskBaseByName(screen) is { mWindow: not null, IsShow: true });
+        return (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+    }
+
+    private void Until(Func<bool> condition) => _game.Online.Until(condition);
+}

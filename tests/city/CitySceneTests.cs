@@ -145,6 +145,20 @@ public sealed class CitySceneTests : IDisposable
         Assert.True(shadow.Disposed);
     }
 
+    [Fact]
+    public void Locked_land_and_buildings_say_which_castle_opens_them()
+    {
+        LocalizationManager.Instance.Init();
+        BuildingItem arena = View.ItemOf(City.m_ArenaData!)!;
+        arena.Refresh();
+        Assert.Equal("Opens at castle level 5", ((Text)arena.Area.FindDeep("LockText")!).Text);
+        ShowAndClick(arena.Area);
+        Assert.Equal($"{arena.m_Data.m_BuildingName} opens at castle level 5.", MainScreenGame.Tip);
+        AreaData ridge = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
+        ShowAndClick(View.GetAreaItemByAddress(ridge.m_AddressNumber)!);
+        Assert.Equal("Opens at castle level 4", MainScreenGame.Tip);
+    }
+
     [Theory]
     [InlineData(0.2)]
     [InlineData(0.8)]

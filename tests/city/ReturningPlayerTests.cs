@@ -14,24 +14,29 @@ public sealed class ReturningPlayerTests : IDisposable
         List<Building> city = game.Save.City.Buildings;
         Building castle =
             Run(EMBuildingType.MainCastle, 400), camp = Run(EMBuildingType.SoldierTrainingCamp, SecondsPerSoldier + 100);
-        Building academy = Run(EMBuildingType.ResearchInstitute, 500);
+        Building academy = Run(EMBuildingType.ResearchInstitute, 500), heroes = Find(EMBuildingType.HeroTrainingCamp);
+        Building market = Find(EMBuildingType.Market), stage = Find(EMBuildingType.AdvBuilding);
         castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
         (camp.workStatus, camp.workId, camp.workCount) = (WORK_STATUS.WORK_STATUS_PROGRESS, Soldier, 3);
         (academy.workStatus, academy.workId) = (WORK_STATUS.WORK_STATUS_PROGRESS, Technology);
+        (heroes.workStatus, heroes.workId, heroes.workCount) = (WORK_STATUS.WORK_STATUS_REWARD, 1, 2);
+        (market.workCount, market.endWork, stage.endWork) = (300, game.Now + 3600, game.Now + 700);
         city.Add(new Building
         {
             id = game.NewId(), buildingId = (int)EMBuildingType.Farmland, baseId = Field, level = 1,
-            startWork = game.Now, startPower = game.Now, endPower = game.Now + 1000,
+            startWork = game.Now, startPower = game.Now - 500, endPower = game.Now + 1000,
         });
         // The builder's rent ended before his work.
         game.Save.City.Builders.Add(new BuildingQueue { queueId = Rented, instanceId = castle.id, validityTime = game.Now - 5 });
 
         Building Run(EMBuildingType type, int rest)
         {
-            Building building = city.Single(building => building.buildingId == (int)type);
+            Building building = Find(type);
             (building.startTime, building.endTime) = (game.Now - 1000, game.Now + rest);
             return building;
         }
+
+        Building Find(EMBuildingType type) => city.Single(building => building.buildingId == (int)type);
     });
 
     public ReturningPlayerTests() => _game.Online.Until(() => City.m_MainCastleData != null);
@@ -52,6 +57,8 @@ public sealed class ReturningPlayerTests : IDisposable
         Assert.Equal((2, 1), (City.m_SoldierCampData!.m_RestTrainCount, City.m_SoldierCampData.m_FinishedTrainCount));
         Assert.Equal(Technology, City.m_ResearchInstituteData!.m_CurrResearchData?.m_ID);
         Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);
+        Assert.Equal((2, 300), (City.m_HeroCampData!.m_FinishedTrainCount, City.m_MarketData!.m_DailyExchangeNum));
+        Assert.InRange(City.m_AdvBuildingData!.m_ColdDownTimeEvent!.m_Time, 690, 700);
     }
 
     [Fact]

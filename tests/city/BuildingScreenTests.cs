@@ -145,6 +145,9 @@ public sealed class BuildingScreenTests : IDisposable
         Until(() => City.m_MarketData.m_DailyExchangeNum == 300);
         Assert.Equal((19_400, 20_300), (Held(EMResourcesType.Foodstuff), Held(EMResourcesType.Mineral)));
         Assert.Equal((true, 0.0), (panel.m_togFoodMine.Selected, panel.m_sliderNum.Value));
+        App.Step();
+        Assert.Contains($"]300[/color]/{City.m_MarketData.m_DailyExchangeLimit}", panel.m_txtLimit.Text);
+        Assert.Equal("Exchange rate 2:1", panel.m_txtRuleInfo.Text);
     }
 
     [Fact]
@@ -205,6 +208,15 @@ public sealed class BuildingScreenTests : IDisposable
         Until(() => camp.m_RestTrainCount == 5);
         App.App.Input.Touch(0, new(x, y), down: false);
 
+        // Who can't pay for another one hears where to get what is missing.
+        SetFood(0);
+        App.Step(1);
+        first.m_Add.Click();
+        Assert.True(panel.m_panelLackResources.Visible);
+        panel.m_btnLackResourcesConfirm.Click();
+        Assert.Equal((false, true), (panel.m_panelLackResources.Visible, Shows(ComDef.GetItemUITask)));
+        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
+
         camp.MinusTrainTime(camp.m_TrainRestTime);
         App.Step();
         Assert.Equal((true, true), (first.m_Finish.Visible, panel.m_CollectBG.Visible));
@@ -251,6 +263,9 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal(("Sharp Blades", true), (popup.m_Name.Text, popup.m_StartResearch.Enabled));
         var light = (Image)panel.m_panelChooseTech.FindDeep("Line1_3")!;
         Assert.Equal(0, light.Fill);
+        popup.m_Info.Click();
+        var third = (UI_TechInfoItem)panel.m_panelTechInfoPopup.m_Content.Item(2)!;
+        Assert.Equal(("Lv.3", "3%"), (third.m_Level.Text, third.m_Increase.Text));
         popup.m_ResearchInstantly.Click();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
         Until(() => blades.m_Level == 3);
@@ -272,6 +287,10 @@ public sealed class BuildingScreenTests : IDisposable
         panel.m_panelTechResearchingPopup.m_FinishByCoin.Click();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
         Until(() => blades.m_Level == 4);
+
+        blades.m_Level = 10;
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Click();
+        Assert.Equal((true, "10%"), (panel.m_panelTechFullLvPopup.Visible, panel.m_panelTechFullLvPopup.m_EffectValue.Text));
     }
 
     [Fact]

@@ -116,6 +116,10 @@ public sealed class CityModelTests : IDisposable
         builders.InitQueue(
             [new BuildingQueue { queueId = 2, validityTime = end }, new BuildingQueue { queueId = 3, validityTime = end }]);
         Assert.Equal([false, true, false], builders.m_QueueDataList.Select(builder => builder.m_Islocked));
+
+        builders = new QueueDataMgr();
+        builders.InitQueue([new BuildingQueue { queueId = 2, validityTime = (int)EngineUtil.GetServerTime() + 500 }]);
+        Assert.Equal([0, 500, 0], builders.m_QueueDataList.Select(builder => builder.m_UnlockRestTime));
     }
 
     [Fact]
@@ -138,12 +142,16 @@ public sealed class CityModelTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Assert.True(builder.m_Islocked);
 
+        Model.OnClickUpgradeBuilding(City.m_MainCastleData!);
+        Until(() => City.m_MainCastleData!.Job != null);
         VipPrivilegeConfig level =
             ConfigDataMgr.Instance.VipPrivilegeConfigs.Value!.Values.First(row => row.PrivilegeCityBuildingSwitch > 0);
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, level.TotalExp));
         PlayerContext.Instance.vipData.AddVIPExp(level.TotalExp, level.VipLevel);
         Model.OnClickUnlockQueue(builder.m_ID);
         Until(() => !builder.m_Islocked);
+        EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
+        Assert.Equal(level.CityBuildingFreeTime, City.m_MainCastleData!.Job!.FreeTime);
     }
 
     [Fact]

@@ -99,6 +99,8 @@ public sealed class CityPromiseTests : IDisposable
         Model.OnClickOpenUpgrade(City.m_WarehouseData!);
         var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
         Take(upgrade.m_RequirementItemGroup, upgrade.m_btnStartUpgrade, upgrade.m_btnInstantFinish, Warehouse);
+        if (atOnce) Until(() => Shows(ComDef.BuildingLvUpPop));
+        UIManager.Instance.CloseUI(ComDef.BuildingLvUpPop);
 
         Model.OnClickResearchItem(City.GetResearchConfigByID(Blades)!);
         UI_UIPanelTechResearchPopup research =
@@ -180,6 +182,15 @@ public sealed class CityPromiseTests : IDisposable
         advice.m_btnUseSuggest.Click();
         Until(() => City.m_WarehouseData!.Running == null);
         Assert.Equal("", Spent(purse));
+
+        Functions(City.m_HeroCampData!);
+        Press("Use Items");
+        _game.App.Step(1);
+        string price = advice.m_txtCoinCost.Text;
+        advice.m_btnSpeedupByCoin.Click();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
+        Until(() => City.m_HeroCampData!.Running == null);
+        Assert.Equal($"Diamonds {price}, ", Spent(purse));
     }
 
     [Fact]
@@ -316,6 +327,13 @@ public sealed class CityPromiseTests : IDisposable
         Page().m_btnMove.Click();
         Model.OnTap(View.GetAreaItemByAddress(other.m_AddressNumber)!.Child("Base"));
         Until(() => mine.m_AreaData == other);
+        // Two fields can change their places.
+        BuildingData farm = Found(Farmland, 1);
+        AreaData old = farm.m_AreaData!;
+        Page().m_btnMove.Click();
+        Model.OnTap(View.ItemOf(farm));
+        Until(() => mine.m_AreaData == old);
+        Assert.Equal((other, mine, farm), (farm.m_AreaData, old.m_BuildingData, other.m_BuildingData));
 
         Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
         Until(() => City.m_WarehouseData!.Job != null);
@@ -332,7 +350,14 @@ public sealed class CityPromiseTests : IDisposable
         Page().m_btnRemoveCancel.Click();
         Agree("Stop the removal of this building?");
         Until(() => mine.Job == null);
-        Assert.Equal((1, other), (mine.m_Level, mine.m_AreaData));
+        Assert.Equal((1, old), (mine.m_Level, mine.m_AreaData));
+
+        Page().m_btnRemove.Click();
+        Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
+        Until(() => mine.Job != null);
+        Model.OnClickFreeBtn(mine.m_InstanceID);
+        Until(() => old.m_AreaState == EMAreaState.Empty);
+        Assert.Null(View.GetBuildingItemByAddress(old.m_AddressNumber));
 
         UI_Canvas_BuildingInfo Page()
         {

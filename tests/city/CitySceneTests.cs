@@ -154,6 +154,12 @@ public sealed class CitySceneTests : IDisposable
         Assert.Equal("Opens at castle level 5", ((Text)arena.Area.FindDeep("LockText")!).Text);
         ShowAndClick(arena.Area);
         Assert.Equal($"{arena.m_Data.m_BuildingName} opens at castle level 5.", MainScreenGame.Tip);
+        arena.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
+        arena.Refresh();
+        ShowAndClick(arena.Area);
+        Assert.Equal(EMBuildingLockState.Unlocked, arena.m_Data.m_BuildingLockState);
+        Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Arena)));
+        PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
         AreaData ridge = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
         ShowAndClick(View.GetAreaItemByAddress(ridge.m_AddressNumber)!);
         Assert.Equal("Opens at castle level 4", MainScreenGame.Tip);

@@ -208,6 +208,12 @@ public sealed class BuildingScreenTests : IDisposable
         Until(() => camp.m_RestTrainCount == 5);
         App.App.Input.Touch(0, new(x, y), down: false);
 
+        App.Step(1);
+        Assert.Contains("]5[", first.m_Num.Text);
+        first.m_ItemSpeedUp.Click();
+        Assert.Equal("Soldier Training", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
+        UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
+
         // Who can't pay for another one hears where to get what is missing.
         SetFood(0);
         App.Step(1);
@@ -219,7 +225,7 @@ public sealed class BuildingScreenTests : IDisposable
 
         camp.MinusTrainTime(camp.m_TrainRestTime);
         App.Step();
-        Assert.Equal((true, true), (first.m_Finish.Visible, panel.m_CollectBG.Visible));
+        Assert.Equal((true, true, "5"), (first.m_Finish.Visible, panel.m_CollectBG.Visible, panel.m_txtCollectCount.Text[^1..]));
         Assert.True(((UI_TrainingItem)panel.m_TrainingItemContent.Item(1)!).m_Mask.Visible);
     }
 
@@ -284,6 +290,9 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step(1);
         Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.Rest)),
             (panel.m_panelTechResearchingPopup.Visible, panel.m_panelTechResearchingPopup.m_Time.Text));
+        panel.m_panelTechResearchingPopup.m_FinishByItem.Click();
+        Assert.Equal("Research", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
+        UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
         panel.m_panelTechResearchingPopup.m_FinishByCoin.Click();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
         Until(() => blades.m_Level == 4);

@@ -40,7 +40,8 @@ public sealed class CityPromiseTests : IDisposable
     private static CityModel Model => PlayerContext.Instance.cityModel;
     private static CityData City => PlayerContext.Instance.cityData;
     private static CityView View => ConstructionController.Instance!.m_CityView;
-    private static BuildingData[] Busy => [City.m_WarehouseData!, City.m_HeroCampData!, City.m_ResearchInstituteData!];
+    private static BuildingData[] Busy =>
+        [City.m_WarehouseData!, City.m_HeroCampData!, City.m_SoldierCampData!, City.m_ResearchInstituteData!];
     private static int[] Purse => [.. currencies.Select(PlayerContext.Instance.GetCurrencyNumById)];
     private static IEnumerable<UI_FunctionButton> Ring =>
         View.FindDeep("FunctionRing")!.Children.Select(button => (UI_FunctionButton)button.ChildAt(0));
@@ -135,6 +136,7 @@ public sealed class CityPromiseTests : IDisposable
             int full = building.Running!.Price;
             Pass(building.Running.Rest / 2);
             Functions(building);
+            Assert.StartsWith($"{building.Running.Rest / 60:00}:", ((Text)Bubble(building, "BuildTime").FindDeep("Time")!).Text);
             UI_FunctionButton button = Ring.Single(button => button.m_Name.Text == "Finish Now");
             int[] before = Purse;
             string price = button.m_Amount.Text;
@@ -237,6 +239,8 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal("Your city has no room for more people.", MainScreenGame.Tip);
         Hold(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, 0);
         Assert.Equal(people, Collect(house, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE));
+        // Of these, 30 need no house.
+        Assert.Equal(90, City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Population));
 
         int Collect(BuildingData building, CURRENCY_TYPE currency)
         {
@@ -484,11 +488,12 @@ public sealed class CityPromiseTests : IDisposable
 
     private static Node Bubble(BuildingData building, string name) => View.ItemOf(building)!.Area.FindDeep(name)!;
 
-    /// <summary>Lets a building grow, a camp train and the academy research.</summary>
+    /// <summary>Lets a building grow, the camps train and the academy research.</summary>
     private void AskForWork()
     {
         Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
-        Model.OnClickStartTrain(HeroTrainingCamp, City.m_HeroCampData!.m_TrainDataDic.Values.First().m_Config.TrainingItem);
+        foreach (TrainingCampData camp in Busy.OfType<TrainingCampData>())
+            Model.OnClickStartTrain(camp.m_BuildingType, camp.m_TrainDataDic.Values.First().m_Config.TrainingItem);
         Model.OnClickResearch(City.GetResearchConfigByID(Blades)!);
         Until(() => Array.TrueForAll(Busy, building => building.Running != null));
     }

@@ -22,7 +22,7 @@ public sealed class CityPromiseTests : IDisposable
         for (int place = 1; place <= 15; place++) server.Save.City.Technologies[200 + place] = place % 10 + 1;
         foreach (ItemListConfig item in server.Config.ItemListConfigs.Value!.Values)
             if (item is { Type: >= (int)EMPropType.CommonSpeedupProp and <= (int)EMPropType.ResearchSpeedupProp, Value: "300" })
-                server.GiveItem(item.ItemID, 1);
+                server.GiveItem(item.ItemID, 4);
     });
 
     private static readonly CURRENCY_TYPE[] currencies =
@@ -418,6 +418,12 @@ public sealed class CityPromiseTests : IDisposable
         Assert.False(Model.MayBuild(Citizenhouse));
         _game.App.Step(0.5);
         Assert.Equal("Castle level 11 allows another one.", MainScreenGame.Tip);
+
+        Model.OnClickAreaItem(View.GetAreaItemByAddress(City.GetFreeArea()!.m_AddressNumber)!);
+        var plot = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
+        UI_ChooseBuildingItem[] cards = [plot.m_btnFarmBuild, plot.m_btnMineBuild, plot.m_btnHouseBuild];
+        Assert.Equal(["Farm   0/3", "Mine   0/2", "House   2/2"], cards.Select(card => card.m_Text.Text));
+        Assert.Equal([false, false, true], cards.Select(card => card.m_Limit.Visible));
     }
 
     /// <summary>Begins a batch of one, and thinks better of it.</summary>

@@ -55,8 +55,8 @@ public sealed class CityFormulaTests
     {
         (int Value, int Held)[] items =
             [.. held.Split(' ').Select(part => part.Split('x')).Select(part => (int.Parse(part[0]), int.Parse(part[1])))];
-        Assert.Equal(advice, string.Join(' ',
-            SpeedUpAdvice.Choose(seconds, items, item => item.Value, item => item.Held).Select(part => $"{part.Item.Value}x{part.Count}")));
+        Assert.Equal(advice, string.Join(' ', SpeedUpAdvice.Choose(seconds, items, item => item.Value, item => item.Held)
+            .Select(part => $"{part.Item.Value}x{part.Count}")));
         Assert.Equal(3, SpeedUpAdvice.MostUseful(600, 300));
     }
 }

@@ -97,10 +97,12 @@ public sealed class NodeTests : IDisposable
     {
         var panel = new Node { Width = 100, Height = 100 };
         Node right = panel.Add(new Node { X = 80, Width = 10, Relations = Relations.Right | Relations.Bottom });
+        Node low = panel.Add(new Node { Y = 80, Height = 10, Relations = Relations.Bottom });
         Node middle = panel.Add(new Node { X = 45, Width = 10, Relations = Relations.Centre });
         Node wide = panel.Add(new Node { X = 10, Width = 80, Relations = Relations.Stretch, Height = 50 });
         panel.SetSize(200, 140);
         Assert.Equal((180, 40), (right.X, right.Y));
+        Assert.Equal((0, 120), (low.X, low.Y));
         Assert.Equal(95, middle.X);
         Assert.Equal((10, 180, 90), (wide.X, wide.Width, wide.Height));
     }
@@ -199,6 +201,20 @@ public sealed class NodeTests : IDisposable
             _app.Draw().Dispose();
             return drawn > before;
         }
+    }
+
+    [Fact]
+    public void Rows_are_drawn_where_they_have_been_scrolled_into_view()
+    {
+        var drawn = new List<int>();
+        var rows = new List { X = 300, Y = 600, Width = 100, Height = 100 };
+        Root.Add(rows);
+        foreach (int row in Enumerable.Range(0, 20))
+            rows.Add(new Painted(() => drawn.Add(row)) { Width = 100, Height = 50 });
+        rows.ScrollToBottom();
+        _app.Draw().Dispose();
+        Assert.Equal([18, 19], drawn.TakeLast(2));
+        Assert.DoesNotContain(0, drawn);
     }
 
     private sealed class Painted(Action paint) : Node

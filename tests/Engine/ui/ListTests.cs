@@ -126,6 +126,27 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void A_list_that_runs_stops_at_a_tap_that_presses_nothing_and_never_leaves_its_ends()
+    {
+        int clicks = 0;
+        _list.ItemClicked.Add(() => clicks++);
+        _list.ItemCount = 20;
+        _app.Drag(100, 390, 100, 10, frames: 5).Click(100, 200);
+        float stopped = _list.ScrollPosition;
+        _app.Step(1);
+        Assert.Equal((0, stopped), (clicks, _list.ScrollPosition));
+        _app.Click(100, 200);
+        Assert.Equal(1, clicks);
+
+        for (int i = 0; i < 3; i++)
+        {
+            _app.Drag(100, 300, 100, 150, frames: 2).Step(3);
+            Assert.InRange(_list.ScrollPosition, 0, 1590);
+        }
+        Assert.True(_list.AtBottom);
+    }
+
+    [Fact]
     public void A_row_that_fails_stops_neither_the_drag_nor_the_app()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
@@ -153,6 +174,31 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Several_items_are_chosen_one_by_one_and_let_go_again()
+    {
+        _list.Selection = Selection.Multiple;
+        _list.ItemCount = 4;
+        _app.Click(100, 10).Click(100, 210).Click(100, 110).Click(100, 210);
+        Assert.Equal([true, true, false, false], Enumerable.Range(0, 4).Select(_list.IsSelected));
+    }
+
+    [Fact]
+    public void The_wheel_and_the_bar_beside_it_scroll_a_list()
+    {
+        _list.ItemCount = 20;
+        var bar = new ScrollBar { X = 310, Width = 10, Height = 400, Target = _list };
+        _app.App.Root.Add(bar);
+        _app.App.Input.Touch(0, new(100, 100), down: false);
+        _app.App.Input.Wheel = -1;
+        _app.Step(1);
+        Assert.InRange(_list.ScrollPosition, 100, 300);
+        _app.Drag(315, 60, 315, 399);
+        Assert.True(_list.AtBottom);
+        _app.Drag(315, 399, 315, 0);
+        Assert.Equal(0, _list.ScrollPosition);
+    }
+
+    [Fact]
     public void Pages_snap_and_turn()
     {
         _list.Layout = ListLayout.Row;
@@ -161,6 +207,9 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 4;
         _app.Step();
         Assert.Equal(4, _list.PageCount);
+        var dots = new List { DefaultItem = Row, Layout = ListLayout.Row, X = 0, Y = 500, Width = 700, Height = 100 };
+        _app.App.Root.Add(dots);
+        _list.Dots = dots;
         int told = 0;
         _list.PageTurned.Add(list => told = list.Page);
         _app.Drag(250, 50, 150, 50, frames: 6).Step(1);
@@ -172,13 +221,11 @@ public sealed class ListTests : IDisposable
         Assert.Equal(600, _list.ScrollPosition);
         _list.TurnPage(9);
         _app.Step(1);
-        Assert.Equal(3, _list.Page);
+        Assert.Equal((3, 4, 3), (_list.Page, dots.ItemCount, dots.SelectedIndex));
         // Who taps again while it glides comes to a page, too.
-        _list.ScrollTo(2, animated: true);
-        _app.Step(0.1);
-        _list.ScrollTo(1, animated: true);
-        _app.Step(1);
-        Assert.Equal(300, _list.ScrollPosition);
+        _app.Click(dots.Item(2)!.X + 10, 510).Step(0.1);
+        _app.Click(dots.Item(1)!.X + 10, 510).Step(1);
+        Assert.Equal((1, 300f, 1), (_list.Page, _list.ScrollPosition, dots.SelectedIndex));
     }
 
     [Fact]

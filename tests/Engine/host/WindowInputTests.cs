@@ -17,10 +17,33 @@ public sealed class WindowInputTests
         Assert.Equal(PointerPhase.Began, After(Button(down: true)));
     }
 
-    private PointerPhase After(SDL_Event e)
+    [Fact]
+    public void A_click_that_is_quicker_than_a_frame_counts()
+    {
+        Assert.Equal(PointerPhase.Began, After(Button(down: true), Button(down: false)));
+        Assert.Equal(PointerPhase.Ended, After());
+    }
+
+    [Theory]
+    [InlineData(SDL_Keycode.SDLK_KP_ENTER, Key.Enter)]
+    [InlineData(SDL_Keycode.SDLK_LGUI, Key.Control)]
+    [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace)]
+    [InlineData(SDL_Keycode.SDLK_V, Key.V)]
+    [InlineData(SDL_Keycode.SDLK_7, Key.Digit7)]
+    public void Keys_go_down_and_up(SDL_Keycode code, Key key)
+    {
+        var press = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = code, down = true };
+        After(new SDL_Event { key = press });
+        Assert.True(_input.WasPressed(key) && _input.IsDown(key));
+        After(new SDL_Event { key = press with { type = SDL_EventType.SDL_EVENT_KEY_UP, down = false } });
+        Assert.False(_input.WasPressed(key) || _input.IsDown(key));
+    }
+
+    /// <summary>What the frame tells of the mouse in which these events come.</summary>
+    private PointerPhase After(params ReadOnlySpan<SDL_Event> events)
     {
         _input.EndFrame();
-        _window.Take(e);
+        foreach (SDL_Event e in events) _window.Take(e);
         _window.Fill();
         return _input.Pointers[0].Phase;
     }

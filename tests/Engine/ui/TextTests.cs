@@ -138,6 +138,28 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void Enter_sends_one_line_or_begins_the_next_and_a_password_stays_hidden()
+    {
+        int sent = 0;
+        var input = new TextInput { Width = 300, Height = 64, Password = true };
+        input.Submitted.Add(() => sent++);
+        _app.App.Root.Add(input);
+        _app.App.Host.Clipboard = "before";
+        _app.Click(150, 30).Type("secret").Press(Key.Enter);
+        Assert.Equal((1, "secret", new Text { Text = "••••••" }.TextWidth), (sent, input.Text, input.TextWidth));
+        _app.App.Input.Press(Key.Control);
+        _app.Press(Key.A).Press(Key.C);
+        _app.App.Input.Release(Key.Control);
+        Assert.Equal("before", _app.App.Host.Clipboard);
+
+        (input.Password, input.MultiLine) = (false, true);
+        _app.Type("one").Press(Key.Enter).Type("two");
+        Assert.Equal((1, "one\ntwo"), (sent, input.Text));
+        _app.Press(Key.Escape).Type("unheard");
+        Assert.Equal((false, "one\ntwo"), (input.Focused, input.Text));
+    }
+
+    [Fact]
     public void Typing_selecting_and_the_clipboard_change_an_input()
     {
         var input = new TextInput { MaxLength = 12, Width = 300, Height = 64 };
@@ -156,11 +178,18 @@ public sealed class TextTests : IDisposable
         Assert.Equal(("words", "two "), (input.Text, _app.App.Host.Clipboard));
         _app.Press(Key.End).Press(Key.V).Press(Key.V);
         Assert.Equal("wordstwo two", input.Text);
-        _app.Press(Key.A);
+        _app.Press(Key.A).Press(Key.C);
+        Assert.Equal(("wordstwo two", "wordstwo two"), (input.Text, _app.App.Host.Clipboard));
         _app.App.Input.Release(Key.Control);
         _app.Type("👍🏽x").Press(Key.Left).Press(Key.Backspace);
         Assert.Equal("x", input.Text);
         Assert.Equal(6, changes);
+
+        // As a box does whose words have been sent.
+        _app.Press(Key.End);
+        input.Text = "";
+        _app.Type("more");
+        Assert.Equal("more", input.Text);
         _app.Click(600, 600);
         Assert.False(input.Focused);
     }

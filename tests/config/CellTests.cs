@@ -47,6 +47,16 @@ public sealed class CellTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0, "")]
+    [InlineData(59, "59s ago")]
+    [InlineData(119, "1 min ago")]
+    [InlineData(7200, "2h ago")]
+    [InlineData(345_599, "3d ago")]
+    [InlineData(345_600, "06/13 12:00")]
+    public void Moments_that_have_passed(int seconds, string expected) =>
+        Assert.Equal(expected, VelkUtil.GetTimeString(EngineUtil.GetServerTime() - seconds));
+
+    [Theory]
     [InlineData(-150_000, "-150000")]
     [InlineData(99_999, "99999")]
     [InlineData(100_000, "100K")]

@@ -53,6 +53,22 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void OpenScreensShowOnceAFrameWhatHasChangedAndWhatACountdownEnds()
+    {
+        Probe shop = Start(ComDef.ShopUI, push: true), chat = Start(ComDef.ChatUI, push: false);
+        _manager.CloseUI(chat);
+        TimeEventManager.Instance.CreateTimeEvent(2).AddAction(0, () => { });
+        _app.Step(1.5);
+        (int shown, int hidden) = (shop.Refreshes, chat.Refreshes);
+        _app.Step(1);
+        Assert.Equal(shown + 1, shop.Refreshes);
+        EventManager.Brocast("one thing");
+        EventManager.Brocast("another");
+        _app.Step();
+        Assert.Equal((shown + 2, hidden), (shop.Refreshes, chat.Refreshes));
+    }
+
+    [Fact]
     public void APopupOverAPageGoesAndComesWithIt()
     {
         Start(ComDef.MainUI, push: true);
@@ -280,6 +296,7 @@ public sealed class ScreenTests : IDisposable
         public int Updates { get; private set; }
         public int Openings { get; private set; }
         public int Ticks { get; private set; }
+        public int Refreshes { get; private set; }
         public Action? Updating { get; set; }
 
         protected override Component PackageCreatePanel() => new();
@@ -294,6 +311,8 @@ public sealed class ScreenTests : IDisposable
         protected override void OnOpened() => Openings++;
 
         protected override void OnTick() => Ticks++;
+
+        public override void Refresh() => Refreshes++;
 
         protected override void StartUpdateView()
         {

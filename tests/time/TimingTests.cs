@@ -8,7 +8,11 @@ public sealed class TimingTests : IDisposable
     private readonly HeadlessApp _app = new(startsAt: new DateTimeOffset(2026, 1, 1, 0, 0, 0, 500, TimeSpan.Zero));
     private readonly List<string> _log = [];
 
-    public void Dispose() => _app.Dispose();
+    public void Dispose()
+    {
+        Singleton.Destroy(false);
+        _app.Dispose();
+    }
 
     [Fact]
     public async Task Queued_actions_come_from_any_thread_and_fail_alone()
@@ -105,6 +109,41 @@ public sealed class TimingTests : IDisposable
         Assert.Equal(["20", "5"], _log);
         TimeEventManager.Instance.RemoveEvent(job.m_Key);
         Assert.NotEqual(job.m_Key, TimeEventManager.Instance.CreateTimeEvent(1).m_Key);
+    }
+
+    [Fact]
+    public void What_begins_anew_each_day_is_asked_for_once_when_its_hour_has_come()
+    {
+        const int hour = 3600;
+        int asked = 0;
+        PlayerContext.UserBase.Init(new Server.User());
+        // The server's days are those of UTC+8.
+        long midnight = new DateTimeOffset(2026, 6, 17, 0, 0, 0, TimeSpan.FromHours(8)).ToUnixTimeSeconds();
+        EngineUtil.SetServerTime(midnight + 4 * hour);
+        var reset = new DailyReset(5 * hour, () => asked++);
+        _app.Step(2.5);
+        Assert.Equal((0, "00:59:58"), (asked, reset.Left));
+        EngineUtil.SetServerTime(midnight + 5 * hour);
+        _app.Step(5.5);
+        Assert.Equal((1, "23:59:55"), (asked, reset.Left));
+        EngineUtil.SetServerTime(midnight + 28 * hour);
+        _app.Step(5);
+        Assert.Equal(1, asked);
+    }
+
+    [Fact]
+    public void News_that_is_due_is_asked_for_and_not_again_at_once()
+    {
+        int asked = 0;
+        var news = new DueNews(() => asked++);
+        news.AskIf(false);
+        Assert.Equal(0, asked);
+        for (int second = 0; second < 15; second++)
+        {
+            news.AskIf(true);
+            _app.Step(1);
+        }
+        Assert.Equal(2, asked);
     }
 
     [Theory]

@@ -90,6 +90,46 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
+    public void A_message_box_grows_with_its_words_and_keeps_its_buttons_below_them()
+    {
+        string words = string.Join('\n', Enumerable.Repeat("Sure?", 12));
+        PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK_CANCLE);
+        PopUpUtil.OpenCityPopUp("", words, null, () => { });
+        App.Step(1);
+        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        var other = (UI_PopUpWithSkip)Manager.GetTaskBaseByName(ComDef.PopUpPanelWithSkipUITask)!.mWindow!.Content!;
+        foreach ((Node frame, Node text, Node[] buttons) in ((Node, Node, Node[])[])
+            [(box.m_frame, box.m_msg, [box.m_Btn_ok, box.m_Btn_cancel]),
+            (other.m_frame, other.m_msg, [other.m_Btn_ok, other.m_Btn_cancel, other.m_BtnCheck])])
+        {
+            Assert.All(buttons, button => Assert.True(
+                text.GlobalRect.Bottom <= button.GlobalRect.Top && button.GlobalRect.Bottom < frame.GlobalRect.Bottom));
+        }
+    }
+
+    [Fact]
+    public void A_click_beside_a_box_presses_nothing_below_it()
+    {
+        int clicks = 0;
+        var below = new Button { Width = 750, Height = 1334 };
+        below.Clicked.Add(() => clicks++);
+        App.App.Root.AddAt(below, 0);
+        TipsUtil.OpenHelpTips("Help", "Words");
+        App.Step(1).Click(5, 5);
+        Assert.Equal((0, true), (clicks, Manager.IsUIShow(ComDef.HelpPanel)));
+    }
+
+    [Theory]
+    [InlineData(BackPack.UI_ItemOperatePanel.Use, Texts.Use)]
+    [InlineData(BackPack.UI_ItemOperatePanel.Sell, Texts.Sell)]
+    public void Who_wants_to_use_or_sell_several_pieces_is_asked_for_just_that(int what, string button)
+    {
+        PopUpUtil.OpenItemOperate(what, PlayerContext.Instance.GetItemByConfigID(1101)!);
+        var box = (BackPack.UI_ItemOperatePanel)Manager.GetTaskBaseByName(ComDef.ItemOperateUI)!.mWindow!.Content!;
+        Assert.Equal(Words.Of(button), box.m_Use.Title);
+    }
+
+    [Fact]
     public void Who_taps_on_agrees_to_no_question_that_came_under_his_finger()
     {
         int agreed = 0;
@@ -218,6 +258,19 @@ public sealed class WidgetsTests : IDisposable
         Assert.Same(first, FXManager.Instance.GetEffect("fx_ui_Collect", holder));
         Assert.NotSame(first, FXManager.Instance.GetEffect("fx_ui_Collect", holder));
         Assert.Null(FXManager.Instance.GetEffect("0", holder));
+    }
+
+    [Fact]
+    public void A_bar_passes_each_level_that_was_won_or_lost_and_ends_where_the_player_stands()
+    {
+        ProgressBar bar = Shown(new ProgressBar());
+        int ended = 0, won = 0;
+        bar.RunLevels(2, 0.3, () => ended++, () => won++);
+        App.Step(2);
+        Assert.Equal((1, 2, 30), (ended, won, Math.Round(bar.Value)));
+        bar.RunLevels(-1, 0.8, () => ended++, () => won++);
+        App.Step(2);
+        Assert.Equal((2, 2, 80), (ended, won, Math.Round(bar.Value)));
     }
 
     [Fact]

@@ -15,7 +15,8 @@ public sealed class BuilderTests : IDisposable
     });
 
     private UI_Build First => _game.Screen.GetBuildQueueItem(0)!;
-    private static MainCastleData Castle => PlayerContext.Instance.cityData.m_MainCastleData!;
+    private static CityData City => PlayerContext.Instance.cityData;
+    private static MainCastleData Castle => City.m_MainCastleData!;
 
     public void Dispose() => _game.Dispose();
 
@@ -61,6 +62,24 @@ public sealed class BuilderTests : IDisposable
             _game.App.Step();
             Assert.Equal((false, false, true), Faces(second));
         }
+    }
+
+    [Fact]
+    public void A_tap_on_a_builder_leads_to_his_work_and_on_an_idle_one_to_what_can_grow()
+    {
+        _game.App.App.Root.AddAt(new CityScene(), 0);
+        CityView view = ConstructionController.Instance!.m_CityView;
+        _game.App.Step();
+        _game.Tap(First);
+        Assert.Same(City.GetSuggestUpgradeBuilding(), view.Chosen?.m_Data);
+
+        BuildingData warehouse = City.m_WarehouseData!;
+        warehouse.StartUpgrade(6000, 5000);
+        City.m_QueueDataMgr.AddToQueue(warehouse);
+        MainScreenGame.Task.Refresh();
+        _game.App.Step(1);
+        _game.Tap(First);
+        Assert.Same(warehouse, view.Chosen?.m_Data);
     }
 
     private static (bool Idle, bool Busy, bool Locked) Faces(UI_Build builder) =>

@@ -74,6 +74,12 @@ public sealed class MainScreenTests : IDisposable
         EngineLog.Sink = (_, _) => { };
         bool goesOn = false;
         Action closed = () => goesOn = true;
+        TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = 2001, count = 1 }), closed: closed);
+        App.Step(2);
+        _game.Tap(((UIPrefab.UI_LuckyObtainTips)Screens.GetTaskBaseByName(ComDef.LuckyObtainTipsUITask)!.mWindow!.Content!).m_bg);
+        Assert.True(goesOn);
+
+        goesOn = false;
         Screens.Open(ComDef.LuckyObtainTipsUITask, push: false, ("cards", new LuckyTurnData[1]), ("closed", closed));
         App.Step(1);
         EngineLog.Sink = sink;

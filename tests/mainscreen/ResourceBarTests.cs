@@ -7,7 +7,11 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ResourceBarTests : IDisposable
 {
-    private readonly MainScreenGame _game = new();
+    /// <summary>The items that a chip shows: of each the player has another number.</summary>
+    private static readonly int[] counted = [1, 2, 3, 4, 5, 7, 8, 12, 13, 14, 15, 1001, 1002, 1003, 1007, 1009];
+
+    private readonly MainScreenGame _game =
+        new(server => server.Give(counted.Select((item, i) => new IntInt(item, 11 * (i + 1)))));
 
     public void Dispose() => _game.Dispose();
 
@@ -19,21 +23,61 @@ public sealed class ResourceBarTests : IDisposable
             if (mode is ResourceLabShowType.None or ResourceLabShowType.Hide) continue;
             UIManager.Instance.RefreshResourceLabShow(mode);
             _game.App.Step();
-            UI_ResourceLab bar = _game.Bar;
-            var chips = new List<Node>();
-            void Collect(Node part)
-            {
-                if (!part.WantsToShow) return;
-                if (part is UI_Diamond or UI_ResItemBtn1 or UI_ResItemBtn2) chips.Add(part);
-                else foreach (Node child in part.Children) Collect(child);
-            }
-            Collect(bar);
-            float[] lefts = [.. chips.Select(chip => chip.GlobalRect.Left).Order()];
+            float[] lefts = [.. Chips(_game.Bar).Select(chip => chip.GlobalRect.Left).Order()];
             Assert.True(lefts.Length is >= 2 and <= 5, $"{mode} shows {lefts.Length} chips");
             Assert.Equal(600, lefts[^1]);
             for (int i = 1; i < lefts.Length; i++) Assert.Equal(146, lefts[i] - lefts[i - 1]);
         }
     }
+
+    [Fact]
+    public void Each_chip_counts_what_it_names_when_it_is_tapped()
+    {
+        PlayerContext.Instance.News.MissionScore = () => 7;
+        var seen = new Dictionary<ResourceLabShowType, List<string>>();
+        foreach (ResourceLabShowType mode in Enum.GetValues<ResourceLabShowType>())
+        {
+            if (mode is ResourceLabShowType.None or ResourceLabShowType.Hide) continue;
+            seen[mode] = [];
+            UIManager.Instance.RefreshResourceLabShow(mode);
+            foreach (Node chip in Chips(_game.Bar).ToArray())
+            {
+                // Closing the last tip has brought back the chips of the city.
+                UIManager.Instance.RefreshResourceLabShow(mode);
+                _game.App.Step(1);
+                _game.Tap(chip);
+                UITaskBase tip = UIManager.Instance.GetTaskBaseByName(ComDef.ItemTipUI)!;
+                string name = ((ItemTip.UI_Tip)tip.mWindow!.Content!).m_Name.Text;
+                Assert.Equal((name, Held(name)), (name, Number(chip)));
+                seen[mode].Add(name);
+                UIManager.Instance.CloseUI(tip);
+            }
+        }
+        Assert.Equal(["Arena Ticket", "Arena Coins", "Coins", "Diamonds"], seen[ResourceLabShowType.Arena]);
+        Assert.Equal(["Titan Vigor", "Alliance Coins", "Coins", "Diamonds"], seen[ResourceLabShowType.Alliance]);
+        Assert.Equal(["Sweep Ticket", "Vigor", "Coins", "Diamonds"], seen[ResourceLabShowType.PVE]);
+    }
+
+    /// <summary>How much the server knows of the item that the player reads here as a name.</summary>
+    private string Held(string name)
+    {
+        if (name == Words.Of(Texts.MissionScoreName)) return "7";
+        int item = counted.Single(item => Words.Of(ConfigDataMgr.Instance.GetItemListConfig(item)!.Name) == name), held = 0;
+        _game.Online.Server.Edit(server =>
+            held = server.IsCurrency(item) ? server.Amount((CURRENCY_TYPE)item) : server.ItemCount(item));
+        return $"{held}";
+    }
+
+    /// <summary>How much a chip says that there is; behind a stroke some tell how much there can be.</summary>
+    private static string Number(Node chip) => Markup.Of(chip switch
+    {
+        UI_Diamond right => right.m_Number3.Text,
+        UI_ResItemBtn1 store => store.m_ValueBar.m_Number1.Text,
+        _ => ((UI_ResItemBtn2)chip).m_Number1.Text,
+    }).Text.Split('/')[0];
+
+    private static IEnumerable<Node> Chips(Node part) => !part.WantsToShow ? []
+        : part is UI_Diamond or UI_ResItemBtn1 or UI_ResItemBtn2 ? [part] : part.Children.SelectMany(Chips);
 
     [Fact]
     public void Only_what_has_changed_counts_to_its_new_amount()

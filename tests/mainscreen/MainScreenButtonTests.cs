@@ -1,0 +1,165 @@
+using Common;
+using Develop;
+using ItemTip;
+using MainUI;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What the main screen says and leads to, for a player who has reached all of it.</summary>
+[Collection("Game")]
+public sealed class MainScreenButtonTests : IDisposable
+{
+    private readonly MainScreenGame _game = new(server =>
+    {
+        server.Save.User.level = 30;
+        server.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 10;
+    });
+
+    private UI_MainUI Screen => _game.Screen;
+    private static UIManager Screens => UIManager.Instance;
+    private static MainScreenNews News => PlayerContext.Instance.News;
+
+    /// <summary>A button, the screen that it is for, and whose news its red point tells.</summary>
+    private (Node Button, string Screen, MainRedPoint? News)[] Buttons =>
+    [
+        (Screen.m_MainBoard.m_BtnTeam1.m_Hero, ComDef.DevelopUITask, MainRedPoint.Heroes),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Union, ComDef.AllianceUI, MainRedPoint.Alliance),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Goods, ComDef.BackPackUI, MainRedPoint.Bag),
+        (Screen.m_MainBoard.m_BtnTeam1.m_Task, ComDef.FunctionalMissionsUI, MainRedPoint.Missions),
+        (Screen.m_Story, ComDef.StoryMissionsUI, MainRedPoint.Story),
+        (Screen.m_Sports, ComDef.ArenaUI, MainRedPoint.Arena),
+        (Screen.m_SevenDay, ComDef.RookieActivityUI, MainRedPoint.FiveDays),
+        (Screen.m_OperationalActivities, ComDef.Activityies, MainRedPoint.Events),
+        (Screen.m_PickingCard, ComDef.LuckyUITask, MainRedPoint.LuckyDraw),
+        (Screen.m_GiftNoticeIcon, ComDef.GiftNoticeUITask, MainRedPoint.Offers),
+        (Screen.m_Player.m_BtnSimpleHead, ComDef.PlayerSettingUI, MainRedPoint.Player),
+        (Screen.m_Player.m_BtnVIP, ComDef.VipMainUI, MainRedPoint.Vip),
+        (Screen.m_Player.m_Power, ComDef.FormationUITask, null),
+        (Screen.m_Talk.m_TalkEnter, ComDef.ChatUI, null),
+        (Screen.m_Talk.m_TalkBtn, ComDef.ChatUI, null),
+        (Screen.m_MainBoard.m_BtnTeam2.m_Mail, ComDef.MailBoxUI, MainRedPoint.Mail),
+        (Screen.m_MainBoard.m_BtnTeam2.m_Shop, ComDef.ShopUI, null),
+        (Screen.m_MainBoard.m_BtnTeam2.m_Rank, ComDef.RankUITask, null),
+    ];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Each_button_tells_its_own_news_and_leads_to_its_own_screen()
+    {
+        MainRedPoint? told = null;
+        foreach (MainRedPoint point in Enum.GetValues<MainRedPoint>()) News[point] = () => point == told;
+        foreach ((Node button, string screen, MainRedPoint? news) in Buttons)
+        {
+            told = news;
+            Screen.Refresh();
+            Assert.Equal(news == null ? [] : [button], Buttons.Select(entry => entry.Button).Where(HasSign));
+            if (!button.Shown) _game.Tap(Screen.m_MainBoard.m_Menu);
+            _game.App.Step(1);
+            _game.Tap(button);
+            Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(screen), 10), screen);
+            Screens.CloseAllOverMain();
+            _game.App.Step(1);
+            Assert.Equal((true, false), (Screens.IsMainUITop, Screen.MenuPlaying));
+        }
+    }
+
+    [Fact]
+    public void The_ways_to_the_maps_lead_there_and_home_again()
+    {
+        foreach ((Node button, GameSceneState there) in ((Node, GameSceneState)[])
+            [(Screen.m_MainBoard.m_Fight, GameSceneState.AtPve), (Screen.m_DailyCopy, GameSceneState.AtDailyCopy)])
+        {
+            _game.Tap(button);
+            Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == there, 10), $"{there}");
+            _game.Tap(Screen.m_MainBoard.m_BackHome);
+            Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
+            _game.App.Step(1);
+        }
+    }
+
+    [Fact]
+    public void Each_way_that_missions_and_items_name_leads_to_its_screen()
+    {
+        foreach ((string way, string screen) in ((string, string)[])
+            [("3", ComDef.ArenaUI), ("4;1", ComDef.ShopUI), ("8", ComDef.DevelopUITask), ("9", ComDef.DevelopUITask),
+            ("10", ComDef.VipMainUI), ("11", ComDef.LuckyUITask), ("12", ComDef.RankUITask), ("14", ComDef.AllianceUI),
+            ("15", ComDef.Activityies), ("16;1", ComDef.Activityies), ("19;1", ComDef.FunctionalMissionsUI),
+            ("19;3", ComDef.StoryMissionsUI), ("24", ComDef.VipUI)])
+        {
+            VelkUtil.Goto(way);
+            Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(screen), 10), screen);
+            if (screen == ComDef.DevelopUITask)
+                Assert.Equal(way == "8" ? "hero" : "soldier", Panel<UI_TeamPanel>(screen).m_c1.SelectedPage);
+            Screens.CloseUI(screen);
+            _game.App.Step(1);
+        }
+    }
+
+    [Fact]
+    public void Who_asks_for_help_is_seen_and_helped_with_a_tap()
+    {
+        bool wanted = true;
+        News.HelpWanted = () => wanted;
+        News.Help = () => wanted = false;
+        Screen.Refresh();
+        _game.Tap(Screen.m_AllianceHelp);
+        Assert.False(wanted);
+        Screen.Refresh();
+        Assert.False(Screen.m_AllianceHelp.Visible);
+    }
+
+    [Fact]
+    public void The_player_reads_who_he_is_how_far_he_has_come_and_how_long_his_five_days_last()
+    {
+        News.Chapter = () => ("The Feast", "2/5");
+        News.FiveDaysEnd = () => _game.App.App.Clock.GetUtcNow().ToUnixTimeSeconds() + 2 * 86400 + 5 * 3600 + 30;
+        Screen.Refresh();
+        UI_PlayerHead player = Screen.m_Player;
+        Assert.Equal(("30", "VIP 0"), (player.m_PlayerLv.Text, player.m_BtnVIP.Title));
+        Assert.Equal($"{PlayerContext.Instance.formationModel.GetDefaultFormationData().power}", player.m_Power.Text);
+        Assert.Equal(("The Feast", "2/5"), (Screen.m_Story.m_Title.Text, Screen.m_Story.m_Story.Text));
+        Assert.Equal((true, "2d 5h"), (Screen.m_SevenDay.Visible, Screen.m_SevenDay.m_Time.Text));
+
+        News.FiveDaysEnd = () => 0;
+        _game.App.Step(1.1);
+        Assert.False(Screen.m_SevenDay.Visible);
+    }
+
+    [Fact]
+    public void Each_counter_names_what_it_counts_and_sells_the_same()
+    {
+        CURRENCY_TYPE[] kinds = [Regrowth.Vigor.Currency, Regrowth.ArenaTickets.Currency, Regrowth.TitanVigor.Currency];
+        _game.Online.Server.Edit(server =>
+        {
+            for (int i = 0; i < kinds.Length; i++) server.Pay(kinds[i], server.Amount(kinds[i]) - i);
+        });
+        PlayerContext.Instance.GetVigorPoint();
+        _game.Online.Until(() => PlayerContext.Instance.GetCurrencyNumById(kinds[0]) == 0);
+        _game.App.Step();
+        for (int i = 0; i < kinds.Length; i++)
+        {
+            var counter = (UI_TicketNumberItem)Screen.m_Player.m_TicketNumber.ChildAt(i);
+            Assert.Contains($"]{i}[", counter.m_Number1.m_Number.Text);
+            _game.Tap(counter.m_Btn1);
+            string name = Panel<UI_Tip>(ComDef.ItemTipUI).m_Name.Text;
+            Assert.Equal(Words.Of(ConfigDataMgr.Instance.GetItemListConfig((int)kinds[i])!.Name), name);
+            _game.App.Step(1).Click(5, 1300).Step(1);
+            _game.Tap(counter.m_Number1.m_BtnAdd);
+            Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
+            Screens.CloseUI(ComDef.PopUpPanel);
+        }
+    }
+
+    /// <summary>The sign of the player's own page lies beside its button, and an offer's entry is a sign itself.</summary>
+    private bool HasSign(Node button) =>
+        button == Screen.m_GiftNoticeIcon ? button.Visible
+        : button == Screen.m_Player.m_BtnSimpleHead ? Screen.m_Player.m_Read.Visible
+        : Signs(button).Any(sign => sign.Visible);
+
+    private static IEnumerable<Node> Signs(Node node) =>
+        node.Children.SelectMany(Signs).Concat(node.Children.Where(child => child.Icon == "red-point"));
+
+    private static T Panel<T>(string screen) where T : Component => (T)Screens.GetTaskBaseByName(screen)!.mWindow!.Content!;
+}

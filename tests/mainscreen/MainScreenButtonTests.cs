@@ -66,13 +66,24 @@ public sealed class MainScreenButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_ways_to_the_maps_lead_there_and_home_again()
+    public void The_ways_to_the_maps_lead_there_and_home_again_and_the_Titan_to_his_page()
     {
+        int monster = ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First();
+        News.Titan = () => new TitanVisit(monster, EngineUtil.GetServerTime() + 3600);
         foreach ((Node button, GameSceneState there) in ((Node, GameSceneState)[])
             [(Screen.m_MainBoard.m_Fight, GameSceneState.AtPve), (Screen.m_DailyCopy, GameSceneState.AtDailyCopy)])
         {
             _game.Tap(button);
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == there, 10), $"{there}");
+            Assert.Equal(there == GameSceneState.AtPve, Screen.m_BtnBoss.Visible);
+            if (Screen.m_BtnBoss.Visible)
+            {
+                _game.App.Step(1);
+                _game.Tap(Screen.m_BtnBoss);
+                Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(ComDef.AllianceUI), 10));
+                Screens.CloseUI(ComDef.AllianceUI);
+                _game.App.Step(1);
+            }
             _game.Tap(Screen.m_MainBoard.m_BackHome);
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
             _game.App.Step(1);

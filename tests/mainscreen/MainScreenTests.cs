@@ -137,6 +137,12 @@ public sealed class MainScreenTests : IDisposable
         box.m_Btn_ok.Click();
         Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
         Assert.Contains("40", box.m_msg.Text);
+
+        int most = VigorPack.All.Single(pack => pack.Kind == Regrowth.Vigor).Most(player.vipData.m_CurrLevelConfig);
+        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, most);
+        PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
+        box.m_Btn_ok.Click();
+        Assert.Equal(Words.Of(Texts.NoPurchasesLeftToday), MainScreenGame.Tip);
     }
 
     [Fact]

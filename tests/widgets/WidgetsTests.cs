@@ -7,7 +7,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class WidgetsTests : IDisposable
 {
-    private readonly PlayerGame _game = new();
+    private readonly PlayerGame _game = new(prepare: server => server.Save.Heroes[0].level = 12);
 
     private static UIManager Manager => UIManager.Instance;
     private HeadlessApp App => _game.Online.App;
@@ -47,6 +47,7 @@ public sealed class WidgetsTests : IDisposable
         item.InitTotalCount(held);
         item.UpdateCount(chosen);
         Assert.Equal(text, item.m_PackageItem.m_Count.Text);
+        Assert.Equal($"{item.m_Config!.HeroExp}", item.m_PackageItem.m_LabeText.Text);
     }
 
     [Fact]
@@ -62,6 +63,22 @@ public sealed class WidgetsTests : IDisposable
 
         void Ask(string answer) =>
             PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => answers.Add(answer));
+    }
+
+    [Fact]
+    public void Each_button_of_a_message_box_brings_its_own_answer()
+    {
+        var answers = new List<string>();
+        Func<UI_PopUpPanel, Button>[] buttons = [box => box.m_Btn_ok, box => box.m_Btn_cancel, box => box.m_closeButton];
+        foreach (Func<UI_PopUpPanel, Button> button in buttons)
+        {
+            PopUpUtil.OpenPopUp(
+                false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => answers.Add("yes"),
+                cancleAction: () => answers.Add("no"), closeAction: () => answers.Add("closed"));
+            button((UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).Click();
+            Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
+        }
+        Assert.Equal(["yes", "no", "closed"], answers);
     }
 
     [Theory]
@@ -166,6 +183,49 @@ public sealed class WidgetsTests : IDisposable
         VelkUtil.Goto("999;1", ComDef.PopUpPanel);
         Assert.True(Manager.IsUIShow(ComDef.TipsPanel) && Manager.IsUIShow(ComDef.PopUpPanel));
         PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false);
+    }
+
+    [Fact]
+    public void A_tap_acts_and_a_finger_that_rests_only_brings_the_words_until_it_leaves()
+    {
+        var log = new List<string>();
+        Button button = Shown(new Button { Width = 100, Height = 100 });
+        TipsController.AddTips(button, isOn => log.Add(isOn ? "words" : "gone"), _ => log.Add("tap"));
+        App.Click(50, 50);
+        Assert.Equal(["gone", "tap"], log);
+        log.Clear();
+        App.App.Input.Touch(0, new(50, 50), down: true);
+        App.Step(1);
+        Assert.Equal(["words"], log);
+        App.App.Input.Touch(0, new(50, 50), down: false);
+        App.Step();
+        Assert.Equal(["words", "gone"], log);
+    }
+
+    [Fact]
+    public void Typed_words_keep_to_their_room_and_lose_what_is_not_allowed()
+    {
+        TextInput input = Shown(new TextInput { PlainText = "Åsgard" });
+        Text counter = Shown(new Text());
+        Assert.Equal((5, "Åsga", "5/5"), (TextRoom.Keep(input, 5, counter), input.Text, counter.Text));
+        Assert.True(TextRoom.IsClean(input));
+        string forbidden = ConfigDataMgr.Instance.DirtywordsListConfigs.Value!.Values.First().Dirtywords;
+        input.PlainText = $"You {forbidden}!";
+        Assert.False(TextRoom.IsClean(input));
+        Assert.DoesNotContain(forbidden, input.Text);
+        Assert.True(Manager.IsUIShow(ComDef.TipsPanel));
+    }
+
+    [Fact]
+    public void A_heros_cell_tells_his_level_and_stars()
+    {
+        HeroDevelopData hero = PlayerGame.Owned.GetHeroData().Values.Single(hero => hero.m_Level == 12);
+        UI_HeroCell cell = Shown(UI_HeroCell.CreateInstance());
+        cell.Refresh(0, hero);
+        Assert.Equal(("12", hero.m_Stars), (cell.m_HeroLevel.Text, cell.m_HeroStarList.ItemCount));
+        Assert.True(cell.m_Card.Visible && !cell.m_Add.Visible);
+        cell.Refresh(0, null);
+        Assert.True(!cell.m_Card.Visible && cell.m_Add.Visible);
     }
 
     [Fact]

@@ -147,6 +147,18 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
+    public void A_flow_goes_on_beside_or_in_the_next_line_where_no_room_is_left()
+    {
+        var row = new Node { Flow = new Flow { Kind = FlowKind.Row, Padding = 10, Gap = 5 } };
+        var lines = new Node { Width = 100, Flow = new Flow { Kind = FlowKind.Wrap, Gap = 5 } };
+        foreach (Node box in (Node[])[row, lines])
+            for (int i = 0; i < 3; i++) box.Add(new Node { Width = 40, Height = 20 });
+        Assert.Equal((150f, 40f, 100f, 10f), (row.Width, row.Height, row.ChildAt(2).X, row.ChildAt(2).Y));
+        Assert.Equal((100f, 45f, 45f), (lines.Width, lines.Height, lines.ChildAt(1).X));
+        Assert.Equal((0f, 25f), (lines.ChildAt(2).X, lines.ChildAt(2).Y));
+    }
+
+    [Fact]
     public void A_place_is_right_at_once_when_a_part_further_up_has_grown()
     {
         var column = new Node { Flow = new Flow() };

@@ -173,6 +173,31 @@ public sealed class ListTests : IDisposable
         Assert.Equal((0, 0f), (clicked, _list.ScrollPosition));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Rows_of_different_kinds_stand_where_they_belong_also_when_these_change(bool isVirtual)
+    {
+        const string other = "ui://Common/HeroCell";
+        int odd = 1;
+        _list.Virtual = isVirtual;
+        _list.ItemProvider = index => index % 2 == odd ? other : null;
+        _list.ItemCount = 4;
+        _app.Step();
+        Assert.Equal([Row, other, Row, other], Kinds());
+        odd = 0;
+        _list.ItemCount = 3;
+        _app.Step();
+        Assert.Equal([other, Row, other], Kinds());
+
+        // Few rows may stand in the middle: here 290 of 400 are taken.
+        _list.Centred = true;
+        _app.Step();
+        Assert.Equal(55, _list.Item(0)!.Y);
+
+        IEnumerable<string> Kinds() => Enumerable.Range(0, _list.ItemCount).Select(i => ((Component)_list.Item(i)!).Address);
+    }
+
     [Fact]
     public void Several_items_are_chosen_one_by_one_and_let_go_again()
     {

@@ -157,6 +157,14 @@ public sealed class TextTests : IDisposable
         Assert.Equal((1, "one\ntwo"), (sent, input.Text));
         _app.Press(Key.Escape).Type("unheard");
         Assert.Equal((false, "one\ntwo"), (input.Focused, input.Text));
+
+        // A box that has gone with its screen takes no keys from the next one.
+        int back = 0;
+        _app.App.Root.BackPressed.Add(() => back++);
+        _app.Step(1).Click(150, 30);
+        input.Visible = false;
+        _app.Type("unheard").Press(Key.Escape);
+        Assert.Equal((1, "one\ntwo"), (back, input.Text));
     }
 
     [Fact]

@@ -59,6 +59,7 @@ public sealed class MainScreenButtonTests : IDisposable
             _game.App.Step(1);
             _game.Tap(button);
             Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(screen), 10), screen);
+            if (screen == ComDef.DevelopUITask) Assert.Equal("hero", Panel<UI_TeamPanel>(screen).m_c1.SelectedPage);
             Screens.CloseAllOverMain();
             _game.App.Step(1);
             Assert.Equal((true, false), (Screens.IsMainUITop, Screen.MenuPlaying));

@@ -53,6 +53,13 @@ public sealed class MainScreenTests : IDisposable
         _game.Tap(Screen.m_MainBoard.m_BtnTeam1.m_Union);
         Assert.StartsWith("Opens at castle level", MainScreenGame.Tip);
         Assert.False(Screen.MenuPlaying);
+
+        // So do the ways that lead there from elsewhere.
+        Screens.CloseUI(ComDef.TipsPanel);
+        VelkUtil.Goto(JumpType.Arena);
+        App.Step(1);
+        Assert.NotNull(MainScreenGame.Tip);
+        Assert.False(Screens.IsUIShow(ComDef.ArenaUI));
     }
 
     [Fact]

@@ -89,6 +89,16 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void APopupThatOpensAgainLiesOverTheOthers()
+    {
+        Start(ComDef.MainUI, push: true);
+        Probe first = Start(ComDef.GetItemUI, push: false);
+        Start(ComDef.GiftNoticeTipsUITask, push: false);
+        Start(ComDef.GetItemUI, push: false);
+        Assert.Same(first.mWindow, _app.App.Root.Children[^1]);
+    }
+
+    [Fact]
     public void APageThatOpensAgainFurtherUpHasNoBoxOfItsFirstVisit()
     {
         Start(ComDef.MainUI, push: true);

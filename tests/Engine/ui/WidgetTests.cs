@@ -143,6 +143,13 @@ public sealed class WidgetTests : IDisposable
         Assert.Null(_app.App.Root.FindDeep("choice2"));
         _app.Step(1).Click(10, 10).Step(1).Click(10, 10);
         Assert.Null(_app.App.Root.FindDeep("choice2"));
+
+        // Where there is no room below, the choices stand above.
+        box.Y = 1280;
+        _app.Step(1).Click(10, 1290);
+        (x, y) = _app.App.Root.FindDeep("choice1")!.LocalToGlobal(10, 10);
+        _app.Click(x, y);
+        Assert.Equal("2", box.Value);
     }
 
     [Fact]

@@ -85,7 +85,8 @@ public sealed class MainScreenButtonTests : IDisposable
                 Screens.CloseUI(ComDef.AllianceUI);
                 _game.App.Step(1);
             }
-            _game.Tap(Screen.m_MainBoard.m_BackHome);
+            if (there == GameSceneState.AtPve) _game.Tap(Screen.m_MainBoard.m_BackHome);
+            else _game.App.Press(Key.Escape);
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
             _game.App.Step(1);
         }

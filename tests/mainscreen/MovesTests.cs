@@ -43,14 +43,16 @@ public sealed class MovesTests : IDisposable
     [Fact]
     public void A_map_that_reports_after_the_player_has_turned_back_changes_nothing()
     {
+        int arrived = 0;
         Leave();
         App.Step(5);
-        Task.GoToCity();
+        Task.GoToCity(() => arrived++);
         Task.OnPveShow(() => _shown = true);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 5));
         Task.OnPveShow(() => _shown = true);
         App.Step(2);
         Assert.Equal((GameSceneState.AtMain, false, true), (GameSceneMgr.CurState, _shown, Task.isInCity));
+        Assert.Equal(1, arrived);
     }
 
     [Fact]

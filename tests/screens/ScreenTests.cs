@@ -184,7 +184,12 @@ public sealed class ScreenTests : IDisposable
         Start(ComDef.MainUI, push: true);
         Assert.Empty(shown);
 
+        // Nor do they come while somebody holds them back.
+        _manager.Popups.Held = () => true;
         _manager.CloseUI(ComDef.SwitchCloudUITask);
+        Assert.Empty(shown);
+        _manager.Popups.Held = () => false;
+        _manager.TryShowPopup();
         Assert.Equal([ComDef.GiftNoticeTipsUITask], shown);
         _manager.CloseUI(ComDef.GiftNoticeTipsUITask);
         _app.Step();

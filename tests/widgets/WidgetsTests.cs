@@ -293,6 +293,20 @@ public sealed class WidgetsTests : IDisposable
         string Only() => ((UI_ItemCell2)Assert.Single(page.m_ItemList.Children)).m_Btn_ItemCell.m_Count.Text;
     }
 
+    [Theory]
+    [InlineData(100, false)]
+    [InlineData(1_000_000_000, true)]
+    public void What_the_player_gets_tells_whether_the_store_is_full(int held, bool isFull)
+    {
+        PlayerContext player = PlayerContext.Instance;
+        _game.Online.Until(() => player.cityData.m_WarehouseData != null);
+        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
+        player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = food, num = held } } });
+        UI_ResCell cell = Shown(UI_ResCell.CreateInstance());
+        cell.Refresh(0, new Item { configId = (int)food, count = 50 });
+        Assert.Equal(("50", isFull), (cell.m_ShuLiang.Text, cell.m_CangKuMan.Visible));
+    }
+
     [Fact]
     public void The_chest_of_the_arena_is_full_for_the_best_too()
     {

@@ -1,5 +1,7 @@
 using Common;
 using PVP;
+using UIPrefab;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -8,13 +10,13 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ArenaScreenTests : IDisposable
 {
-    private readonly PlayerGame _game = new();
+    private readonly PlayerGame _game = new(prepare: game => game.Save.World.Seed = 7);
     private readonly UI_ArenaMainPanel _arena;
 
     public ArenaScreenTests()
     {
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
-        _arena = (UI_ArenaMainPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ArenaUI)!.mWindow!.Content!;
+        _arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
         // Whoever comes without a standing gets it here.
         _game.Online.Until(() => Player.arenaData.Endtime > 0);
     }
@@ -41,6 +43,8 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.False(_arena.m_Attack.Touchable);
         _game.Online.Until(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
         Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
+        Assert.EndsWith("3", _arena.m_TeamText.Text);
+        Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
 
         _arena.m_Back.Click();
         Assert.True(_arena.m_Grade.Visible);
@@ -88,6 +92,123 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_fight_takes_the_tickets_and_moves_the_cups_that_the_arena_has_named()
+    {
+        const CURRENCY_TYPE tickets = CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET;
+        _game.Online.Server.Edit(game =>
+        {
+            ArenaRules.SetCups(game, 500);
+            // Just enough for two fights.
+            game.Pay(tickets, game.Amount(tickets) - 4);
+        });
+        _arena.m_Find.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        Assert.Equal(("500", "x2"), (_arena.m_Score.Text, _arena.m_Attack.m_Count.Text));
+        UI_ReadyFight stakes = _arena.m_Ready;
+        string enemy = stakes.m_UserName.Text;
+        int lost = int.Parse(stakes.m_LoseScore.Text);
+        Assert.InRange(lost, -36, -1);
+
+        _arena.m_Attack.Click();
+        UI_FightView fight = Begin();
+        fight.m_ExitBtn.Click();
+        fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
+        UI_PvpLose defeat = Result<UI_PvpLose>(ComDef.PvpLoseUITask);
+        Assert.Equal(($"{lost}", 2), (defeat.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
+        defeat.m_Confirm.Click();
+
+        // He can try again, for what is at stake now.
+        _game.Online.Until(() => _arena.m_Attack.Touchable && !GameSceneMgr.CloudsAreClosed);
+        Assert.Equal((enemy, $"{500 + lost}"), (stakes.m_UserName.Text, _arena.m_Score.Text));
+        int won = int.Parse(stakes.m_WinScore.Text);
+        (string, string) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
+        (int food, int ore) = Stores();
+        Assert.InRange(won, 5, 45);
+        _arena.m_Attack.Click();
+        Begin();
+        FightUtil.FightContr.Model.KillMonsters();
+        UI_PvpWin victory = Result<UI_PvpWin>(ComDef.PvpWinUITask);
+        Assert.Equal(($"+{won}", 0), (victory.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
+        Assert.Equal(plunder, ($"{Stores().Food - food}", $"{Stores().Ore - ore}"));
+        victory.m_Confirm.Click();
+        _game.Online.Until(() => _arena.m_Grade.Visible && !GameSceneMgr.CloudsAreClosed);
+        Assert.Equal($"{500 + lost + won}", _arena.m_Score.Text);
+
+        // The newest fight stands above.
+        _arena.m_Grade.m_JiaoZhan.Click();
+        _game.Online.Until(() => Player.WarLogList.Count == 2);
+        _game.Online.App.Step();
+        List log = Panel<UI_FightLog>(ComDef.FightLog).m_LogList;
+        Assert.Equal(
+            [(enemy, Words.Of(Texts.Victory), $"+{won}", true), (enemy, Words.Of(Texts.Defeat), $"{lost}", false)],
+            log.Children.Cast<UI_FightLogItem>()
+                .Select(row => (row.m_UserName.Text, row.m_State.Text, row.m_DeltaCup.Text, row.m_Foodstuff.Visible)));
+
+        static (int Food, int Ore) Stores() => (
+            Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD),
+            Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE));
+
+        UI_FightView Begin()
+        {
+            _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+            _game.Online.App.Step(5);
+            return FightUtil.FightContr.View!;
+        }
+
+        T Result<T>(string screen) where T : Component
+        {
+            _game.Online.Until(() => UIManager.Instance.IsUIShow(screen));
+            _game.Online.App.Step(3);
+            return Panel<T>(screen);
+        }
+    }
+
+    [Fact]
+    public void The_arena_rests_while_a_season_is_settled_and_then_opens_the_next()
+    {
+        int end = Player.arenaData.Endtime;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 10));
+        Sync();
+        Assert.True(_arena.m_Find.Visible);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(15));
+        Sync();
+        Assert.Equal((false, true), (_arena.m_Find.Visible, _arena.m_Grade.m_Resulting.Visible));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
+        _game.Online.Until(() => _arena.m_Find.Visible);
+        Assert.Equal(end + 7 * 86400, Player.arenaData.Endtime);
+
+        void Sync()
+        {
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.App.Step(2);
+        }
+    }
+
+    [Fact]
+    public void A_higher_grade_is_told_once_after_the_gift_of_the_day()
+    {
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.App.Step(3);
+        // Diamonds, coins, arena coins and books, as the second grade has them.
+        var gift = Panel<UI_RankRewardTip>(ComDef.JumpItemUI);
+        Assert.Equal(
+            ["12", "2800", "43", "3"],
+            gift.m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
+        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 700));
+        Player.RenewPvpInfo();
+        _game.Online.Until(() => Player.arenaData.Grade == 5);
+        _game.Online.App.Step(1);
+        gift.m_Anywhere.Click();
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
+        var news = Panel<UI_Segment>(ArenaDefine.GradeUp);
+        Assert.Equal("700+", news.m_RankLevelValue.Text);
+        news.m_Anywhere.Click();
+        _arena.Refresh();
+        _game.Online.App.Step(2);
+        Assert.False(UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
+    }
+
+    [Fact]
     public void A_refused_search_and_a_refused_result_change_nothing()
     {
         Player.arenaData.Score = 700;
@@ -103,4 +224,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Until(() => ended);
         Assert.Equal((700, 1), (Player.arenaData.Score, Player.arenaData.Grade));
     }
+
+    private static T Panel<T>(string screen) where T : Component =>
+        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

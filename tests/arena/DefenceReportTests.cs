@@ -25,7 +25,12 @@ public sealed class DefenceReportTests : IDisposable
     {
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);
-        var attack = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
+        var report = Panel<UI_FightLog>(ComDef.FightLog);
+        Assert.Equal((Words.Of(Texts.CupsLost), "-12"), (report.m_Def.m_Title.Text, report.m_Def.m_Cup.Text));
+        var attack = (UI_FightLogItem)report.m_LogList.Item(0)!;
+        Assert.Equal(
+            (Words.Of(Texts.Defeat), "-12", "-500", true),
+            (attack.m_State.Text, attack.m_DeltaCup.Text, attack.m_Foodstuff.Text, attack.m_Foodstuff.Visible));
         string attacker = attack.m_UserName.Text;
         _game.Tap(attack.m_FightBack);
         _game.Online.Until(() => PlayerContext.Instance.arenaData.Endtime > 0);

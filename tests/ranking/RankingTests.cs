@@ -1,0 +1,109 @@
+using Common;
+using PlayerInfo;
+using PVP;
+using Rank;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Who stands where, as a player reads it who has the fourth place.</summary>
+[Collection("Game")]
+public sealed class RankingTests : IDisposable
+{
+    private const int Clan = 3, Place = 4;
+
+    /// <summary>The season's header and the names of the columns stand above the fighters.</summary>
+    private const int Above = 2;
+
+    private readonly PlayerGame _game;
+    private readonly UI_RankPanel _panel;
+    private int _cups;
+
+    public RankingTests()
+    {
+        _game = new PlayerGame(prepare: game =>
+        {
+            game.Save.World.Seed = 7;
+            game.Save.User.nationalFlag = Clan;
+            foreach (Building building in game.Save.City.Buildings) building.level = 8;
+            ArenaRules.SetCups(game, _cups = game.World.Neighbours[Place - 1].Cups + 1);
+            game.Save.Arena.LastCups = 1500;
+        });
+        UIManager.Instance.Open(ComDef.RankUITask, push: true);
+        _panel = Panel<UI_RankPanel>(ComDef.RankUITask);
+        _game.Online.Until(() => Model.myPersonData != null);
+        _game.Online.App.Step(0.5);
+    }
+
+    private static RankModel Model => PlayerContext.Instance.rankModel;
+    private UI_RankPersonPanel Fighters => _panel.m_RankPersonPanel;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_world_shows_who_is_better_and_what_the_place_brings()
+    {
+        List list = Fighters.m_PersonListComponent.m_List;
+        var me = (UI_RankPersonItem)list.Item(Above + Place - 1)!;
+        Assert.Equal(
+            ("4", PlayerContext.UserBase.Nickname, $"{_cups}"), (me.m_RankText.Text, me.m_NameText.Text, me.m_CupPointText.Text));
+        Assert.Equal("4", Fighters.m_MyRankItem.m_RankItem.m_RankText.Text);
+        var better = (UI_RankPersonItem)list.Item(Above + Place - 2)!;
+        Assert.True(int.Parse(better.m_CupPointText.Text) > _cups);
+
+        var season = (UI_AwardPanel)list.Item(0)!;
+        int left = ArenaSeason.At(_game.Online.Server.Clock.Now).End - _game.Online.Server.Clock.Now;
+        Assert.Equal((Duration.Full(left), "4"), (season.m_TimeText.Text, season.m_BastRankText.Text));
+        // Seven days in the arena: 2 hero tokens, 280 arena coins and 7 fragments.
+        Assert.Equal(["2", "280", "7"], season.m_AwardList.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
+        season.m_PreAwardBtn.Click();
+        _game.Online.App.Step(0.5);
+        List bands = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_RankRewardList.m_RankRewardList;
+        UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child).Single(row => row.m_DiTu1.Visible);
+        Assert.Equal("4 - 10", own.m_rank.Text);
+        UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
+
+        string name = better.m_NameText.Text;
+        better.Click();
+        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == name);
+    }
+
+    [Fact]
+    public void Clans_alliances_and_the_last_season_have_rankings_of_their_own()
+    {
+        List list = Fighters.m_PersonListComponent.m_List;
+        var season = (UI_AwardPanel)list.Item(0)!;
+        string left = season.m_TimeText.Text;
+        season.m_UpBtn.Click();
+        _game.Online.Until(() => Model.upMyPersonData != null);
+        _game.Online.App.Step();
+        Assert.Equal("1500", _panel.m_RankHistoryPanel.m_RankView.m_MyRankItem.m_RankItem.m_CupPointText.Text);
+        _panel.m_RankHistoryPanel.m_CloseBtn.Click();
+        Assert.Equal((left, "4"), (season.m_TimeText.Text, Fighters.m_MyRankItem.m_RankItem.m_RankText.Text));
+
+        Fighters.m_LocalBtn.Click();
+        _game.Online.Until(() => Model.myLocalData != null);
+        _game.Online.App.Step();
+        string flag = PathUtil.GetNationaliteyIconById(Clan);
+        UI_RankPersonItem[] clan = [.. list.Children.OfType<UI_RankPersonItem>()];
+        Assert.True(clan.Length > 3);
+        Assert.All(clan, fighter => Assert.Equal(flag, fighter.m_FlagIcon.Url));
+
+        AllianceModuleData found = PlayerContext.Instance.AllianceModuleData;
+        found.SetAllianceJoin(found.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
+        _game.Online.Until(() => found.haveAlliance);
+        _panel.m_AllianceBtn.Click();
+        _game.Online.Until(() => Model.allianceDatas != null);
+        _game.Online.App.Step();
+        UI_RankAllianceItem[] alliances = [.. _panel.m_RankAlliancePanel.m_List.Children.Cast<UI_RankAllianceItem>().Take(5)];
+        int[] cups = [.. alliances.Select(alliance => int.Parse(alliance.m_CupPointText.Text))];
+        Assert.Equal(cups.OrderDescending(), cups);
+        Assert.Equal("4", alliances[3].m_RankText.Text);
+        Assert.Equal(
+            found.MyAllianceInfoData.alliance!.allianceName, _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_NameText.Text);
+    }
+
+    private static T Panel<T>(string screen) where T : Component =>
+        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+}

@@ -1,3 +1,4 @@
+using Common;
 using MissionsUI;
 using VelkGame.LocalServer;
 using VelkGame.UI;
@@ -12,8 +13,10 @@ public sealed class MissionTests : IDisposable
 
     private readonly MainScreenGame _game = new(game =>
     {
+        game.Save.World.Seed = 7;
         game.Save.User.level = 30;
-        foreach (Common.Building building in game.Save.City.Buildings) building.level = Castle;
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
+        foreach (Building building in game.Save.City.Buildings) building.level = Castle;
     });
 
     public MissionTests() =>
@@ -131,14 +134,112 @@ public sealed class MissionTests : IDisposable
         screen.m_Task_btn.SelectedPage = "achievement";
         _game.App.Step(0.5);
         Assert.True(screen.m_Btn_AchievementMissions_Part3.Visible);
-        Model.MissionAward(Cards());
+        (int diamonds, int coins) = (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin);
+        UI_MissionsItem row = screen.m_AchievementMissionsList.m_MissionsList.Children.Cast<UI_MissionsItem>()
+            .First(row => row.m_MissionsDes.Text.StartsWith(Words.Of("MissionCardsDrawn")));
+        Assert.Equal(("5", "1000"), (row.m_Reward2.m_Des1.Text, row.m_Reward2.m_Des2.Text));
+        _game.Tap(row.m_Receive);
         _game.Online.Until(() => Cards().Goal > deed.Goal);
+        Assert.Equal((diamonds + 5, coins + 1000), (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin));
         Assert.Equal((12, MissionStatus.Doing), (Cards().Progress, Cards().Status));
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
         Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         Assert.Equal("achievement", screen.m_Task_btn.SelectedPage);
 
         static MissionsDataItem Cards() => Model.AchievementMissionsList.Find(item => item.Describe == "MissionCardsDrawn")!;
+    }
+
+    [Fact]
+    public void The_score_of_the_day_opens_chests_that_hold_what_they_show()
+    {
+        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        Poke();
+        _game.Online.Until(() => Model.Score == 10);
+        var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        UI_DailyMissionsPanel day = book.m_DailyMissionsPanel;
+        _game.App.Step(2);
+        Assert.Equal((Words.Of(Texts.ScoreN, 10), "10", "20"), (day.m_MyScores.Text, day.m_Text2.Text, day.m_Text3.Text));
+        Assert.True(book.m_Btn_DailyMissions_Part3.Visible);
+
+        int stored = Food();
+        // One that isn't earned shows what lies in it, and so does one that was taken.
+        Look(day.m_Box2);
+        _game.Tap(day.m_Box1);
+        _game.Online.Until(() => Food() == stored + 5000);
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        _game.App.Step(1);
+        Assert.False(book.m_Btn_DailyMissions_Part3.Visible);
+        Look(day.m_Box1);
+        Assert.Equal(stored + 5000, Food());
+
+        static int Food() => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
+
+        void Look(UI_Box chest)
+        {
+            _game.Tap(chest);
+            _game.App.Step(1);
+            Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
+            UIManager.Instance.CloseUI(ComDef.VipUI);
+            _game.App.Step(1);
+        }
+    }
+
+    [Fact]
+    public void Jobs_of_the_alliance_cost_and_bring_what_they_name()
+    {
+        AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+        alliance.SetAllianceJoin(alliance.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
+        _game.Online.Until(() => alliance.haveAlliance && Model.AllianceMissionsList.Count > 1);
+        var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        book.m_Task_btn.SelectedPage = "alliance";
+        _game.App.Step(1);
+        UI_AllianceMissionsPanel jobs = book.m_AllianceMissionsList;
+        int diamonds = PlayerContext.UserBase.Diamond;
+        for (int time = 1; time <= 2; time++)
+        {
+            Assert.Equal(Words.Of(Texts.RefreshesLeft, 6 - time, 5), jobs.m_Refresh.Text);
+            _game.Tap(jobs.m_Btn_Refresh);
+            AgreeTo(10 * time);
+            _game.Online.Until(() => Model.AllianceMissionsFreeRefreshCount == time);
+            _game.App.Step(1);
+        }
+        Assert.Equal(diamonds - 10 - 20, PlayerContext.UserBase.Diamond);
+
+        int offered = jobs.m_MissionsList.ItemCount, coins = PlayerContext.UserBase.AllianceCoin;
+        _game.Tap(Row(0).m_Btn_MissionsItem);
+        _game.App.Step(1);
+        UI_MissionsDetails full = _game.App.App.Root.Children.OfType<UIWindow>()
+            .Select(window => window.Content).OfType<UI_MissionsDetails>().Single();
+        _game.Tap(full.m_Start);
+        _game.Online.Until(() => Row(0).m_BtnFast.Visible);
+        Assert.Equal((false, true), (full.m_Start.Visible, full.m_GoOn.Visible));
+        _game.Tap(full.m_Btn_Close);
+        Assert.False(Row(1).m_Start.Visible);
+        _game.App.Step(1);
+        // An hour costs 20 diamonds.
+        MissionsDataItem job = Model.AllianceMissionsList.Find(job => job.Status == MissionStatus.Doing)!;
+        int price = job.Job!.FinishTime / 3600 * 20;
+        _game.Tap(Row(0).m_BtnFast);
+        AgreeTo(price);
+        _game.Online.Until(() => Row(0).m_Receive.Visible);
+        Assert.Equal(diamonds - 10 - 20 - price, PlayerContext.UserBase.Diamond);
+        int pay = int.Parse(Row(0).m_Reward2.m_Des1.Text);
+        Assert.InRange(pay, 12, 41);
+        _game.App.Step(1);
+        _game.Tap(Row(0).m_Receive);
+        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
+        _game.App.Step(1);
+        Assert.Equal((offered - 1, true), (jobs.m_MissionsList.ItemCount, Row(0).m_Start.Visible));
+
+        UI_MissionsItem Row(int index) => (UI_MissionsItem)jobs.m_MissionsList.Item(index)!;
+
+        void AgreeTo(int diamonds)
+        {
+            _game.App.Step(1);
+            Assert.Contains($"{diamonds}", BootedGame.Message);
+            _game.Tap(BootedGame.Box.m_Btn_ok);
+            _game.App.Step(0.5);
+        }
     }
 
     [Fact]

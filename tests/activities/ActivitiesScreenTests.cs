@@ -29,12 +29,79 @@ public sealed class ActivitiesScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_gifts_of_the_day_bring_what_they_show_once()
+    {
+        UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.SignInTab);
+        int coins = PlayerContext.UserBase.Coin, vigor = PlayerContext.UserBase.PVEStrength;
+        UI_DailySignin calendar = panel.Children.OfType<UI_DailySignin>().Single();
+        _game.Tap(calendar.m_Btn_SingIn);
+        Assert.Equal(["5000"], Gained());
+        Assert.Equal(coins + 5000, PlayerContext.UserBase.Coin);
+        Assert.Equal((false, true), (calendar.m_Btn_SingIn.Visible, calendar.m_Btn_Received.Visible));
+        Assert.Equal([true, false], calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>().Take(2)
+            .Select(day => day.m_ReceivedGroup.Visible));
+
+        OpenAt(ActivitiesModel.FeastsTab);
+        UI_GiveEnergy feasts = panel.Children.OfType<UI_GiveEnergy>().Single();
+        foreach (Button feast in (Button[])[feasts.m_Btn_yellow1, feasts.m_Btn_yellow2])
+        {
+            _game.Tap(feast);
+            Assert.Equal(["30"], Gained());
+            Assert.False(feast.Visible);
+        }
+        Assert.Equal(vigor + 60, PlayerContext.UserBase.PVEStrength);
+        Assert.False(Player.activitiesModel.GetActivitiesRedPoint());
+    }
+
+    [Fact]
+    public void Who_followed_the_survey_gets_its_reward_once()
+    {
+        Player.activitiesModel.Visit(ActivitiesModel.Survey, URL_ACT.STATUS_JUMP);
+        _game.Online.Until(() => Player.activitiesModel.GetActIsOpen(ActivitiesModel.Survey));
+        UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.TabsBefore + ActivitiesModel.Survey);
+        UI_FacebookAndQuest page = panel.Children.OfType<UI_FacebookAndQuest>().Single();
+        int diamonds = PlayerContext.UserBase.Diamond;
+        _game.Tap(page.m_BtnOrange);
+        Assert.Equal(["100"], Gained());
+        Assert.Equal((diamonds + 100, false), (PlayerContext.UserBase.Diamond, page.m_BtnOrange.Enabled));
+    }
+
+    [Fact]
+    public void The_first_days_sell_and_give_what_they_name()
+    {
+        UI_RookieActivityMinPanel days = OpenFirstDays();
+        _game.Tap(days.m_Day3);
+        Assert.Equal(Words.Of(Texts.ReadyIn, "1d 23h"), MainScreenGame.Tip);
+        _game.Tap(days.m_DailyActivities3);
+        _game.App.Step(1);
+        UI_DailyBenefits offers = days.m_DailyBenefits;
+        Assert.Equal(("86", "60"), (offers.m_low.m_Price.Text, offers.m_low.m_btnyellow.m_BuyPrice.Text));
+        (int diamonds, int books) = (PlayerContext.UserBase.Diamond, Player.GetItemNumByConfigID(1102));
+        _game.Tap(offers.m_low.m_btnyellow);
+        _game.App.Step(1);
+        Assert.Contains("60", BootedGame.Message);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        Assert.Equal(["2", "5", "1"], Gained());
+        Assert.Equal((diamonds - 60, books + 2), (PlayerContext.UserBase.Diamond, Player.GetItemNumByConfigID(1102)));
+        Assert.Equal((false, true), (offers.m_low.m_btnyellow.Enabled, offers.m_super.m_btnyellow.Enabled));
+        Assert.Equal(1, days.m_RookieProgressBar.Value);
+
+        Assert.False(days.m_Receive.Enabled);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
+        _game.Online.Until(() => days.m_Receive.Enabled && !days.m_Day5.m_lockGroup.Visible);
+        (int prize, string shown) = (Player.rookieActivityModel.GetItem4Score().m_Key, days.m_Text3.Text);
+        int owned = Player.GetItemNumByConfigID(prize);
+        _game.Tap(days.m_Receive);
+        _game.App.Step(1);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        Assert.Equal(["15"], Gained());
+        Assert.Equal(("15", owned + 15, false), (shown, Player.GetItemNumByConfigID(prize), days.m_Receive.Enabled));
+    }
+
+    [Fact]
     public void A_task_of_the_first_days_is_claimed_as_soon_as_it_is_done()
     {
-        UIManager.Instance.Open(ComDef.RookieActivityUI, push: true);
-        _game.App.Step(2);
-        var days = (UI_RookieActivityMinPanel)
-            ((UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.RookieActivityUI)!).mWindow!.Content!;
+        UI_RookieActivityMinPanel days = OpenFirstDays();
         _game.Tap(days.m_DailyActivities2);
         for (int victory = 0; victory < 5; victory++)
             _game.Online.Server.Edit(game => game.Report(LocalServer.Deed.NodeWon, 1, 5));
@@ -43,6 +110,20 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(1);
         _game.Tap(((UI_Lab)days.m_RookieList2.Item(0)!).m_Receive);
         _game.Online.Until(() => Player.rookieActivityModel.score > 0);
+        Assert.Equal(["5", "2", "1"], Gained());
+
+        // The next start tells what was claimed, also on another computer: one of the gifts, for two points.
+        _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.Add(11));
+        RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
+        Player.GetNewbieActivityData();
+        _game.Online.Until(() => Player.rookieActivityModel.GetCurrData() != before);
+        _game.App.Step(1);
+        Assert.Equal((6, false), (Player.rookieActivityModel.score, Player.rookieActivityModel.GetCurrData()!.isRedByActivity));
+
+        // What isn't done leads to where it is.
+        UI_Lab task = days.m_RookieList2.Children.Cast<UI_Lab>().First(row => row.m_Title.Text == Words.Of("FirstTopHeroLevel5"));
+        _game.Tap(task.m_Receive);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
     }
 
     [Fact]
@@ -93,10 +174,9 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Online.Until(() => Player.activitiesModel.HasRedPoint(DragonTab));
         UIManager.Instance.CloseUI(ComDef.VipUI);
 
-        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", RoyalTab));
+        UI_ActivitiesPanel panel = OpenAt(RoyalTab);
         _game.Online.Until(() => Player.activitiesModel.HasRedPoint(RoyalTab));
         _game.App.Step(0.5);
-        var panel = (UI_ActivitiesPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.Activityies)!).mWindow!.Content!;
         List chests = panel.Children.OfType<UI_RechargeReward>().Single().m_IconList;
         // 500 diamonds open the chests for 100 and for 300; one for 600 remains.
         for (int opened = 0; opened < 2; opened++)
@@ -108,5 +188,53 @@ public sealed class ActivitiesScreenTests : IDisposable
         }
         Assert.Equal([true, false, false], chests.Children.Cast<UI_ActivityAward>().Select(chest => chest.m_Btn_blues.Visible));
         Assert.False(Player.activitiesModel.HasRedPoint(RoyalTab));
+
+        // The other chests share the page, but hold something else.
+        OpenAt(DragonTab);
+        int diamonds = PlayerContext.UserBase.Diamond;
+        Assert.Equal(Words.Of("ChestForSpending500"), ((UI_ActivityAward)chests.Item(0)!).m_SingleRecharge.Text);
+        _game.Tap(((UI_ActivityAward)chests.Item(0)!).m_Btn_yellows);
+        Assert.Equal(["20", "3", "5"], Gained());
+        Assert.Equal(diamonds + 20, PlayerContext.UserBase.Diamond);
+
+        // The first card takes 1500.
+        OpenAt(ActivitiesModel.CardsTab);
+        UI_MonthlyCard cards = panel.Children.OfType<UI_MonthlyCard>().Single();
+        Assert.Equal(Words.Of(Texts.SpendMoreDiamonds, 1000), cards.m_ReminderText1.Text);
+        _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000));
+        OpenAt(ActivitiesModel.CardsTab);
+        _game.Online.Until(() => Player.activitiesModel.CardStatus1);
+        _game.App.Step(1);
+        Assert.Equal(Words.Of(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
+        Assert.Equal((false, true), (cards.m_Btn_yellow1.Visible, cards.m_Btn_yellow2.Visible));
     }
+
+    private UI_ActivitiesPanel OpenAt(int tab)
+    {
+        UIManager.Instance.CloseUI(ComDef.Activityies);
+        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", tab));
+        _game.App.Step(1);
+        return Panel<UI_ActivitiesPanel>(ComDef.Activityies);
+    }
+
+    private UI_RookieActivityMinPanel OpenFirstDays()
+    {
+        UIManager.Instance.Open(ComDef.RookieActivityUI, push: true);
+        _game.App.Step(2);
+        return Panel<UI_RookieActivityMinPanel>(ComDef.RookieActivityUI);
+    }
+
+    /// <summary>Waits for the box that tells what the player got, reads how much of everything, and closes it.</summary>
+    private string[] Gained()
+    {
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
+        string[] amounts = [.. Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()
+            .Select(cell => cell.m_Btn_ItemCell.m_Count.Text)];
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        _game.App.Step(1);
+        return amounts;
+    }
+
+    private static T Panel<T>(string screen) where T : Component =>
+        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

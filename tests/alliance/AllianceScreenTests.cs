@@ -43,11 +43,16 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(form.m_InputAllianceName);
         _game.App.Type("Nightwatch");
         _game.Tap(form.m_RecruitmentModeRightBtn);
+        _game.Tap(form.m_FlagBgRightBtn);
         _game.App.Step(1);
+        (string price, int diamonds) = (form.m_Price.Text, PlayerContext.UserBase.Diamond);
+        (string ground, string sign) = (form.m_FlagBg.Icon, form.m_FlagIcon.Icon);
         _game.Tap(form.m_CreateAllianceBtn);
         Confirm();
         _game.Online.Until(() => Model.haveAlliance);
         Assert.Equal(("Nightwatch", ALLIANCE_JOIN_TYPE.PRIVATE_JOIN), (Own.allianceName, Own.joinType));
+        Assert.Equal(("50", diamonds - 50), (price, PlayerContext.UserBase.Diamond));
+        Assert.Equal((ground, sign), (PathUtil.GetAllianceFlagBg(Own.flagBG), PathUtil.GetAllianceFlagIcon(Own.flagDP)));
 
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(2));
         Model.GetAllianceInfo(isMy: true, 0);
@@ -69,6 +74,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(applicant.m_IgnoreBtn);
         _game.Tap(applicant.m_IgnoreBtn);
         _game.App.Step(0.5);
+        Assert.Equal(waiting - 1, applications.m_ListScro.ItemCount);
         _game.Tap(applications.m_AllagreeBtn);
         _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);
         _game.App.Step(1);
@@ -92,7 +98,21 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, Own.adminName);
         Screens.CloseUI(ComDef.PlayerInfoUI);
 
-        // An officer can still change what the alliance says of itself, and go.
+        // An officer can still change what the alliance says of itself, and go. The rest stays as it was.
+        _game.Online.Server.Edit(game =>
+        {
+            // By chance they might be alike.
+            Alliance own = game.Save.Alliance.Own!;
+            (own.flagBG, own.flagDP, own.allianceflag, own.joinCup, own.joinLevel) = (2, 5, 2, 2, 4);
+        });
+        Model.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Until(() => Own.flagDP == 5);
+        _game.App.Step(1);
+        _game.Tap(_hall.m_AllianceBaseInfoUI.m_EditBtn);
+        _game.App.Press(Key.End).Type(" Feast tonight!");
+        _game.Tap(_hall.m_AllianceBaseInfoUI.m_AllianceName);
+        _game.Online.Until(() => Own.allianceNotice.EndsWith("Feast tonight!"));
+        _game.App.Step(1);
         _game.Tap(_hall.m_AllianceSettingBtn);
         _game.App.Step(1);
         var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
@@ -114,6 +134,16 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(form.m_SaveAllianceSetting);
         _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
         _game.App.Step(1);
+        Assert.Equal((2, 5, 2), (Own.flagBG, Own.flagDP, Own.allianceflag));
+        Assert.EndsWith("Feast tonight!", Own.allianceNotice);
+        Model.GetAllianceInfo(isMy: false, Own.allianceId);
+        Screens.Open(ComDef.AllianceInfoUI, push: false);
+        _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
+        _game.App.Step(1);
+        var told = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
+        Assert.Equal(("200", "20"), (told.m_NeedCupNum.Text, told.m_NeedLevel.Text));
+        _game.Tap(told.m_BackBtn);
+        _game.App.Step(1);
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);
         _game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
@@ -122,6 +152,9 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.AllianceSettingUI));
         Assert.True(_hall.m_NoAlliance.Shown);
+        _game.Tap(_hall.m_No_TabToggle1);
+        _game.App.Step(1);
+        Assert.True(_hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single().m_CreateAllianceBtn.Shown);
     }
 
     [Fact]
@@ -188,6 +221,31 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(chat.m_Btn_world);
         _game.App.Step(1);
         Assert.Equal("Great Hall", chat.m_Dropdown_Chat.Text);
+    }
+
+    [Fact]
+    public void Members_are_helped_one_by_one_or_all_together()
+    {
+        Join();
+        _game.Online.Until(() => Model.AllianceHelps.Count > 2);
+        _game.Tap(_hall.m_AllianceHelpBtn);
+        _game.App.Step(1);
+        var screen = Panel<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI);
+        (int wanted, int coins) = (screen.m_ListScro.ItemCount, PlayerContext.UserBase.AllianceCoin);
+        var second = (UI_AllianceHelpItem)screen.m_ListScro.Item(1)!;
+        string helped = second.m_MemberNameText.Text;
+        _game.Tap(second.m_HelpBtn);
+        _game.Online.Until(() => Model.DailyRewardCount > 0);
+        _game.App.Step(1);
+        Assert.Equal((wanted - 1, coins + 30), (screen.m_ListScro.ItemCount, PlayerContext.UserBase.AllianceCoin));
+        Assert.Equal("30/200", screen.m_AllianceCurrency.Text);
+        Assert.DoesNotContain(
+            helped, screen.m_ListScro.Children.Cast<UI_AllianceHelpItem>().Select(row => row.m_MemberNameText.Text));
+
+        _game.Tap(screen.m_HelpAllBtn);
+        _game.Online.Until(() => screen.m_Tips.Visible);
+        Assert.Equal(coins + Math.Min(30 * wanted, 200), PlayerContext.UserBase.AllianceCoin);
+        Assert.False(Model.CheckAllianceHelpRedPoint);
     }
 
     [Fact]

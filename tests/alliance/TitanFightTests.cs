@@ -56,6 +56,8 @@ public sealed class TitanFightTests : IDisposable
         Assert.Equal(0, Model.tiTanHp);
         _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.App.Step(1);
+        Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
+        Assert.Contains($"{Model.MyTitanRank!.attackDamage}", hall.m_AllianceBossUI.m_AttackDamage0.Text);
 
         // The main screen sums it up.
         _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin > coins);
@@ -64,7 +66,11 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(1);
         var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
-        Assert.Equal(Model.LastTitan!.itemList!.item.Count, settled.m_RewardParent.ChildCount);
+        List<Item> reward = Model.LastTitan!.itemList!.item;
+        Assert.Equal(reward.Count, settled.m_RewardParent.ChildCount);
+        int paid = reward.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
+        Assert.Equal(coins + paid, PlayerContext.UserBase.AllianceCoin);
+        Assert.Equal($"{Model.LastTitan.myRank!.attackDamage}", settled.m_InjuryText.Text);
         _game.App.Press(Key.Escape);
         _game.App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.AllianceBossResultUI));

@@ -86,9 +86,12 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal((false, true), (offers.m_low.m_btnyellow.Enabled, offers.m_super.m_btnyellow.Enabled));
         Assert.Equal(1, days.m_RookieProgressBar.Value);
 
+        // Two tasks and the other offer make it ten points, which bring as much as less would.
+        _game.Online.Server.Edit(game => game.Save.FirstDaysTaken.UnionWith([14, 15, 19]));
         Assert.False(days.m_Receive.Enabled);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
         _game.Online.Until(() => days.m_Receive.Enabled && !days.m_Day5.m_lockGroup.Visible);
+        Assert.Equal(10, Player.rookieActivityModel.score);
         (int prize, string shown) = (Player.rookieActivityModel.GetItem4Score().m_Key, days.m_Text3.Text);
         int owned = Player.GetItemNumByConfigID(prize);
         _game.Tap(days.m_Receive);

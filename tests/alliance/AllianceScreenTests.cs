@@ -128,6 +128,7 @@ public sealed class AllianceScreenTests : IDisposable
         // The gift for newcomers lies over the hall.
         _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
+        Assert.NotEqual(0, Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI).m_Middle.m_rewardList.ItemCount);
         _game.App.Click(375, 1000).Step(1);
         _game.Tap(_hall.m_AllianceSettingBtn);
         _game.App.Step(1);
@@ -154,7 +155,23 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.True(_hall.m_NoAlliance.Shown);
         _game.Tap(_hall.m_No_TabToggle1);
         _game.App.Step(1);
-        Assert.True(_hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single().m_CreateAllianceBtn.Shown);
+
+        // Who is alone in his alliance ends it by leaving.
+        form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+        _game.Tap(form.m_InputAllianceName);
+        _game.App.Type("Daywatch");
+        _game.Tap(form.m_CreateAllianceBtn);
+        Confirm();
+        _game.Online.Until(() => Model.haveAlliance);
+        _game.App.Step(1);
+        _game.Tap(_hall.m_AllianceSettingBtn);
+        _game.App.Step(1);
+        _game.Tap(settings.m_BtnOther);
+        _game.App.Step(1);
+        Assert.Equal(Words.Of(Texts.Disband), settings.m_OtherAlliance.m_ExitAllianceBtn.Title);
+        _game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
+        Confirm();
+        _game.Online.Until(() => !Model.haveAlliance);
     }
 
     [Fact]

@@ -58,6 +58,13 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(1);
         Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
         Assert.Contains($"{Model.MyTitanRank!.attackDamage}", hall.m_AllianceBossUI.m_AttackDamage0.Text);
+        _game.Tap(hall.m_AllianceBossUI.m_InjuryRankingBtn);
+        _game.App.Step(1);
+        UI_Panel_InjuryStatistics damage = hall.m_PanelChild.Children.OfType<UI_Panel_InjuryStatistics>().Single();
+        Assert.Contains(
+            (PlayerContext.UserBase.Nickname!, $"{Model.MyTitanRank.attackDamage}"),
+            damage.m_ListScro.Children.Cast<UI_InjuryRankItem2>().Select(row => (row.m_MemberName.Text, row.m_InjuryNum.Text)));
+        _game.Tap(damage.m_BackBtn);
 
         // The main screen sums it up.
         _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin > coins);

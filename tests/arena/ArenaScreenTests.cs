@@ -39,9 +39,12 @@ public sealed class ArenaScreenTests : IDisposable
         // The chosen team stays against another opponent.
         ArenaOpponent first = Player.curTargetArenaData;
         _arena.m_TeamList.Page = 2;
+        int tickets = PlayerContext.UserBase.PVPStrength;
+        Assert.Equal("x1", _arena.m_Change.m_Count.Text);
         _arena.m_Change.Click();
         Assert.False(_arena.m_Attack.Touchable);
         _game.Online.Until(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
+        Assert.Equal(tickets - 1, PlayerContext.UserBase.PVPStrength);
         Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
         Assert.EndsWith("3", _arena.m_TeamText.Text);
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
@@ -203,6 +206,11 @@ public sealed class ArenaScreenTests : IDisposable
         var news = Panel<UI_Segment>(ArenaDefine.GradeUp);
         Assert.Equal("700+", news.m_RankLevelValue.Text);
         news.m_Anywhere.Click();
+        _arena.m_Grade.m_JiangLi.Click();
+        _game.Online.App.Step(0.5);
+        UI_LevlItem own = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList.Children
+            .Cast<UI_LevlItem>().Single(grade => grade.m_DiTu1.Visible);
+        Assert.Equal("700+", own.m_LevelValue.Text);
         _arena.Refresh();
         _game.Online.App.Step(2);
         Assert.False(UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));

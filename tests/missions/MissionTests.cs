@@ -172,6 +172,13 @@ public sealed class MissionTests : IDisposable
         Look(day.m_Box1);
         Assert.Equal(stored + 5000, Food());
 
+        MissionsDataItem trials = Model.DailyMissionsList.Find(mission => mission.Describe == "MissionTrialsWon")!;
+        foreach (int missing in (int[])[1, 0])
+        {
+            PlayerContext.UserBase.Level = TrialWindow.FromLevel - missing;
+            Assert.Equal(missing == 0, MissionsModelData.CheckMissionUnLock(trials));
+        }
+
         static int Food() => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 
         void Look(UI_Box chest)
@@ -208,8 +215,7 @@ public sealed class MissionTests : IDisposable
         int offered = jobs.m_MissionsList.ItemCount, coins = PlayerContext.UserBase.AllianceCoin;
         _game.Tap(Row(0).m_Btn_MissionsItem);
         _game.App.Step(1);
-        UI_MissionsDetails full = _game.App.App.Root.Children.OfType<UIWindow>()
-            .Select(window => window.Content).OfType<UI_MissionsDetails>().Single();
+        UI_MissionsDetails full = Details().Single();
         _game.Tap(full.m_Start);
         _game.Online.Until(() => Row(0).m_BtnFast.Visible);
         Assert.Equal((false, true), (full.m_Start.Visible, full.m_GoOn.Visible));
@@ -252,7 +258,16 @@ public sealed class MissionTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
         Assert.False(IsInFull());
 
-        bool IsInFull() => _game.App.App.Root.Children.OfType<UIWindow>().Any(window => window.Content is UI_MissionsDetails);
+        // From there a way leads to it, too.
+        Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        _game.App.Step(1);
+        _game.Tap(((UI_MissionsItem)book.m_DailyMissionsPanel.m_MissionsList.Item(0)!).m_Btn_MissionsItem);
+        _game.App.Step(0.5);
+        _game.Tap(Details().Single().m_Ok);
+        _game.App.Step(1);
+        Assert.Equal((false, false), (IsInFull(), book.Shown));
+
+        bool IsInFull() => Details().Any();
     }
 
     [Fact]
@@ -302,6 +317,9 @@ public sealed class MissionTests : IDisposable
         _game.Online.Until(() => Model.Score == 0);
         Assert.DoesNotContain(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
     }
+
+    private IEnumerable<UI_MissionsDetails> Details() =>
+        _game.App.App.Root.Children.OfType<UIWindow>().Select(window => window.Content).OfType<UI_MissionsDetails>();
 
     /// <summary>The server tells what has changed with its next answer.</summary>
     private void Poke() => _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });

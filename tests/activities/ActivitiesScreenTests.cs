@@ -50,6 +50,9 @@ public sealed class ActivitiesScreenTests : IDisposable
             Assert.False(feast.Visible);
         }
         Assert.Equal(vigor + 60, PlayerContext.UserBase.PVEStrength);
+        // It is noon. They come at nine in the morning and at nine in the evening.
+        Assert.StartsWith(Words.Of(Texts.ReadyIn, "20:59"), feasts.m_AvailableTime1.Text);
+        Assert.StartsWith(Words.Of(Texts.ReadyIn, "08:59"), feasts.m_AvailableTime2.Text);
         Assert.False(Player.activitiesModel.GetActivitiesRedPoint());
     }
 
@@ -180,7 +183,10 @@ public sealed class ActivitiesScreenTests : IDisposable
         UI_ActivitiesPanel panel = OpenAt(RoyalTab);
         _game.Online.Until(() => Player.activitiesModel.HasRedPoint(RoyalTab));
         _game.App.Step(0.5);
-        List chests = panel.Children.OfType<UI_RechargeReward>().Single().m_IconList;
+        UI_RechargeReward page = panel.Children.OfType<UI_RechargeReward>().Single();
+        List chests = page.m_IconList;
+        // They begin anew at midnight, half a day from now.
+        Assert.StartsWith(Words.Of(Texts.TimeLeft, "11h 59m"), page.m_RemainingTime.Text);
         // 500 diamonds open the chests for 100 and for 300; one for 600 remains.
         for (int opened = 0; opened < 2; opened++)
         {

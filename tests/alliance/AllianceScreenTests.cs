@@ -61,6 +61,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         var applications = (UI_Panel_AllianceApplyToJoin)_hall.m_PanelChild.ChildAt(0);
         int waiting = Model.ApplyJoinMembers.Count;
+        Assert.StartsWith("1/", applications.m_MaxMemberCountText.Text);
         _game.App.Press(Key.Escape).Step();
         Assert.Equal((false, waiting), (applications.Visible, Model.ApplyJoinMembers.Count));
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);

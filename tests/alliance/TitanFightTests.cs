@@ -58,6 +58,7 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(1);
         Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
         Assert.Contains($"{Model.MyTitanRank!.attackDamage}", hall.m_AllianceBossUI.m_AttackDamage0.Text);
+        Assert.Equal(1, hall.m_AllianceBossUI.m_StarList.Children.Count(star => star.Visible));
         _game.Tap(hall.m_AllianceBossUI.m_InjuryRankingBtn);
         _game.App.Step(1);
         UI_Panel_InjuryStatistics damage = hall.m_PanelChild.Children.OfType<UI_Panel_InjuryStatistics>().Single();

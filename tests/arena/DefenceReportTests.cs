@@ -41,6 +41,16 @@ public sealed class DefenceReportTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
     }
 
+    [Fact]
+    public void Who_has_read_the_report_is_not_called_again()
+    {
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        _game.App.Step(0.5);
+        Assert.True(PlayerContext.Instance.GetArenaRedPoint);
+        _game.Tap(Panel<UI_FightLog>(ComDef.FightLog).m_Def.m_Close);
+        Assert.Equal((false, false), (UIManager.Instance.IsUIShow(ComDef.FightLog), PlayerContext.Instance.GetArenaRedPoint));
+    }
+
     private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
         (TPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(screen)!).mWindow!.Content!;
 }

@@ -85,6 +85,12 @@ public sealed class MissionTests : IDisposable
     {
         var book = Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
         Assert.False(book.m_CollectAll.Enabled);
+        _game.App.Step(1);
+        int ofHeroes = Model.StoryMissionsList.FindIndex(task => task.Trace == "8");
+        _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(ofHeroes)!).m_GoTo);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
+        UIManager.Instance.CloseUI(ComDef.DevelopUITask);
+        Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
         _game.Online.Server.Edit(game =>
         {
             game.Save.Done[MissionKind.BattlesWon] = 2;
@@ -138,7 +144,9 @@ public sealed class MissionTests : IDisposable
         UI_MissionsItem row = screen.m_AchievementMissionsList.m_MissionsList.Children.Cast<UI_MissionsItem>()
             .First(row => row.m_MissionsDes.Text.StartsWith(Words.Of("MissionCardsDrawn")));
         Assert.Equal(("5", "1000"), (row.m_Reward2.m_Des1.Text, row.m_Reward2.m_Des2.Text));
-        _game.Tap(row.m_Receive);
+        _game.Tap(row.m_Btn_MissionsItem);
+        _game.App.Step(0.5);
+        _game.Tap(Details().Single().m_Receive);
         _game.Online.Until(() => Cards().Goal > deed.Goal);
         Assert.Equal((diamonds + 5, coins + 1000), (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin));
         Assert.Equal((12, MissionStatus.Doing), (Cards().Progress, Cards().Status));
@@ -213,10 +221,11 @@ public sealed class MissionTests : IDisposable
         Assert.Equal(diamonds - 10 - 20, PlayerContext.UserBase.Diamond);
 
         int offered = jobs.m_MissionsList.ItemCount, coins = PlayerContext.UserBase.AllianceCoin;
-        _game.Tap(Row(0).m_Btn_MissionsItem);
+        _game.Tap(Row(1).m_Btn_MissionsItem);
         _game.App.Step(1);
         UI_MissionsDetails full = Details().Single();
         _game.Tap(full.m_Start);
+        // What runs stands above.
         _game.Online.Until(() => Row(0).m_BtnFast.Visible);
         Assert.Equal((false, true), (full.m_Start.Visible, full.m_GoOn.Visible));
         _game.Tap(full.m_Btn_Close);

@@ -70,6 +70,20 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_too_few_cups_reads_how_many_it_takes()
+    {
+        Assert.False(Fighters.m_MyRankItem.m_NoRank.Visible);
+        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 799));
+        _panel.m_PersonBtn.Click();
+        _game.Online.Until(() => Model.myPersonData!.cupPoint == 799);
+        _game.Online.App.Step();
+        Assert.Equal((true, "800+"), (Fighters.m_MyRankItem.m_NoRank.Visible, Fighters.m_MyRankItem.m_NoRankText.Text));
+        var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
+        Assert.Equal(
+            (false, Words.Of(Texts.CupsForSeasonRewards, 800)), (season.m_AwardList.Visible, season.m_AwardText.Text));
+    }
+
+    [Fact]
     public void Clans_alliances_and_the_last_season_have_rankings_of_their_own()
     {
         List list = Fighters.m_PersonListComponent.m_List;

@@ -14,6 +14,7 @@ public sealed class CampaignTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(Vigor, 100);
+        game.GiveItem(CampaignPath.SweepTicket, 20);
         game.Save.User.level = TrialWindow.FromLevel;
         // All of the first dungeon but its last node.
         game.DungeonProgress(First(game.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
@@ -56,6 +57,95 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(next);
         App.Step(2);
         Assert.False(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
+    }
+
+    [Fact]
+    public void What_stars_and_first_victories_bring_is_as_it_was_shown_and_comes_once()
+    {
+        // Other servers leave it to the game what the stars have opened.
+        _game.Online.Server.Faults.Omit = answer =>
+        {
+            if (answer.getPveDungeonReply?.dungeonList[0] is { rewardLast: RECEIVE_STATUS.STATUS_RECEIVABLE } first)
+                first.rewardLast = RECEIVE_STATUS.STATUS_UNRECEIVE;
+        };
+        GoToMap();
+        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
+        App.Step(1);
+        UI_NodeListPanel list = Panel<UI_NodeListPanel>(ComDef.NodeListPanel);
+        Assert.Equal(["17", "/21", "4", "10", "21"],
+            new[] { list.m_Star, list.m_StarMax, list.m_StarGreen, list.m_StarPurple, list.m_StarGold }.Select(text => text.Text));
+        _game.Tap(list.m_Chest2);
+        UI_RewardBoard board = list.Children.OfType<UI_RewardBoard>().Single();
+        Assert.Equal(("17", "/21"), (board.m_GetStar.Text, board.m_NeedStar.Text));
+        (int, int)[] promised = Shown(board.m_ItemList.m_ItemList);
+        _game.Tap(board.m_CloseBlue);
+
+        _game.Online.Server.Edit(game => game.DungeonProgress(Dungeon).Stars = [3, 3, 3, 3, 3, 3, 3]);
+        PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
+        _game.Online.Until(() => list.m_Star.Text == "21");
+        App.Step(1);
+        Assert.Equal(promised, Receive(list.m_Chest2));
+        _game.Tap(list.m_Chest2);
+        Assert.Equal(promised, Shown(list.Children.OfType<UI_RewardBoard>().Single().m_ItemList.m_ItemList));
+        _game.Tap(list.Children.OfType<UI_RewardBoard>().Single().m_CloseGray);
+
+        UI_Node last = list.GetListItem(6)!;
+        Assert.Equal("Claim", last.m_Get.Text);
+        (int, int) award = Shown(last.m_OneItem);
+        Assert.Equal(award, Receive(last.m_OneItem)[0]);
+        App.Step(1);
+        Assert.Equal("Rare drop", last.m_Get.Text);
+        _game.Tap(last.m_GoBtn);
+        App.Step(1);
+        List drops = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_ItemList;
+        Assert.Contains(last.m_OneItem._configId, drops.Children.Cast<UI_ItemCell>().Select(cell => cell._configId));
+    }
+
+    [Fact]
+    public void Sweeps_take_and_bring_what_stands_there_until_the_days_attempts_are_used_up()
+    {
+        _game.Online.Server.Edit(game => game.DungeonProgress(Dungeon).Stars.Add(3));
+        VelkUtil.Goto($"1;{Dungeon};7");
+        UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
+        _game.Online.Until(() => page.m_Double.Visible);
+        App.Step(1);
+        Assert.EndsWith("3[/color]/3", page.m_Times.Text);
+        _game.Tap(page.m_Clean);
+        App.Step(1);
+        UI_SweepTip offer = Panel<UI_SweepTip>(ComDef.SweepTip);
+        Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
+        Sweep(offer.m_Multiple, offer.m_MTCount, offer.m_MVCount, times: 2);
+
+        int diamonds = PlayerContext.UserBase.Diamond;
+        _game.Tap(offer.m_Reset);
+        App.Step(1);
+        Assert.EndsWith(" 20", BootedGame.Message);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Online.Until(() => page.m_Times.Text.EndsWith("3[/color]/3"));
+        Assert.Equal(diamonds - 20, PlayerContext.UserBase.Diamond);
+
+        void Sweep(Button button, Text tickets, Text vigor, int times)
+        {
+            (int Id, int Count)[] price = [((int)Vigor, -int.Parse(vigor.Text)), (CampaignPath.SweepTicket, -int.Parse(tickets.Text))];
+            Assert.Equal([-6 * times, -times], price.Select(part => part.Count));
+            Dictionary<int, int> before = Belongings();
+            _game.Tap(button);
+            _game.Online.Until(() => Screens.IsUIShow(ComDef.SweepAway));
+            UI_SweepAway spoils = Panel<UI_SweepAway>(ComDef.SweepAway);
+            _game.Online.Until(() => spoils.m_Finished.Visible);
+            App.Step(2);
+            UI_FightResult[] rows = [.. spoils.m_ResultLab.Children.Cast<UI_FightResult>()];
+            Assert.Equal(times == 1 ? 1 : times + 1, rows.Length);
+            Assert.All(rows.SelectMany(row => row.m_ItemList.Children), cell => Assert.Equal(1, cell.Alpha));
+            (int Id, int Count)[] coins = [(2, int.Parse(((UI_ResCell)rows[^1].m_ResList.Item(0)!).m_ShuLiang.Text))];
+            // Tickets may drop, too.
+            Assert.Equal(
+                price.Concat(coins).Concat(Shown(rows[^1].m_ItemList)).GroupBy(part => part.Id)
+                    .Select(parts => (parts.Key, parts.Sum(part => part.Count))).Where(part => part.Item2 != 0).Order(),
+                Since(before).Where(change => change.Id != (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP));
+            _game.Tap(spoils.m_Sure);
+            App.Step(1);
+        }
     }
 
     [Fact]
@@ -234,9 +324,14 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         _game.Tap(Gate()!);
         App.Step(2);
+        string price = Row(0).m_Number1.Text;
+        string[] promised = [.. Row(0).m_Drops.Children.Cast<DailyCopy.UI_DropCell>().Select(drop => drop.m_Number.Text)];
+        Dictionary<int, int> before = Belongings();
         _game.Tap(Rows().Item(0)!);
         App.Step(1);
         Win(ComDef.NodeDetailPanel);
+        Assert.Equal($"-{price}", $"{Since(before).Single(change => change.Id == (int)Vigor).Count}");
+        Assert.Empty(promised.Except(Since(before).Select(change => CityUtil.GetFixedResourcesNum(change.Count))));
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(2);
@@ -244,7 +339,7 @@ public sealed class CampaignTests : IDisposable
             (Row(0).m_Star.Visible, Row(1).m_Lock.Visible, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
-        Assert.True(Gate()!.Touchable);
+        Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);
 
         static Node? Gate() => PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen) is { } copy
             ? Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep($"Gate{copy.m_Config.DungeonType}")
@@ -320,6 +415,26 @@ public sealed class CampaignTests : IDisposable
 
     private static int First(ConfigDataMgr config) => CampaignPath.Dungeons(config).First().DungeonID;
 
+    /// <summary>What cells of items tell.</summary>
+    private static (int Id, int Count)[] Shown(List cells) =>
+        [.. cells.Children.Select(cell => Shown(cell is UI_ItemCell2 framed ? framed.m_Btn_ItemCell : (UI_ItemCell)cell))];
+
+    private static (int Id, int Count) Shown(UI_ItemCell cell) => (cell._configId, int.Parse(cell.m_Count.Text));
+
+    /// <summary>All that the player has, by the numbers of currencies and items.</summary>
+    private static Dictionary<int, int> Belongings() =>
+        PlayerContext.Instance.AllCurrency.Select(currency => (Id: currency.ConfigId, Count: currency.Num))
+            .Concat(PlayerContext.Instance.AllItems.Select(item => (Id: item.ConfigId, item.Count)))
+            .GroupBy(held => held.Id).ToDictionary(held => held.Key, held => held.Sum(part => part.Count));
+
+    /// <summary>What has become more or less.</summary>
+    private static IEnumerable<(int Id, int Count)> Since(Dictionary<int, int> before) =>
+        from now in Belongings()
+        let change = now.Value - before.GetValueOrDefault(now.Key)
+        where change != 0
+        orderby now.Key
+        select (now.Key, change);
+
     private static T Panel<T>(string screen) where T : Component =>
         (T)((UITaskBase)Screens.GetTaskBaseByName(screen)!).mWindow!.Content!;
 
@@ -337,6 +452,19 @@ public sealed class CampaignTests : IDisposable
     {
         MainScreenGame.Task.EventOnPveBtnClick();
         _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
+    }
+
+    /// <summary>Taps what brings something, and tells what the player reads and has got.</summary>
+    private (int Id, int Count)[] Receive(Node button)
+    {
+        Dictionary<int, int> before = Belongings();
+        _game.Tap(button);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.ObtainingItems));
+        (int, int)[] told = Shown(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList);
+        Assert.Equal(told.Order(), Since(before));
+        Screens.CloseUI(ComDef.ObtainingItems);
+        App.Step(1);
+        return told;
     }
 
     /// <summary>Enters the fight of the page that is open, and says that it was won.</summary>

@@ -1,6 +1,7 @@
 using Chat;
 using Common;
 using Server;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -127,6 +128,18 @@ public sealed class ChatTests : IDisposable
 
         List list = chat.m_WordChat.m_ChatBox;
         UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
+        ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == other.m_msg_l.Text);
+        _game.Tap(other.m_Btn_ChatLeft);
+        _game.App.Step(0.5);
+        _game.Tap(chat.m_Operating.m_Report);
+        UI_ReportPanel report = chat.Children.OfType<UI_ReportPanel>().Single();
+        Assert.Contains(line.palyerName, report.m_ReportingPlayers.Text);
+        _game.Tap(report.m_Btn_Report);
+        Assert.Equal("Choose a reason first.", MainScreenGame.Tip);
+        _game.Tap(report.m_Btn_SeriousViolation);
+        _game.Tap(report.m_Btn_Report);
+        _game.Online.Until(() => MainScreenGame.Tip == "Report sent. Thank you.");
+
         _game.Tap(other.m_Btn_ChatLeft);
         _game.App.Step(0.5);
         _game.Tap(chat.m_Operating.m_Shield);
@@ -136,7 +149,8 @@ public sealed class ChatTests : IDisposable
         _game.Tap(chat.m_Btn_Shield);
         _game.Online.Until(() => Model.blackList.Count == 1);
         int blocked = Model.blackList[0].id;
-        Assert.DoesNotContain(_game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList, line => line.sender!.id == blocked);
+        Assert.Equal(line.userId, blocked);
+        Assert.DoesNotContain(_game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList, said => said.sender!.id == blocked);
 
         _game.App.Step(0.5);
         _game.Tap(((UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!).m_Btn_Relieve);
@@ -146,6 +160,32 @@ public sealed class ChatTests : IDisposable
         {
             chat.m_input.PlainText = words;
             _game.Tap(chat.m_Btn_Send);
+        }
+    }
+
+    [Fact]
+    public void What_the_player_writes_is_read_only_where_he_writes_it()
+    {
+        _game.Online.Server.Edit(game => AllianceRules.Enter(game, game.World.Alliances.First()));
+        PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Until(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
+        UI_ChatPanel chat = Open();
+        _game.Tap(chat.m_Dropdown_Chat);
+        _game.Tap(App.Current.Root.FindDeep("choice1")!);
+        Say("It is warm here", Stove);
+        _game.Tap(chat.m_Btn_alliance);
+        Say("Hello, friends", ChatModel.AllianceRoom);
+        _game.Tap(chat.m_Btn_world);
+        Say("Still warm", Stove);
+
+        void Say(string words, int room)
+        {
+            _game.App.Step(5);
+            chat.m_input.PlainText = words;
+            _game.Tap(chat.m_Btn_Send);
+            _game.Online.Until(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == words));
+            _game.Online.Server.Edit(game => Assert.Equal(
+                [room], game.Save.Chat.Lines.Where(held => held.Value.Exists(line => line.messageText == words)).Select(held => held.Key)));
         }
     }
 

@@ -67,6 +67,41 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
+    public void Only_the_chosen_letters_go_and_the_question_tells_whether_something_waits_in_them()
+    {
+        UI_Canvas_MailBox box = OpenBox();
+        int diamonds = PlayerContext.UserBase.Diamond;
+        _game.Tap(box.m_SetBtn);
+        _game.Tap(box.m_SelectAllBtn);
+        Assert.Equal(4, Chosen());
+        _game.Tap(box.m_SelectAllBtn);
+        Assert.Equal(0, Chosen());
+
+        Choose("alliance-joined");
+        _game.Tap(box.m_DeleteBtn);
+        _game.App.Step(0.5);
+        Assert.Equal("Delete the selected mail?", BootedGame.Message);
+        _game.Tap(BootedGame.Box.m_Btn_cancel);
+        _game.App.Step(0.5);
+        Choose("season-end");
+        _game.Tap(box.m_DeleteBtn);
+        _game.App.Step(0.5);
+        Assert.StartsWith("Some items are still unclaimed.", BootedGame.Message);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        _game.Online.Until(() => Model.MailList.Count < 4);
+        Assert.Equal(["letter-chests-left", "letter-titan-last-blow"], Model.MailList.Select(mail => mail.Config!.Title).Order());
+        Assert.Equal(diamonds + 10, PlayerContext.UserBase.Diamond);
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        _game.App.Step(0.5);
+        _game.Tap(box.m_SetBtn);
+        Assert.Equal(0, Chosen());
+
+        void Choose(string kind) => _game.Tap(((UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!).m_Choose);
+
+        int Chosen() => box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { Shown: true, Selected: true });
+    }
+
+    [Fact]
     public void A_list_that_comes_between_the_tap_and_the_reward_knows_of_both()
     {
         OpenBox();

@@ -67,6 +67,65 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal(picture, page.m_PlayerInfo.m_Player.m_Head.m_Head.Url);
         Assert.Equal(picture, _game.Screen.m_Player.m_SimpleHead.m_Head.Url);
         Assert.Null(picker.m_HeadList.Item(2) as UI_ItemOperation);
+
+        picker.m_c1.SelectedPage = "frames";
+        old = User.AvatarFrame;
+        Choose(row: 1, portrait => !portrait.m_Gou.Visible);
+        _game.Tap(((UI_ItemOperation)picker.m_HeadBoxList.Item(2)!).m_Select_2);
+        _game.Online.Until(() => User.AvatarFrame != old);
+        // Below the free ones and those of the arena.
+        Choose(row: 5, _ => true);
+        var locked = (UI_ItemOperation)picker.m_HeadBoxList.Item(6)!;
+        Assert.Contains("Reach VIP level 3.", locked.m_Text.Text);
+        Assert.Equal((true, false), (locked.m_Select.Visible, locked.m_Select_2.Visible));
+
+        void Choose(int row, Func<UI_Select, bool> which)
+        {
+            _game.App.Step(0.5);
+            _game.Tap(((UI_HeadGroup)picker.m_HeadBoxList.Item(row)!).Children.OfType<UI_Select>().First(which));
+            _game.App.Step(0.5);
+        }
+    }
+
+    [Fact]
+    public void Another_clan_shows_at_once_and_another_language_after_the_start()
+    {
+        UI_Set page = Open<UI_Set>(ComDef.PlayerSettingUI);
+        _game.Tap(page.m_PlayerInfo.m_DetailedInf.m_Language);
+        UI_LanguageNtionality picker = page.Children.OfType<UI_LanguageNtionality>().Single();
+        _game.Tap(picker.m_Nationality);
+        Choose("Clan of the Owl");
+        _game.Online.Until(() => User.NationalFlag == 4);
+        Assert.EndsWith("flag-owl", page.m_PlayerInfo.m_Player.m_Flag.Url);
+
+        _game.Tap(picker.m_Language);
+        Choose("Deutsch");
+        _game.Online.Until(() => _game.App.App.Host.RestartAsked);
+        LocalizationManager.Instance.Init();
+        Assert.Equal("de-DE", LocalizationManager.Instance.CurrentLanguage);
+
+        void Choose(string name)
+        {
+            _game.App.Step(0.5);
+            _game.Tap(picker.m_LanguageList.Children.Cast<UI_SelectFlag>().First(row => row.m_Language.Text == name));
+            _game.App.Step(0.5);
+            _game.Tap(BootedGame.Box.m_Btn_ok);
+        }
+    }
+
+    [Fact]
+    public void Each_figure_stands_under_its_own_name()
+    {
+        (User.Cup, User.Cup_history, User.Rank_best) = (120, 130, 70);
+        UI_DetailedInf page = Open<UI_Set>(ComDef.PlayerSettingUI).m_PlayerInfo.m_DetailedInf;
+        Assert.Equal(
+            [
+                "Player ID 100001", "Castle Level 1", "Heroes 3", "Alliance None",
+                "Arena League Wood", "Cups 120", "Best Cups 130", "Rank –", "Best Rank 70",
+            ],
+            page.m_ListLab1.Children.Concat(page.m_ListLab2.Children).Cast<UI_InfoContent>()
+                .Select(row => $"{row.m_Head.Text} {(row.m_Foot2.Visible ? row.m_Foot2.m_Foot : row.m_Foot1.m_Foot).Text}")
+                .Where(figure => !figure.StartsWith("Defense Power")));
     }
 
     [Fact]
@@ -173,6 +232,11 @@ public sealed class ProfileTests : IDisposable
     public void Settings_hold_at_once_and_after_the_next_start()
     {
         UI_BasicSetting page = Open<UI_Set>(ComDef.PlayerSettingUI).m_Setting.m_BasicSetting;
+        page.m_FightType.m_Select.Click();
+        var ways = (UI_FightModify)((UITaskBase)Screens.GetTaskBaseByName(ComDef.FightModify)!).mWindow!.Content!;
+        ways.m_Choose.m_Handle1.Click();
+        ways.m_Sure.Click();
+        Assert.Equal((EmOperation.Click, EmOperation.Click), (User.fightOperation, new UserBase().fightOperation));
         page.m_GameEffect.m_LowEff.Click();
         page.m_Volume.m_MusicVo.m_SlideBg.Click();
         Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));

@@ -48,6 +48,23 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
+    public void What_was_full_comes_back_from_its_first_use_on()
+    {
+        Regrowth[] kinds = [.. Regrowth.All.Where(kind => kind.RestoreType > 0)];
+        Assert.All(kinds, kind => Assert.Equal("", Player.GetNextPointText(kind)));
+        _game.Online.Server.Edit(game =>
+        {
+            foreach (Regrowth kind in kinds) game.Pay(kind.Currency, 1);
+        });
+        // Who spends them hears how many are left, and not when the next one comes.
+        var left = new CurrencyManager();
+        left.currency.AddRange(kinds.Select(
+            kind => new Currency { type = kind.Currency, num = Player.GetCurrencyNumById(kind.Currency) - 1 }));
+        Player.UpdateCurrencyManager4Server(left);
+        _game.Online.Until(() => kinds.All(kind => Player.GetNextPointText(kind) != ""));
+    }
+
+    [Fact]
     public void Full_vigor_grows_on_after_a_new_VIP_level()
     {
         const int medal = 1402, medals = 10;

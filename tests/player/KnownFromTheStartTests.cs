@@ -1,0 +1,39 @@
+namespace VelkGame.Tests;
+
+/// <summary>What a player finds who comes back after some weeks, before he has opened any screen.</summary>
+[Collection("Game")]
+public sealed class KnownFromTheStartTests : IDisposable
+{
+    private readonly PlayerGame _game = new(prepare: game => game.Grow(days: 30));
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Everything_that_he_had_is_there_again()
+    {
+        // The server answers in turn.
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        PlayerContext player = PlayerContext.Instance;
+        ActivitiesModel events = player.activitiesModel;
+        var known = new Dictionary<string, bool>
+        {
+            ["technologies"] = player.cityData.GetResearchLevelByID(201) > 0,
+            ["city"] = player.cityData.m_MainCastleData?.m_Level > 1,
+            ["alliance"] = player.AllianceModuleData.haveAlliance,
+            ["letters"] = player.MailBoxData.MailList.Count > 0,
+            ["story"] = player.MissionsModelData.StoryMissionsList.Count > 0,
+            ["day's missions"] = player.MissionsModelData.DailyMissionsList.Count > 0,
+            ["deeds"] = player.MissionsModelData.AchievementMissionsList.Count > 0,
+            ["alliance's jobs"] = player.MissionsModelData.AllianceMissionsList.Count > 0,
+            ["lucky draw"] = player.luckyModel.datas.Count > 0,
+            ["lucky draw's heroes"] = player.luckyModel.dynamicList?.Count > 0,
+            ["five days"] = player.rookieActivityModel.activitylist.Count > 0,
+            ["sign-in"] = events.nextTime > 0,
+            ["feasts"] = events.sunTime > 0 && events.moonTime > 0,
+            ["chests for diamonds"] = Enumerable.Range(1, 3).All(events.endTimeDic.ContainsKey),
+            ["campaign"] = WorldMap.Instance.farestChapterIndex > 0,
+            ["trials"] = player.DailyCopyMgr.AllDatas.Count > 0,
+        };
+        Assert.Empty(known.Where(part => !part.Value).Select(part => part.Key));
+    }
+}

@@ -81,6 +81,21 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Who_chooses_to_tap_in_fights_isnt_asked_to_slide()
+    {
+        using var game = new BootedGame(isNew: true);
+        game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1010;0");
+        game.UntilUsable();
+        var pupil = new Pupil(game);
+        pupil.FollowUntil(() => UIManager.Instance.IsUIShow(ComDef.GuideFightModeSelect));
+        var choice = (Guide.UI_GuideSelect)UIManager.Instance.GetTaskBaseByName(ComDef.GuideFightModeSelect)!.mWindow!.Content!;
+        choice.m_Model1.Click();
+        choice.m_Sure0.Click();
+        pupil.FollowUntil(() => Guide.GetRecordString().StartsWith("0;1013;"));
+        Assert.Equal(EmOperation.Click, PlayerContext.UserBase.fightOperation);
+    }
+
+    [Fact]
     public void Two_quick_taps_take_only_the_words_that_the_player_has_read()
     {
         using var game = new BootedGame(isNew: true);

@@ -10,6 +10,7 @@ namespace VelkGame.Tests;
 public sealed class CampaignTests : IDisposable
 {
     private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+    private const int VigorOfFight = 6;
 
     private readonly MainScreenGame _game = new(game =>
     {
@@ -32,6 +33,7 @@ public sealed class CampaignTests : IDisposable
     {
         // Where items drop is asked for before the player can go there.
         ObtainWays.Instance.Ask(new(1, Dungeon + 1, 1));
+        LeaveVigor(VigorOfFight);
         GoToMap();
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         _game.Online.Until(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
@@ -52,8 +54,10 @@ public sealed class CampaignTests : IDisposable
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(1);
+        var won = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0");
+        Assert.Equal(("20/21", false, true), (won.m_StarNumber.m_StarT.Text, won.m_Sward.Visible, won.m_TipRing.Visible));
         var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
-        Assert.Equal((true, true), (next.Shown, next.m_Sward.Visible));
+        Assert.Equal((true, true, false), (next.Shown, next.m_Sward.Visible, next.m_TipRing.Visible));
         _game.Tap(next);
         App.Step(2);
         Assert.False(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
@@ -72,8 +76,10 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         App.Step(1);
         UI_NodeListPanel list = Panel<UI_NodeListPanel>(ComDef.NodeListPanel);
-        Assert.Equal(["17", "/21", "4", "10", "21"],
-            new[] { list.m_Star, list.m_StarMax, list.m_StarGreen, list.m_StarPurple, list.m_StarGold }.Select(text => text.Text));
+        Text[] marks = [list.m_Star, list.m_StarMax, list.m_StarGreen, list.m_StarPurple, list.m_StarGold];
+        Assert.Equal(["17", "/21", "4", "10", "21"], marks.Select(text => text.Text));
+        UI_Node almost = list.GetListItem(2)!;
+        Assert.Equal((true, true, false), (almost.m_Star1.Visible, almost.m_Star2.Visible, almost.m_Star3.Visible));
         _game.Tap(list.m_Chest2);
         UI_RewardBoard board = list.Children.OfType<UI_RewardBoard>().Single();
         Assert.Equal(("17", "/21"), (board.m_GetStar.Text, board.m_NeedStar.Text));
@@ -114,7 +120,9 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         UI_SweepTip offer = Panel<UI_SweepTip>(ComDef.SweepTip);
         Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
+        LeaveVigor(2 * VigorOfFight);
         Sweep(offer.m_Multiple, offer.m_MTCount, offer.m_MVCount, times: 2);
+        Assert.EndsWith("0[/color]/3", ObtainWays.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!.RestTimes);
 
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.Tap(offer.m_Reset);
@@ -124,10 +132,24 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Until(() => page.m_Times.Text.EndsWith("3[/color]/3"));
         Assert.Equal(diamonds - 20, PlayerContext.UserBase.Diamond);
 
+        // With a monthly card no ticket is taken.
+        _game.Online.Server.Edit(game =>
+        {
+            game.Give(Vigor, VigorOfFight);
+            game.Save.SweepCardUntil = game.Now + 1000;
+        });
+        LeaveVigor(VigorOfFight);
+        PlayerContext.Instance.SweepCardDays = () => 1;
+        _game.Tap(page.m_Clean);
+        App.Step(1);
+        Assert.False(offer.m_STCount.Visible);
+        Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
+
         void Sweep(Button button, Text tickets, Text vigor, int times)
         {
-            (int Id, int Count)[] price = [((int)Vigor, -int.Parse(vigor.Text)), (CampaignPath.SweepTicket, -int.Parse(tickets.Text))];
-            Assert.Equal([-6 * times, -times], price.Select(part => part.Count));
+            Assert.Equal(($"{VigorOfFight * times}", $"{times}"), (vigor.Text, tickets.Text));
+            (int Id, int Count)[] price =
+                [((int)Vigor, -VigorOfFight * times), (CampaignPath.SweepTicket, tickets.Visible ? -times : 0)];
             Dictionary<int, int> before = Belongings();
             _game.Tap(button);
             _game.Online.Until(() => Screens.IsUIShow(ComDef.SweepAway));
@@ -200,7 +222,14 @@ public sealed class CampaignTests : IDisposable
         NodeDetails.Open(PveFights.AtNode(Map.GetNodeById(Dungeon, 1)!.config));
         App.Step(1);
         UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
+        Assert.Equal($"{teams.GetDefaultFormationData().power}", page.m_PowerNumber2.Text);
         page.m_TeamList.Page = 2;
+        Assert.Equal("0", page.m_PowerNumber2.Text);
+        _game.Tap(page.m_SingleEnter);
+        App.Step(0.5);
+        Assert.Contains("hero", BootedGame.Message);
+        _game.Tap(BootedGame.Box.m_Btn_okm);
+        App.Step(0.5);
         _game.Tap(page.m_TeamEditor);
         App.Step(1);
         Assert.Equal(3, teams.currPageIndex);
@@ -337,6 +366,10 @@ public sealed class CampaignTests : IDisposable
         App.Step(2);
         Assert.Equal((true, false, true),
             (Row(0).m_Star.Visible, Row(1).m_Lock.Visible, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
+        _game.Tap(Row(0));
+        Assert.Equal("You have already won this fight.", MainScreenGame.Tip);
+        _game.Tap(Row(2));
+        Assert.Equal("Win the stage before this one first.", MainScreenGame.Tip);
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
         Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);
@@ -446,6 +479,14 @@ public sealed class CampaignTests : IDisposable
         VelkUtil.Goto(way);
         _game.Online.Until(() => GameSceneMgr.CurState == place && !GameSceneMgr.CloudsAreClosed);
         App.Step(2);
+    }
+
+    /// <summary>Lets the player have just so much that it is enough.</summary>
+    private void LeaveVigor(int amount)
+    {
+        _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor) - amount));
+        PlayerContext.Instance.GetVigorPoint();
+        _game.Online.Until(() => PlayerContext.UserBase.PVEStrength == amount);
     }
 
     private void GoToMap()

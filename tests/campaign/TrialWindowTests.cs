@@ -46,6 +46,8 @@ public sealed class DailyCopyTests : IDisposable
         int types = Config.DailyRaidConfigs.Value.Count;
         Assert.Equal(types, _copies.AllDatas.Count);
         Assert.DoesNotContain(_copies.AllDatas, copy => copy.IsOpen);
+        int soonest = Config.DailyRaidRefreshConfigs.Value!.Values.Min(row => row.FirstRefresh);
+        Assert.InRange(_copies.UntilOpening, soonest - 2, soonest);
 
         DailyCopyData2 copy = _copies.AllDatas[0];
         DailyRaidConfig first = copy.m_Config;
@@ -53,6 +55,7 @@ public sealed class DailyCopyTests : IDisposable
         // The clocks of both sides may differ by a second.
         Pass(Config.DailyRaidRefreshConfigs.Value.Values.Max(row => row.FirstRefresh) + 3);
         Assert.Equal((first.NextNode, 1), (copy.m_Config.DungeonID, copy.m_Config.Node));
+        Assert.InRange(copy.CloseTime - (reply.initTime + refresh.FirstRefresh + refresh.ExistenceTme), -1, 1);
         Assert.Equal(types, _copies.AllDatas.Where(open => open.IsOpen).Select(open => open.pos).Distinct().Count());
 
         int nodes = copy.GetCopyList().Count;

@@ -1,10 +1,19 @@
+using Common;
+using VelkGame.LocalServer;
+
 namespace VelkGame.Tests;
 
 /// <summary>What a player finds who comes back after some weeks, before he has opened any screen.</summary>
 [Collection("Game")]
 public sealed class KnownFromTheStartTests : IDisposable
 {
-    private readonly PlayerGame _game = new(prepare: game => game.Grow(days: 30));
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        game.Grow(days: 30);
+        game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR));
+        game.NoteToday($"{EASY_BUY_TYPE.PVE_VIGOR}");
+        game.Save.MonthCards[1] = new() { Until = game.Now + GameSession.SecondsPerDay };
+    });
 
     public void Dispose() => _game.Dispose();
 
@@ -12,13 +21,18 @@ public sealed class KnownFromTheStartTests : IDisposable
     public void Everything_that_he_had_is_there_again()
     {
         // The server answers in turn.
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Ask<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
         PlayerContext player = PlayerContext.Instance;
         ActivitiesModel events = player.activitiesModel;
         var known = new Dictionary<string, bool>
         {
             ["technologies"] = player.cityData.GetResearchLevelByID(201) > 0,
             ["city"] = player.cityData.m_MainCastleData?.m_Level > 1,
+            ["vigor's next point"] = player.GetRestoreSeconds(Regrowth.Vigor) > 0,
+            ["skill points"] = PlayerGame.Owned.m_SkillPoint > 0,
+            ["what he bought today"] = player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR) == 1,
+            ["monthly card"] = player.SweepCardDays() == 1,
+            ["alliance's gift"] = player.AllianceModuleData.HasGift,
             ["alliance"] = player.AllianceModuleData.haveAlliance,
             ["letters"] = player.MailBoxData.MailList.Count > 0,
             ["story"] = player.MissionsModelData.StoryMissionsList.Count > 0,

@@ -121,8 +121,25 @@ public sealed class PlayerStateTests : IDisposable
         user.UpdateUserData(new User { userId = 7, nickname = "Jarl", level = 3, cup = 40 });
         user.UpdateUserData(new User { avatar = 2 });
         Assert.Equal((7, "Jarl", 3, 40, 2), (user.UserID, user.Nickname, user.Level, user.Cup, user.Avatar));
+        user.UpdateUserData(new User { cupHistory = 50, rank = 6, rankBest = 5, avatarFrame = 8, nationalFlag = 9 });
+        Assert.Equal((40, 50, 6, 5), (user.Cup, user.Cup_history, user.Rank, user.Rank_best));
+        Assert.Equal((2, 8, 9), (user.Avatar, user.AvatarFrame, user.NationalFlag));
         user.UpdateUserData(new User { nickname = "" });
         Assert.Equal("", user.Nickname);
+    }
+
+    [Fact]
+    public void A_VIP_level_raises_the_top_of_each_kind_of_points_by_its_own_amount()
+    {
+        var vip = new VipPrivilegeConfig
+        {
+            PVEStaminaExtraTop = 1, PVPStaminaExtraTop = 2, TitanStaminaExtraTop = 3, SkillPointsExtraTop = 4,
+            SkillPointsCDTimeReduce = 5,
+        };
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        Regrowth[] kinds = [Regrowth.Vigor, Regrowth.ArenaTickets, Regrowth.TitanVigor, Regrowth.SkillPoints];
+        Assert.Equal([1, 2, 3, 4], kinds.Select(kind => kind.Top(config, 7, vip) - kind.Top(config, 7, null)));
+        Assert.Equal([0, 0, 0, 5], kinds.Select(kind => kind.Seconds(config, null) - kind.Seconds(config, vip)));
     }
 
     [Fact]

@@ -231,7 +231,8 @@ public sealed class ProfileTests : IDisposable
     [Fact]
     public void Settings_hold_at_once_and_after_the_next_start()
     {
-        UI_BasicSetting page = Open<UI_Set>(ComDef.PlayerSettingUI).m_Setting.m_BasicSetting;
+        UI_Set all = Open<UI_Set>(ComDef.PlayerSettingUI);
+        UI_BasicSetting page = all.m_Setting.m_BasicSetting;
         page.m_FightType.m_Select.Click();
         var ways = (UI_FightModify)((UITaskBase)Screens.GetTaskBaseByName(ComDef.FightModify)!).mWindow!.Content!;
         ways.m_Choose.m_Handle1.Click();
@@ -240,6 +241,14 @@ public sealed class ProfileTests : IDisposable
         page.m_GameEffect.m_LowEff.Click();
         page.m_Volume.m_MusicVo.m_SlideBg.Click();
         Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));
+        Assert.Equal(1, SoundManager.Instance.m_ClipSoundVolume);
+        page.m_Volume.m_SoundVo.m_SlideBg.Click();
+        Assert.Equal(0, SoundManager.Instance.m_ClipSoundVolume);
+        // Who moves a volume wants to hear it.
+        all.m_c1.SelectedIndex = 1;
+        _game.App.Step(1);
+        _game.Tap(page.m_Volume.m_SoundVo.m_SliderNum);
+        Assert.Equal((0, 0.5), (SoundManager.Instance.m_BgSoundVolume, Math.Round(SoundManager.Instance.m_ClipSoundVolume, 1)));
 
         _game.App.App.Host.TargetFrameRate = 60;
         SoundManager.Instance.m_BgSoundVolume = 1;

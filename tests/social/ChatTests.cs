@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Chat;
 using Common;
 using Server;
@@ -125,6 +126,12 @@ public sealed class ChatTests : IDisposable
         _game.Online.Until(() => MainScreenGame.Tip?.Contains("write again") == true);
         Assert.Single(Own);
         Assert.Equal("Hello?", chat.m_input.Text);
+        _game.App.Step(3);
+        Say("Hello!!");
+        MessagePublisher.Instance.RaiseEvent(new SendChatMessageReply { result = RESULT.CHAT_FAIL_AMOUNT_TOP });
+        Assert.Equal("Hello!!", chat.m_input.Text);
+        _game.Online.Until(() => Own.Count() == 2);
+        _game.App.Step(1);
 
         List list = chat.m_WordChat.m_ChatBox;
         UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
@@ -185,8 +192,47 @@ public sealed class ChatTests : IDisposable
             _game.Tap(chat.m_Btn_Send);
             _game.Online.Until(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == words));
             _game.Online.Server.Edit(game => Assert.Equal(
-                [room], game.Save.Chat.Lines.Where(held => held.Value.Exists(line => line.messageText == words)).Select(held => held.Key)));
+                room, game.Save.Chat.Lines.Single(held => held.Value.Exists(line => line.messageText == words)).Key));
         }
+    }
+
+    [Fact]
+    public void A_tap_on_a_head_leads_to_its_player_and_on_to_his_alliance()
+    {
+        _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        List list = Open().m_WordChat.m_ChatBox;
+        UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().Last(row => row.GlobalRect.Bottom < list.GlobalRect.Bottom
+            && row.m_name.Text.StartsWith("[color"));
+        ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == row.m_msg_l.Text);
+        _game.Tap(row.m_Btn_head_l);
+        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.IsKnown);
+        _game.App.Step(1);
+        UIWindow window = UIManager.Instance.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!;
+        PlayerInfo.UI_Board card = ((PlayerInfo.UI_PlayerInfo)window.Content!).m_Board;
+        Assert.Equal((line.palyerName, line.allianceName), (card.m_Player.m_Name.Text, card.m_AlliancePlayer.m_Name.Text));
+        string told = $"VIP {card.m_Player.m_Vip.m_Vip_2.Text}, {card.m_Player.m_Cupber.Text} cups";
+        _game.Online.Server.Edit(game =>
+        {
+            Neighbour neighbour = game.World.Find(line.userId)!;
+            Assert.Equal($"VIP {neighbour.VipLevel}, {neighbour.Cups} cups", told);
+        });
+        _game.Tap(card.m_AlliancePlayer.m_Flagpic);
+        _game.Online.Until(() =>
+            PlayerContext.Instance.AllianceModuleData.CheckAllianceInfoData.alliance?.allianceName == line.allianceName);
+    }
+
+    [Theory]
+    [InlineData(AllianceMessage.Joined, "", "Freya joined the alliance.")]
+    [InlineData(AllianceMessage.LastBlow, "", "Hakon of Ravens struck the final blow.")]
+    [InlineData(AllianceMessage.Gift, "Horn|2;500", "Freya shared gift Horn: +500 for everyone.")]
+    public void What_happens_in_the_alliance_is_told_of_whom_it_concerns(AllianceMessage news, string data, string told)
+    {
+        ChatItemData line = ChatItemData.CreateChatItemData(new ChatMessageInfo
+        {
+            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)news}", messageData = data,
+            sender = new() { name = "Freya" }, toUser = new() { name = "Hakon", allianceName = "Ravens" },
+        }, ChatModel.AllianceRoom);
+        Assert.Equal(told, Regex.Replace(line.chatMessage, @"\[/?color.*?\]|\p{C}", ""));
     }
 
     private UI_ChatPanel Open()

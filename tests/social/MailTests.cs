@@ -37,6 +37,8 @@ public sealed class MailTests : IDisposable
         Read("season-end");
         _game.App.Step();
         Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
+        var gift = (Common.UI_ItemCell)Assert.Single(letter.m_Items.Children);
+        Assert.Equal((Diamond, "10"), (gift._configId, gift.m_Count.Text));
         // The server ends letters, so a wrong clock on this side doesn't count.
         string expiry = letter.m_Expiry.Text;
         _game.App.App.Clock.Set(TimeSpan.FromDays(-3));
@@ -112,6 +114,12 @@ public sealed class MailTests : IDisposable
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
         Assert.NotSame(letter, Find("season-end"));
         Assert.Equal((false, true), (Find("season-end").IsWaiting, Find("season-end").IsRead));
+
+        _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(1));
+        _game.Online.Server.Edit(game => game.Write("alliance-joined", [], "Wolves"));
+        Model.GetMailList();
+        _game.Online.Until(() => Model.MailList.Count == 5);
+        Assert.Contains("Wolves", Model.MailList[0].ContentDes);
     }
 
     [Theory]

@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class CampaignTests : IDisposable
 {
-    private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+    private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, Experience = CURRENCY_TYPE.CURRENCY_TYPE_EXP;
     private const int VigorOfFight = 6;
 
     private readonly MainScreenGame _game = new(game =>
@@ -33,7 +33,7 @@ public sealed class CampaignTests : IDisposable
     {
         // Where items drop is asked for before the player can go there.
         ObtainWays.Instance.Ask(new(1, Dungeon + 1, 1));
-        LeaveVigor(VigorOfFight);
+        Leave(Vigor, VigorOfFight);
         GoToMap();
         _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "0"));
         _game.Online.Until(() => Panel<UI_NodeListPanel>(ComDef.NodeListPanel).GetListItem(6) != null);
@@ -120,30 +120,47 @@ public sealed class CampaignTests : IDisposable
         App.Step(1);
         UI_SweepTip offer = Panel<UI_SweepTip>(ComDef.SweepTip);
         Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
-        LeaveVigor(2 * VigorOfFight);
+        Leave(Vigor, 2 * VigorOfFight);
+        _game.Online.Server.Edit(game =>
+            game.TakeItem(CampaignPath.SweepTicket, game.ItemCount(CampaignPath.SweepTicket) - 2));
+        PlayerContext.Instance.BackPackData.GetItemList();
+        _game.Online.Until(() => PlayerContext.Instance.SweepTickets == 2);
         Sweep(offer.m_Multiple, offer.m_MTCount, offer.m_MVCount, times: 2);
         Assert.EndsWith("0[/color]/3", ObtainWays.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!.RestTimes);
 
-        int diamonds = PlayerContext.UserBase.Diamond;
+        Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20);
         _game.Tap(offer.m_Reset);
         App.Step(1);
         Assert.EndsWith(" 20", BootedGame.Message);
         _game.Tap(BootedGame.Box.m_Btn_ok);
         _game.Online.Until(() => page.m_Times.Text.EndsWith("3[/color]/3"));
-        Assert.Equal(diamonds - 20, PlayerContext.UserBase.Diamond);
+        Assert.Equal(0, PlayerContext.UserBase.Diamond);
 
         // With a monthly card no ticket is taken.
         _game.Online.Server.Edit(game =>
         {
-            game.Give(Vigor, VigorOfFight);
+            game.Give(Vigor, 100);
             game.Save.SweepCardUntil = game.Now + 1000;
         });
-        LeaveVigor(VigorOfFight);
+        Leave(Vigor, 2 * VigorOfFight);
         PlayerContext.Instance.SweepCardDays = () => 1;
         _game.Tap(page.m_Clean);
         App.Step(1);
         Assert.False(offer.m_STCount.Visible);
         Sweep(offer.m_Single, offer.m_STCount, offer.m_SVCount, times: 1);
+
+        // A new level is told when all has been seen, and later ones at once.
+        _game.Online.Server.Edit(game => game.Give(
+            Experience, game.Config.PlayerLevelUpConfigs.Value![TrialWindow.FromLevel]!.UpExp - 1 - game.Amount(Experience)));
+        _game.Tap(offer.m_Single);
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
+        Assert.True(Panel<UI_SweepAway>(ComDef.SweepAway).m_Finished.Visible);
+        Screens.CloseUI(ComDef.PlayerUpgradeUITask);
+        _game.Tap(Panel<UI_SweepAway>(ComDef.SweepAway).m_Sure);
+        App.Step(1);
+        PlayerContext.UserBase.Level++;
+        App.Step(1);
+        Assert.True(Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
 
         void Sweep(Button button, Text tickets, Text vigor, int times)
         {
@@ -164,7 +181,7 @@ public sealed class CampaignTests : IDisposable
             Assert.Equal(
                 price.Concat(coins).Concat(Shown(rows[^1].m_ItemList)).GroupBy(part => part.Id)
                     .Select(parts => (parts.Key, parts.Sum(part => part.Count))).Where(part => part.Item2 != 0).Order(),
-                Since(before).Where(change => change.Id != (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP));
+                Since(before).Where(change => change.Id != (int)Experience));
             _game.Tap(spoils.m_Sure);
             App.Step(1);
         }
@@ -243,6 +260,9 @@ public sealed class CampaignTests : IDisposable
     {
         VelkUtil.Goto($"1;{Dungeon + 1};1");
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
+        PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
+        VelkUtil.Goto("26");
+        Assert.Equal("Reach player level 12", MainScreenGame.Tip);
 
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{Dungeon};3");
@@ -482,11 +502,10 @@ public sealed class CampaignTests : IDisposable
     }
 
     /// <summary>Lets the player have just so much that it is enough.</summary>
-    private void LeaveVigor(int amount)
+    private void Leave(CURRENCY_TYPE currency, int amount)
     {
-        _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor) - amount));
-        PlayerContext.Instance.GetVigorPoint();
-        _game.Online.Until(() => PlayerContext.UserBase.PVEStrength == amount);
+        _game.Online.Server.Edit(game => game.Pay(currency, game.Amount(currency) - amount));
+        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = currency, num = amount });
     }
 
     private void GoToMap()

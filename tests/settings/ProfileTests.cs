@@ -42,6 +42,14 @@ public sealed class ProfileTests : IDisposable
             _game.App.Press(Key.Enter).Step(0.5);
             _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             Assert.Equal(name, User.Nickname);
+
+            const CURRENCY_TYPE diamond = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+            int price = int.Parse(box.m_Pay.m_Number.Text);
+            _game.Online.Server.Edit(game => game.Pay(diamond, game.Amount(diamond) - price));
+            PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = diamond, num = price });
+            _game.Tap(box.m_Sure);
+            _game.Online.Until(() => User.Nickname == "Eydis");
+            Assert.Equal(0, User.Diamond);
             return;
         }
         Assert.Equal(objection, MainScreenGame.Tip);
@@ -143,6 +151,33 @@ public sealed class ProfileTests : IDisposable
         PlayerContext.Instance.GetPlayerInfo(-5, false);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));
         Assert.Equal("This player could not be found.", MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void Who_stands_above_a_member_can_raise_or_remove_him()
+    {
+        AllianceModuleData own = PlayerContext.Instance.AllianceModuleData;
+        _game.Online.Server.Edit(game => AllianceRules.Enter(game, game.World.Alliances.First()));
+        var card = PlayerInfo.UI_PlayerAlliance.CreateInstance();
+        Button[] buttons = [card.m_Btn_DownPosition, card.m_Btn_ChangeAdmin, card.m_Btn_UpPosition, card.m_Btn_Leave];
+        (int Mine, int Theirs, string Offers)[] cases =
+        [
+            (1, 2, "Demote Member, Hand Over Leadership"), (1, 3, "Promote Member, Remove Member"),
+            (1, 4, "Promote Member, Remove Member"), (2, 1, ""), (2, 2, ""), (2, 3, "Remove Member"), (3, 4, ""),
+        ];
+        foreach ((int mine, int theirs, string offers) in cases)
+        {
+            _game.Online.Server.Edit(game => game.Save.Alliance.Position = mine);
+            own.GetAllianceInfo(isMy: true, 0);
+            _game.Online.Until(() => own.MyMemberdata?.powerLevel == mine);
+            Refresh(own.MyAllianceInfoData.alliance!);
+            Assert.Equal(offers, string.Join(", ", buttons.Where(button => button.Visible).Select(button => button.Text)));
+            Refresh(new Alliance { allianceId = -1 });
+            Assert.DoesNotContain(buttons, button => button.Visible);
+
+            void Refresh(Alliance theirAlliance) => card.Refresh(
+                new(new Server.GetPlayerInfoReply { alliancePowerLevel = theirs, AllianceInfo = theirAlliance }), own);
+        }
     }
 
     [Theory]

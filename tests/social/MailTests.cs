@@ -30,6 +30,13 @@ public sealed class MailTests : IDisposable
         UI_UIControllerMailInfoUI letter = box.m_UICtr_MailInfo;
         int diamonds = PlayerContext.UserBase.Diamond;
 
+        MailData news = Find("alliance-joined");
+        Assert.InRange(news.Rest, (news.Config!.Time - 1) * 86400, news.Config.Time * 86400);
+        Read("alliance-joined");
+        Model.GetMailList();
+        _game.Online.Until(() => Find("alliance-joined") != news);
+        Assert.True(Find("alliance-joined").IsRead);
+
         Read("chests-left");
         _game.Tap(letter.m_ConfirmButton);
         // A second click, and another letter that opens meanwhile, change nothing about whose the reply is.

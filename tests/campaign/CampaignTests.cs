@@ -91,6 +91,8 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Until(() => list.m_Star.Text == "21");
         App.Step(1);
         Assert.Equal(promised, Receive(list.m_Chest2));
+        UI_Chest[] chests = [list.m_Chest0, list.m_Chest1, list.m_Chest2];
+        Assert.Equal([false, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
         _game.Tap(list.m_Chest2);
         Assert.Equal(promised, Shown(list.Children.OfType<UI_RewardBoard>().Single().m_ItemList.m_ItemList));
         _game.Tap(list.Children.OfType<UI_RewardBoard>().Single().m_CloseGray);
@@ -126,7 +128,8 @@ public sealed class CampaignTests : IDisposable
         PlayerContext.Instance.BackPackData.GetItemList();
         _game.Online.Until(() => PlayerContext.Instance.SweepTickets == 2);
         Sweep(offer.m_Multiple, offer.m_MTCount, offer.m_MVCount, times: 2);
-        Assert.EndsWith("0[/color]/3", ObtainWays.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!.RestTimes);
+        ObtainWay way = ObtainWays.Instance.Describe(new((int)JumpType.Node, Dungeon, 7))!;
+        Assert.True(way.IsOpen && way.RestTimes.EndsWith("0[/color]/3"));
 
         Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 20);
         _game.Tap(offer.m_Reset);
@@ -230,6 +233,7 @@ public sealed class CampaignTests : IDisposable
         Assert.True(GameSceneMgr.CloudsAreClosed);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
         Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
+        Assert.True(_game.Bar.Shown);
     }
 
     [Fact]
@@ -393,6 +397,12 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
         Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);
+        Node gate = Gate()!;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(
+            PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.CloseTime - EngineUtil.GetServerTime() + 2));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        App.Step(2);
+        Assert.False(gate.Shown);
 
         static Node? Gate() => PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen) is { } copy
             ? Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep($"Gate{copy.m_Config.DungeonType}")

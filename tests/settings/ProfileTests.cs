@@ -145,6 +145,7 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((false, false), (card.Visible, ((UIWindow)card.Parent!).Modal));
         _game.Online.Until(() => card.Visible);
         Assert.Equal((User.Nickname, true), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible));
+        Assert.Equal("Online", card.m_Board.m_Player.m_Time.Text);
         long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
         Assert.Equal($"{power}", card.m_Board.m_DfendNumber.Text);
 
@@ -273,6 +274,9 @@ public sealed class ProfileTests : IDisposable
         ways.m_Choose.m_Handle1.Click();
         ways.m_Sure.Click();
         Assert.Equal((EmOperation.Click, EmOperation.Click), (User.fightOperation, new UserBase().fightOperation));
+        page.m_FightType.m_Select.Click();
+        Assert.Equal(EmOperation.Click, ways.m_Choose.Selected);
+        ways.m_Sure.Click();
         page.m_GameEffect.m_LowEff.Click();
         page.m_Volume.m_MusicVo.m_SlideBg.Click();
         Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));

@@ -191,6 +191,7 @@ public sealed class ChatTests : IDisposable
             chat.m_input.PlainText = words;
             _game.Tap(chat.m_Btn_Send);
             _game.Online.Until(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == words));
+            Assert.Contains(Model.GetLoopChatList(), line => line.EndsWith(words));
             _game.Online.Server.Edit(game => Assert.Equal(
                 room, game.Save.Chat.Lines.Single(held => held.Value.Exists(line => line.messageText == words)).Key));
         }

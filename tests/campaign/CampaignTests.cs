@@ -257,6 +257,12 @@ public sealed class CampaignTests : IDisposable
         App.Press(Engine.Key.Escape);
         App.Step(1);
         Assert.Equal(teams.GetDefaultFormationData().teamId, page.m_TeamList.Page + 1);
+
+        teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetDefaultFormationData().heroList.First(hero => hero > 0));
+        page.m_TeamList.Page = 1;
+        _game.Tap(page.m_SingleEnter);
+        _game.Online.Until(() => FightUtil.Session.isInFight);
+        Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
     }
 
     [Fact]
@@ -474,6 +480,17 @@ public sealed class CampaignTests : IDisposable
         List<List<Item>> rows = PVEMessage.SpoilsOf(reply);
         Assert.Equal(3, rows.Count);
         Assert.Equal([(5001, 4), (2, 250)], rows[2].Select(item => (item.configId, item.count)));
+
+        // Who looks for something reads how much of it he has by now.
+        PlayerContext.Instance.BackPackData.Followed = new(5001, 1, 6);
+        foreach (string found in (string[])["5/6", "9/6"])
+        {
+            Screens.Open(ComDef.SweepAway, push: false, ("itemlist", rows));
+            UI_SweepAway spoils = Panel<UI_SweepAway>(ComDef.SweepAway);
+            _game.Online.Until(() => spoils.m_Finished.Visible);
+            Assert.Equal(found, spoils.m_Compose.Text);
+            Screens.CloseUI(ComDef.SweepAway);
+        }
     }
 
     private static int First(ConfigDataMgr config) => CampaignPath.Dungeons(config).First().DungeonID;

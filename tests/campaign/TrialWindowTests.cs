@@ -39,13 +39,16 @@ public sealed class DailyCopyTests : IDisposable
         foreach ((int type, Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons) in Config.DailyRaidConfigs.Value!)
         {
             App.Current.Store.SetInt("DailyCopyData" + type, 4);
-            reply.dungeonList.Add(new() { dungeonType = type, dungeonID = dungeons.Keys.First(), nodeId = 1 });
+            reply.dungeonList.Add(new()
+            {
+                dungeonType = type, dungeonID = dungeons.Keys.First(), nodeId = 1, isPass = Common.PASS_STATUS.STATUS_PASS,
+            });
         }
         reply.dungeonList.Add(new() { dungeonType = 99, dungeonID = 1, nodeId = 1 });
         _copies.Init(reply);
         int types = Config.DailyRaidConfigs.Value.Count;
         Assert.Equal(types, _copies.AllDatas.Count);
-        Assert.DoesNotContain(_copies.AllDatas, copy => copy.IsOpen);
+        Assert.All(_copies.AllDatas, copy => Assert.Equal((false, DailyCopyData2.Finished), (copy.IsOpen, copy.State)));
         int soonest = Config.DailyRaidRefreshConfigs.Value!.Values.Min(row => row.FirstRefresh);
         Assert.InRange(_copies.UntilOpening, soonest - 2, soonest);
 

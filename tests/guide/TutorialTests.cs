@@ -226,13 +226,14 @@ public class TutorialTests
             team.UpdateHelpHeroByIndex(0, player.Save.Heroes.Find(hero => hero.mHeroId == role)!.heroId);
             player.Save.Teams[0] = team.Team;
         });
-        GuideManager.ProcessEndType($"10;{place};{role}|11;{place};{soldier}");
+        GuideManager.ProcessEndType($"10;{place - 1};{role}|10;{place};{role}|11;{place};{soldier}");
         // A question that nobody else asks: its answer comes after the teams were saved.
         game.Online.Ask<Server.GetHeroSkillCdInfoReply>(new Client.ClientMessage { getHeroSkillCdInfo = new() });
         game.Online.Server.Edit(player =>
         {
             FormationData team = FormationData.Create(player.Save.Teams[0]);
             Assert.Equal(role, player.FindHero(team.heroList[place])?.mHeroId);
+            Assert.Single(team.heroList, hero => hero == team.heroList[place]);
             Assert.Equal(soldier, player.Save.Soldiers.Find(held => held.warriorId == team.soldierList[place])?.mWarriorId);
         });
     }

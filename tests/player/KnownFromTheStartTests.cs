@@ -34,6 +34,7 @@ public sealed class KnownFromTheStartTests : IDisposable
             ["monthly card"] = player.SweepCardDays() == 1,
             ["alliance's gift"] = player.AllianceModuleData.HasGift,
             ["alliance"] = player.AllianceModuleData.haveAlliance,
+            ["arena"] = player.arenaData.Grade > 1,
             ["frames"] = player.InfoSettingData.HeadBoxDic[2].Exists(frame => frame.UnLock),
             ["letters"] = player.MailBoxData.MailList.Count > 0,
             ["story"] = player.MissionsModelData.StoryMissionsList.Count > 0,

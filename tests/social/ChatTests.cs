@@ -182,6 +182,8 @@ public sealed class ChatTests : IDisposable
         Say("It is warm here", Stove);
         _game.Tap(chat.m_Btn_alliance);
         Say("Hello, friends", ChatModel.AllianceRoom);
+        _game.App.Step(1);
+        Assert.Equal(Model.GetMessageIdByChannelId(ChatModel.AllianceRoom), Model.lastMessageId);
         _game.Tap(chat.m_Btn_world);
         Say("Still warm", Stove);
 

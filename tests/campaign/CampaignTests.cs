@@ -234,6 +234,12 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
         Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
         Assert.True(_game.Bar.Shown);
+
+        // Once he knows how little he has, he is offered more.
+        Leave(Vigor, 0);
+        App.Step(5);
+        Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter.Click();
+        Assert.Equal((false, true), (GameSceneMgr.CloudsAreClosed, Screens.IsUIShow(ComDef.PopUpPanel)));
     }
 
     [Fact]
@@ -384,6 +390,13 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Gate()!);
         App.Step(2);
         string price = Row(0).m_Number1.Text;
+        Leave(Vigor, 0);
+        _game.Tap(Row(0));
+        App.Step(0.5);
+        _game.Tap(BootedGame.Box.m_Btn_cancel);
+        App.Step(0.5);
+        _game.Online.Server.Edit(game => game.Give(Vigor, 100));
+        Leave(Vigor, int.Parse(price));
         string[] promised = [.. Row(0).m_Drops.Children.Cast<DailyCopy.UI_DropCell>().Select(drop => drop.m_Number.Text)];
         Dictionary<int, int> before = Belongings();
         _game.Tap(Rows().Item(0)!);

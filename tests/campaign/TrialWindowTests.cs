@@ -73,6 +73,9 @@ public sealed class DailyCopyTests : IDisposable
         Assert.False(copy.IsOpen);
         Pass(refresh.RefreshCycle - refresh.ExistenceTme);
         Assert.Equal((true, DailyCopyData2.Playable, 1), (copy.IsOpen, copy.State, copy.m_Config.Node));
+        Assert.Null(copy.ObstacleAt(copy.m_Config.DungeonID, 1));
+        Pass(refresh.ExistenceTme);
+        Assert.Equal(Texts.TrialClosed, copy.ObstacleAt(copy.m_Config.DungeonID, 1));
     }
 
     private void Pass(int seconds)

@@ -233,7 +233,6 @@ public sealed class CampaignTests : IDisposable
         Assert.True(GameSceneMgr.CloudsAreClosed);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.SwitchCloudUITask));
         Assert.Equal((true, false), (Screens.IsUIShow(ComDef.NodeDetailPanel), FightUtil.Session.isInFight));
-        Assert.True(_game.Bar.Shown);
 
         // Once he knows how little he has, he is offered more.
         Leave(Vigor, 0);

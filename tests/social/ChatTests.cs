@@ -207,6 +207,7 @@ public sealed class ChatTests : IDisposable
         UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().Last(row => row.GlobalRect.Bottom < list.GlobalRect.Bottom
             && row.m_name.Text.StartsWith("[color"));
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == row.m_msg_l.Text);
+        Assert.Contains(line.allianceName, row.m_name.Text);
         _game.Tap(row.m_Btn_head_l);
         _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.IsKnown);
         _game.App.Step(1);

@@ -357,6 +357,9 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
         Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+        // Dungeons of other chapters aren't among them.
+        int dungeons = CampaignPath.Dungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
+        Assert.Null(Screens.GetTaskBaseByName(ComDef.PVEUITask)!.GetUIByFunc("ListItem", $"{dungeons}"));
     }
 
     [Fact]

@@ -157,7 +157,9 @@ public sealed class ChatTests : IDisposable
         _game.Online.Until(() => Model.blackList.Count == 1);
         int blocked = Model.blackList[0].id;
         Assert.Equal(line.userId, blocked);
-        Assert.DoesNotContain(_game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList, said => said.sender!.id == blocked);
+        Assert.DoesNotContain(
+            _game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList,
+            said => said.sender!.id == blocked);
 
         _game.App.Step(0.5);
         _game.Tap(((UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!).m_Btn_Relieve);

@@ -39,6 +39,24 @@ public sealed class ItemRulesTests : IDisposable
         if (gain > 0) Assert.Equal(left, Assert.Single(answer.updateItemReply!.itemList!.item).count);
     }
 
+    [Fact]
+    public void Everything_that_can_be_used_gives_what_the_player_sees()
+    {
+        const int change = 1008; // It leads to the heroes.
+        _player.Edit(game => game.Save.User.level = 60);
+        foreach (ItemListConfig item in new ConfigDataMgr().ItemListConfigs.Value!.Values)
+        {
+            if (item.IsUsed != 1 || item.ItemID == change) continue;
+            _player.Edit(game => game.GiveItem(item.ItemID, 1));
+            string gained = _player.Trade(
+                new() { useItem = new() { itemId = Stack(item.ItemID), itemNum = 1 } }, out ServerMessage answer);
+            List<Item> seen = answer.useItemReply!.item;
+            Assert.NotEmpty(seen);
+            Assert.Equal(gained, ServedPlayer.Cell(
+                [new(item.ItemID, -1), .. seen.Select(gain => new IntInt(gain.configId, gain.count))]));
+        }
+    }
+
     [Theory]
     [InlineData(Book, 3, RESULT.RESULT_SUCCESS, 30)]
     [InlineData(Book, 4, RESULT.PAY_FAIL_ITEM, 0)]
@@ -104,6 +122,7 @@ public sealed class ItemRulesTests : IDisposable
     {
         var prices = new List<int>();
         RESULT result = RESULT.RESULT_SUCCESS;
+        Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, _player.Answer(new ClientMessage { easyBuy = new() }).easyBuyReply!.result);
         const int secondLevel = 500;
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, secondLevel));
         while (result == RESULT.RESULT_SUCCESS)

@@ -1,4 +1,5 @@
 using Client;
+using Common;
 using Server;
 using VelkGame.LocalServer;
 
@@ -27,7 +28,39 @@ internal sealed class ServedPlayer : IDisposable
         return answer;
     }
 
+    /// <summary>What a request takes and brings, written like the cells of the tables: "1;-50|1301;2".</summary>
+    public string Trade(ClientMessage request, out ServerMessage answer)
+    {
+        IntInt[] before = Owned();
+        answer = Answer(request);
+        return Cell([.. Owned(), .. before.Select(held => new IntInt(held.m_Key, -held.m_Value))]);
+    }
+
+    public string Trade(ClientMessage request) => Trade(request, out _);
+
+    /// <summary>Each kind of thing once, in one order.</summary>
+    public static string Cell(IEnumerable<IntInt> things) => string.Join('|',
+        from thing in things
+        group thing.m_Value by thing.m_Key into kind
+        where kind.Sum() != 0
+        orderby kind.Key
+        select $"{kind.Key};{kind.Sum()}");
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    /// <summary>Currencies, items, heroes and soldiers.</summary>
+    private IntInt[] Owned()
+    {
+        IntInt[] owned = [];
+        Edit(game => owned =
+        [
+            .. Enum.GetValues<CURRENCY_TYPE>().Select(currency => new IntInt((int)currency, game.Amount(currency))),
+            .. game.Save.Items.Select(item => new IntInt(item.configId, item.count)),
+            .. game.Save.Heroes.Select(hero => new IntInt(hero.mHeroId, 1)),
+            .. game.Save.Soldiers.Select(soldier => new IntInt(soldier.mWarriorId, 1)),
+        ]);
+        return owned;
+    }
 
     private Dispatcher Start() => new(
         RuleBook.OfAllDomains(), new GameSession(new ConfigDataMgr(), Clock, new Random(1)), new SaveFile(Path.Combine(_folder, "player.json")));

@@ -44,6 +44,42 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
+    public void Everything_on_the_shelves_comes_for_the_price_that_stands_there()
+    {
+        _player.Edit(game =>
+        {
+            game.Grow(120);
+            game.Save.Arena.Cups = 5000;
+            game.Give(CURRENCY_TYPE_VIP_EXP, 1_000_000);
+        });
+        foreach (int tab in new ConfigDataMgr().ShopInfoConfigs.Value!.Keys)
+            foreach (ShopItemList offer in Shelf(tab).ShopItemList)
+            {
+                // The tag says by how much it is cheaper.
+                Assert.Equal((long)CityUtil.GetFirstIntInt(offer.cost).m_Value * offer.off / 10000, offer.PayNum);
+                Assert.Equal(
+                    (tab, ServedPlayer.Cell([new(offer.PayId, -offer.PayNum), new(offer.itemId, offer.itemNum)])),
+                    (tab, _player.Trade(new() { buyItem = new() { shopId = tab + 1, itemSort = offer.itemSort, itemNum = 1 } })));
+            }
+    }
+
+    [Fact]
+    public void A_pool_counts_down_to_something_great()
+    {
+        var config = new ConfigDataMgr();
+        LuckyDrawConfig pool = config.LuckyDrawConfigs.Value![LuckyPool.Soldiers]!.Values.First();
+        int[] great = [.. config.GetCommonItemOutputListByID(int.Parse(pool.SpecialOutput)).Values
+            .Select(row => CityUtil.GetIntIntInt(row.ItemNumber)[0].m_Key1)];
+        for (int draw = 1; draw <= 20; draw++)
+        {
+            LuckyDrawReply drawn =
+                _player.Answer(new() { luckyDraw = new() { type = LuckyPool.Soldiers, num = 1 } }).luckyDrawReply!;
+            Assert.Equal(10 - draw % 10, drawn.luckyDraw!.num);
+            if (draw % 10 == 0) Assert.Contains(drawn.itemList.Single().configId, great);
+        }
+    }
+
+    [Fact]
     public void What_leads_to_the_shop_stands_there_each_day()
     {
         var config = new ConfigDataMgr();
@@ -114,6 +150,12 @@ public sealed class ShopRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(1));
         _player.Answer(new() { setVipInfo = new() });
         Assert.Equal([RESULT_SUCCESS, VIP_FAIL_GIFT], [Daily(1), Premium(1)]);
+
+        // The next morning only the chest of the level that he has then is open.
+        _player.Edit(game => game.Give(CURRENCY_TYPE_VIP_EXP, 500));
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        _player.Answer(new() { setVipInfo = new() });
+        Assert.Equal([VIP_FAIL_LEVEL_NO_ENOUGH, RESULT_SUCCESS], [Daily(1), Daily(2)]);
     }
 
     private ShopGroupList Shelf(int tab) =>

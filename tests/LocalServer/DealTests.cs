@@ -1,0 +1,235 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>What players pay and what they get for it, all over the server.</summary>
+public sealed class DealTests : IDisposable
+{
+    private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND,
+        Tickets = (int)CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, TitanVigor = (int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR,
+        SkillPoints = (int)CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, VipPoints = (int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP,
+        Coins = (int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, RunesOfChange = (int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS;
+    private const int VipCoin = 1401, Book = 1101, Essence = 1111, Farm = 11, Camp = 8;
+
+    private readonly ConfigDataMgr _config = new();
+    private readonly ServedPlayer _player = new();
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void What_is_bought_costs_what_stood_there_and_less_buys_nothing()
+    {
+        int node = 0, farm = 0;
+        ArenaDanGradingConfig grade = null!;
+        _player.Edit(game =>
+        {
+            game.Grow(30);
+            foreach (int currency in (int[])[Diamonds, Tickets, TitanVigor, SkillPoints]) Hold(game, currency, 0);
+            farm = game.Save.City.Buildings.First(building => building.buildingId == Farm).id;
+            node = CampaignPath.Dungeons(_config).First().DungeonID;
+            grade = ArenaRanks.Grade(_config, game.Save.Arena.Cups);
+        });
+        VipPrivilegeConfig vip = _config.GetVIPLevelConfigByLevel(1)!;
+        NewbieActivityContentCommodityConfig offer = _config.NewbieActivityContentCommodityConfigs.Value!.Values.First();
+        int level = _player.Ask(game => game.Save.City.Buildings.Find(building => building.id == farm)!.level);
+        NewSceneNodeListConfig fight = CampaignPath.Nodes(_config, node)[1];
+        Check(
+            new(() => new() { getPveBattleReward = new() { dungeonId = node, nodeId = 1, star = 3 } }, fight.Consume,
+                answer => Listed(answer.getPveBattleRewardReply?.itemList), MissionKind.BattlesWon),
+            new(() => new() { getPveFastReward = new() { dungeonId = node, nodeId = 1, times = 2 } },
+                $"{fight.Consume}|{fight.Consume}|{CampaignPath.SweepTicket};2",
+                answer => answer.getPveFastRewardReply is not { } swept ? "" : ServedPlayer.Cell(
+                    swept.allItemList.SelectMany(found => found.item).Select(item => new IntInt(item.configId, item.count))
+                        .Concat(swept.allCurrencyList.SelectMany(found => found.currency)
+                            .Select(found => new IntInt((int)found.type, found.num)))),
+                MissionKind.Swept, 2),
+            new(() => new() { getPveBattleRewardforNew = new() { dungeonId = node, nodeId = 1, star = 3 } }, "",
+                answer => Listed(answer.getPveBattleRewardforNewReply!.itemList)),
+            new(() => new() { getDailyBattleReward = new() { dungeonType = 1, star = 3 } }, TrialPrice(),
+                answer => Listed(answer.getDailyBattleRewardReply?.itemList), MissionKind.TrialsWon),
+            new(() => new() { getPlayerBuildingReward = new() { buildingId = (int)EMBuildingType.AdvBuilding } }, "",
+                answer => ServedPlayer.Cell(
+                    answer.getPlayerBuildingRewardReply!.itemList.Select(item => new IntInt(item.configId, item.count))),
+                MissionKind.SongsHeard),
+            Draw(10), Draw(1),
+            new(() => new() { getVipLevelGift = new() { vipLevel = 1 } }, $"{Diamonds};{vip.PayBoxPrice}",
+                _ => Chest(vip.PayBox)),
+            new(() => new() { setVipExp = new() { configId = VipCoin } }, $"{Diamonds};50", _ => $"{VipPoints};50"),
+            new(() => new() { setVipExp = new() { configId = VipCoin, count = 3 } }, $"{VipCoin};3", _ => $"{VipPoints};150"),
+            new(() => new() { setDaysSale = new() { instanceId = offer.GoodsId } }, offer.NewCost, _ => offer.ItemNum),
+            new(() => new() { setNickname = new() { nickname = "Newcomer" } }, ""),
+            new(() => new() { setNickname = new() { nickname = "Wanderer" } },
+                $"{Diamonds};{_config.Coefficient("PlayerRenameConsume")}"),
+            new(() => new() { buySkillPoint = new() }, Cost(1).SkillPointsBuy, _ => $"{SkillPoints};20"),
+            new(() => new() { buySkillPoint = new() }, Cost(2).SkillPointsBuy, _ => $"{SkillPoints};20"),
+            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, Cost(1).PVPStaminaBuy, _ => $"{Tickets};1"),
+            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.PVP_VIGOR } }, Cost(2).PVPStaminaBuy, _ => $"{Tickets};1"),
+            new(() => new() { easyBuy = new() { type = EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR } },
+                Cost(1).TitanStaminaBuy, _ => $"{TitanVigor};1"),
+            new(() => new() { refreshAllianceMission = new() }, Cost(1).AllianceTaskRefresh),
+            new(() => new() { refreshAllianceMission = new() }, Cost(2).AllianceTaskRefresh),
+            new(() => new() { setUnLockBuildingQueue = new() { queueId = 2 } },
+                _config.CityBuildingQueueConfigs.Value![2]!.UnlockCost),
+            new(() => new() { setBuildingPower = new() { instanceId = farm } },
+                _config.GetBuildingLevelConfigByIDLv(Farm, level)!.DoubleConsume),
+            new(() => new() { getPvpTarget = new() { type = 2 } }, $"{Tickets};{grade.RefreshConsume}"),
+            new(() => new() { getPvp = new() }, $"{Tickets};{grade.ChallengeConsume}"),
+            new(() => new() { getPvpReward = new() { pvpId = _player.Ask(game => game.Save.Arena.Granted), isWin = 1 } }, "",
+                answer => Listed(answer.getPvpRewardReply!.itemList), MissionKind.ArenaWon),
+            new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought));
+
+        // Who comes back is told what he has bought today, for the next one costs more.
+        _player.Restart();
+        Assert.Equal("Wanderer", _player.Answer(new() { login = new() }).loginReply!.user!.nickname);
+        Assert.Equal(2, _player.Answer(new() { getHeroSkillCdInfo = new() }).getHeroSkillCdInfoReply!.skillPointBuyNum);
+        Assert.Equal(2, _player.Answer(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.useFreeNum);
+        Assert.Equal(
+            [(EASY_BUY_TYPE.PVE_VIGOR, 0), (EASY_BUY_TYPE.PVP_VIGOR, 2), (EASY_BUY_TYPE.ALLIANCE_BOSS_VIGOR, 1)],
+            _player.Answer(new() { easyBuyInfo = new() }).easyBuyInfoReply!.easyBuyList.Select(pack => (pack.type, pack.buyNum)));
+
+        string TrialPrice()
+        {
+            DailyDungeon trial = _player.Answer(new() { getDailyDungeon = new() }).getDailyDungeonReply!.dungeonList[0];
+            return _config.DailyRaidConfigs.Value![trial.dungeonType]![trial.dungeonID][trial.nodeId].Consume;
+        }
+
+        Deal Draw(int times)
+        {
+            LuckyDrawConfig pool = _config.LuckyDrawConfigs.Value![LuckyPool.Heroes]!.Values.First();
+            IntInt price = LuckyPool.PriceOf(pool, times, _ => times);
+            return new(
+                () => new() { luckyDraw = new() { type = LuckyPool.Heroes, num = times } }, $"{price.m_Key};{price.m_Value}",
+                answer => ServedPlayer.Cell(
+                    answer.luckyDrawReply!.itemList.Select(drawn => new IntInt(drawn.configId, drawn.count))),
+                MissionKind.CardsDrawn, times);
+        }
+    }
+
+    [Fact]
+    public void Heroes_and_soldiers_grow_for_what_the_screens_ask()
+    {
+        HeroDevelopData[] heroes = [];
+        List<Warrior> soldiers = [];
+        int camp = 0;
+        _player.Edit(game =>
+        {
+            game.Save.Items.Clear();
+            Hold(game, Diamonds, 0);
+            game.Save.Teams[0] = FormationData.Create(1).Team;
+            soldiers = game.Save.Soldiers;
+            camp = game.Save.City.Buildings.First(building => building.buildingId == Camp).id;
+            // One has climbed to the top, another one wears all that he can, too.
+            foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.Levels(game, top).Top;
+            heroes = [.. game.Save.Heroes.Select(hero => new HeroDevelopData(hero, game.HeroOwner))];
+            game.Save.Heroes[2].equipList.AddRange(
+                Set(heroes[2]).Select((piece, i) => new Equip { orderId = i + 1, configId = piece }));
+        });
+        (HeroDevelopData hero, HeroDevelopData ready) = (heroes[0], heroes[1]);
+        LevelTrack levels = _config.HeroLevels(hero.m_Rating, 0);
+        int taught = _config.GetItemListConfig(Book)!.HeroExp, fed = _config.GetItemListConfig(Essence)!.DraugExp;
+        RoleListConfig friend = _config.RoleListConfigs.Value!.Values.First(role =>
+            role.Type == GrowthRules.CollectableHero && Array.TrueForAll(heroes, known => known.m_RoleID != role.RoleID));
+        (Warrior soldier, Warrior twin, Warrior other) = (soldiers[0], soldiers[1], soldiers[2]);
+        CityBuildingTrainingCampConfig unit = _config.GetTrainingDicByType(Camp).Values.First();
+        int worth = GrowthRules.SoldierWorth(_config, _config.GetSoldierConfigByID(other.mWarriorId)!, 1, 1);
+        Check(
+            new(() => new() { setHeroLevelUp = new() { heroId = hero.m_Uid, itemList = { Stack(Book) } } },
+                $"{Book};1|{Coins};{levels.Price(0, taught)}", Counts: MissionKind.HeroLevels, Times: levels.LevelAt(taught) - 1),
+            new(() => new() { setHeroStarUp = new() { heroId = hero.m_Uid } },
+                $"{hero.m_FragmentID};{hero.StarUpFragmentNeeds}|{Coins};{hero.StarUpConsume}", Counts: MissionKind.HeroStars),
+            new(() => new() { setHeroSkillUp = new() { heroId = hero.m_Uid, mSkillId = hero.m_ActiveSkill!.m_SkillID } },
+                $"{SkillPoints};1|{Coins};{hero.m_ActiveSkill!.m_LevelUpCost}", Counts: MissionKind.SkillLevels),
+            new(() => new() { setHeroEquip = new() { heroId = hero.m_Uid, gridId = 2, itemId = Stack(Set(hero)[1]).instanceId } },
+                $"{Set(hero)[1]};1", Counts: MissionKind.ItemsWorn),
+            new(() => new() { setHeroFragment = new() { mHeroId = hero.m_RoleID, exchangeNum = 2 } },
+                $"{GrowthRules.UniversalFragment};{2 * hero.m_FragmentExchangeRate}", _ => $"{hero.m_FragmentID};2"),
+            new(() => new() { setHeroMerge = new() { mHeroId = friend.RoleID } },
+                $"{friend.FragmentID};{GrowthRules.FragmentsToCompose(_config, friend)}", _ => $"{friend.RoleID};1",
+                MissionKind.Heroes),
+            new(() => new() { setHeroAutoQualityUp = new() { heroId = ready.m_Uid } },
+                string.Join('|', Set(ready).Select(piece => $"{piece};1")), Counts: MissionKind.HeroQualities),
+            new(() => new() { setHeroQualityUp = new() { heroId = heroes[2].m_Uid } }, "", Counts: MissionKind.HeroQualities),
+            new(() => new() { setHeroDraugUp = new() { heroId = ready.m_Uid, itemList = { Stack(Essence) } } },
+                $"{Essence};1|{Coins};{_config.DraugLevels.Price(0, fed)}"),
+            new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
+                $"{RunesOfChange};{Cost(1).DraugRinseCon}"),
+            new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
+                $"{RunesOfChange};{Cost(2).DraugRinseCon}"),
+            new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "", Counts: MissionKind.Draugs),
+            new(() => new() { setWarriorStarUp = new() { warriorId = soldier.warriorId, warriorList = { twin } } },
+                _config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, 2)!.ConsumeList,
+                _ => $"{twin.mWarriorId};-1", MissionKind.SoldierStars),
+            new(() => new() { setWarriorLevelUp = new() { warriorId = soldier.warriorId, warriorList = { other } } },
+                $"{Coins};{_config.SoldierLevels(1).Price(0, worth)}", _ => $"{other.mWarriorId};-1"),
+            new(() => new() { setPlayerBuildingWork = new() { instanceId = camp, workId = unit.TrainingItem, count = 1 } },
+                unit.TrainConsume),
+            new(() => new() { cancelBuildingWork = new() { instanceId = camp } }, "", _ => unit.TrainConsume),
+            new(() => new() { setHeroExtend = new() { heroId1 = ready.m_Uid, heroId2 = hero.m_Uid } },
+                $"{GrowthRules.InheritanceCard};1",
+                _ => $"{Set(hero)[1]};1|{Essence};1|{Coins};{_config.DraugLevels.Price(0, fed)}"),
+            // Without a card diamonds pay.
+            new(() => new() { setHeroExtend = new() { heroId1 = heroes[2].m_Uid, heroId2 = IdOf(friend) } }, $"{Diamonds};500"));
+
+        _player.Edit(game => Assert.Equal(
+            (hero.m_Stars + 1, 2, soldier.starLevel + 1),
+            (game.FindHero(hero.m_Uid)!.starLevel, game.FindHero(hero.m_Uid)!.skillList.Single().level,
+                game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!.starLevel)));
+
+        int DrawnDraug() => _player.Ask(game => game.Save.OfferedDraug!.Draug.draugId);
+        int IdOf(RoleListConfig role) => _player.Ask(game => game.Save.Heroes.Find(held => held.mHeroId == role.RoleID)!.heroId);
+
+        List<int> Set(HeroDevelopData hero) =>
+            CityUtil.GetInt(_config.GetRoleQualityUpConfigByRoleIDQuality(hero.m_RoleID, 0)!.EquipList);
+
+        Item Stack(int item) => new()
+        {
+            instanceId = _player.Ask(game => game.Save.Items.Find(held => held.configId == item)?.instanceId ?? 0), count = 1,
+        };
+    }
+
+    /// <summary>Offers each deal for one too little of everything that it takes, and then for just enough.</summary>
+    private void Check(params Deal[] deals)
+    {
+        foreach (Deal deal in deals)
+        {
+            string name = Envelopes.Carried(deal.Request()).Single().Name;
+            List<IntInt> price = [.. CityUtil.GetIntInt(deal.Price).GroupBy(part => part.m_Key)
+                .Select(part => new IntInt(part.Key, part.Sum(times => times.m_Value)))];
+            foreach (IntInt lacking in price)
+            {
+                _player.Edit(game => price.ForEach(part => Hold(game, part.m_Key, part.m_Value - (part == lacking ? 1 : 0))));
+                Assert.Equal((name, ""), (name, _player.Trade(deal.Request())));
+            }
+            _player.Edit(game => price.ForEach(part => Hold(game, part.m_Key, part.m_Value)));
+            int done = Done();
+            string traded = _player.Trade(deal.Request(), out ServerMessage answer);
+            string expected = ServedPlayer.Cell(price.Select(part => new IntInt(part.m_Key, -part.m_Value))
+                .Concat(CityUtil.GetIntInt(deal.Gain?.Invoke(answer))));
+            Assert.Equal((name, expected, deal.Times), (name, traded, deal.Counts == default ? deal.Times : Done() - done));
+
+            int Done() => _player.Ask(game => MissionCounts.Of(game, deal.Counts, 0));
+        }
+    }
+
+    private static void Hold(GameSession game, int thing, int amount)
+    {
+        if (game.IsCurrency(thing)) game.Give((CURRENCY_TYPE)thing, amount - game.Amount((CURRENCY_TYPE)thing));
+        else game.GiveItem(thing, amount - game.ItemCount(thing));
+    }
+
+    private CommonTimeConsumeConfig Cost(int times) => _config.GetTimeConsumeConfigByTimes(times)!;
+
+    private string Chest(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
+
+    private static string Listed(ItemManager? items) =>
+        ServedPlayer.Cell((items?.item ?? []).Select(item => new IntInt(item.configId, item.count)));
+
+    /// <param name="Gain">What the player is told that he gets.</param>
+    /// <param name="Counts">What missions count of it, and how often.</param>
+    private sealed record Deal(
+        Func<ClientMessage> Request, string Price, Func<ServerMessage, string>? Gain = null, MissionKind Counts = default,
+        int Times = 1);
+}

@@ -22,6 +22,8 @@ public sealed class ActivityRulesTests : IDisposable
             Assert.Equal(
                 STATUS_UNRECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
             Assert.Equal((day - 1) % 15 + 1, SignIn().dayNum);
+            Assert.Equal(
+                STATUS_RECEIVE, Ask(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.receiveStatus);
             Assert.NotEqual(RESULT.RESULT_SUCCESS, SignIn().result);
             _player.Clock.Advance(TimeSpan.FromDays(1));
         }
@@ -36,6 +38,8 @@ public sealed class ActivityRulesTests : IDisposable
         int before = Amount(Vigor);
         GetActivityGodsRewardReply eaten = Ask(eat).getActivityGodsRewardReply!;
         Assert.Equal(before + 30, Amount(Vigor));
+        GetActivityGodsStatusReply feasts = Ask(new() { getActivityGodsStatus = new() }).getActivityGodsStatusReply!;
+        Assert.Equal((STATUS_RECEIVABLE, STATUS_RECEIVE, eaten.nextTime), (feasts.sunStatus, feasts.moonStatus, feasts.moonTime));
         Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(eat).getActivityGodsRewardReply!.result);
         _player.Clock.Advance(TimeSpan.FromSeconds(eaten.nextTime - _player.Clock.Now));
         Assert.Equal(RESULT.RESULT_SUCCESS, Ask(eat).getActivityGodsRewardReply!.result);
@@ -54,9 +58,10 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.NotEqual(RESULT.RESULT_SUCCESS, Ask(open).getActivityDiamondRewardReply!.result);
         Assert.Equal([STATUS_RECEIVABLE, STATUS_RECEIVE, STATUS_UNRECEIVE], Chests());
 
-        Assert.Equal(0, Cards().elfDay);
+        Assert.Equal((0, RESULT.PAY_FAIL_ITEM), (Cards().elfDay, Sweep()));
         Spend(1200);
-        Assert.Equal(30, Cards().elfDay);
+        // It sweeps without tickets.
+        Assert.Equal((30, 0, RESULT.RESULT_SUCCESS), (Cards().elfDay, Cards().elfMoney, Sweep()));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(29, Cards().elfDay);
         Cards();
@@ -80,6 +85,13 @@ public sealed class ActivityRulesTests : IDisposable
         _player.Edit(game => game.Language = "de-DE");
         Assert.Contains("Königliche Truhen", Titles());
 
+        RESULT Sweep()
+        {
+            int dungeon = CampaignPath.Dungeons(new ConfigDataMgr()).First().DungeonID;
+            _player.Edit(game => game.DungeonProgress(dungeon).Stars = [3]);
+            var sweep = new GetPveFastReward { dungeonId = dungeon, nodeId = 1, times = 1 };
+            return Ask(new() { getPveFastReward = sweep }).getPveFastRewardReply!.result;
+        }
         void Spend(int diamonds) => _player.Edit(game => game.Pay(Diamonds, diamonds));
         IEnumerable<string> Titles() => Ask(new() { getMailList = new() }).getMailListReply!.mailList.Select(mail => mail.title);
         GetActivityContractStatusReply Cards() => Ask(new() { getActivityContractStatus = new() }).getActivityContractStatusReply!;
@@ -102,17 +114,42 @@ public sealed class ActivityRulesTests : IDisposable
             answer => answer.getNewbieActivityDataReply?.activityList[0].activityList[0].progress));
         Assert.Equal((RESULT.RESULT_SUCCESS, 4), (Claim(won).result, State().score));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Claim(won).result);
+        // An offer counts, too.
+        _player.Edit(game => game.Give(Diamonds, 1000));
+        var buy = new ClientMessage { setDaysSale = new() { instanceId = State().activityList[0].saleList[0].instanceId } };
+        Assert.Equal([5, 0], new[] { Ask(buy), Ask(buy) }.Select(answer => answer.setDaysSaleReply!.score));
 
         var prize = new ClientMessage { getNewbieActivityReward = new() };
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME, Ask(prize).getNewbieActivityRewardReply!.result);
         _player.Clock.Advance(TimeSpan.FromDays(5));
         Assert.All(State().activityList, day => Assert.Equal(1, day.unLock));
-        Assert.Equal(RESULT.RESULT_SUCCESS, Ask(prize).getNewbieActivityRewardReply!.result);
+        // That of the mark which the score of 5 is on the way to.
+        ICollection<NewbieActivityIntegralConfig> marks = new ConfigDataMgr().NewbieActivityIntegralConfigs.Value![1]!.Values;
+        Assert.Equal(marks.First(mark => mark.Integral == 10).Award, _player.Trade(prize));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Ask(prize).getNewbieActivityRewardReply!.result);
 
         GetNewbieActivityDataReply State() => Ask(new() { getNewbieActivityData = new() }).getNewbieActivityDataReply!;
         GetDaysActivityRewardReply Claim(Welfare task) =>
             Ask(new() { getDaysActivityReward = new() { instanceId = task.instanceId } }).getDaysActivityRewardReply!;
+    }
+
+    [Theory]
+    [InlineData(ACT_BOX_TYPE.KINGS_BOX, 7)]
+    [InlineData(ACT_BOX_TYPE.DRAGONS_BOX, 14)]
+    [InlineData(ACT_BOX_TYPE.GOD_BOX, 28)]
+    public void What_was_spent_counts_until_the_chests_end_as_they_said(ACT_BOX_TYPE type, int days)
+    {
+        _player.Edit(game => game.Give(Diamonds, 1000));
+        _player.Edit(game => game.Pay(Diamonds, 400));
+        GetActivityDiamondStatusReply told = Status();
+        Assert.Equal(days * GameSession.SecondsPerDay, told.endTime - told.startTime);
+        _player.Clock.Advance(TimeSpan.FromSeconds(told.endTime - _player.Ask(game => game.Now) - 60));
+        Assert.Equal((told.endTime, 400), (Status().endTime, Status().boxList!.ActBox[0].boxValue));
+        _player.Clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal((told.endTime, 0), (Status().startTime, Status().boxList!.ActBox[0].boxValue));
+
+        GetActivityDiamondStatusReply Status() =>
+            Ask(new() { getActivityDiamondStatus = new() { boxType = type } }).getActivityDiamondStatusReply!;
     }
 
     private ServerMessage Ask(ClientMessage request) => _player.Answer(request);

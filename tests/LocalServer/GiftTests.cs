@@ -1,0 +1,125 @@
+using Client;
+using Common;
+using Server;
+using VelkGame.LocalServer;
+
+namespace VelkGame.Tests;
+
+/// <summary>What players get for nothing, all over the server.</summary>
+public sealed class GiftTests : IDisposable
+{
+    private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, Vigor = (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+
+    private readonly ConfigDataMgr _config = new();
+    private readonly ServedPlayer _player = new();
+
+    public void Dispose() => _player.Dispose();
+
+    [Fact]
+    public void Every_gift_comes_once_and_those_of_a_day_again_on_the_next()
+    {
+        const int code = 793, royalChest = 2, firstTask = 11;
+        _player.Edit(game =>
+        {
+            game.Grow(30);
+            game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 300);
+            game.Save.SecondsPlayed = GameSession.SecondsPerDay;
+            game.Save.Alliance.LastTitan = new()
+            {
+                result = RESULT.RESULT_SUCCESS, itemList = new() { item = { new Item { configId = Diamonds, count = 7 } } },
+            };
+        });
+        NewSceneDungeonListConfig dungeon = CampaignPath.Dungeons(_config).First();
+        int castle = _player.Ask(game => game.Save.City.Buildings.Max(building => building.level));
+        _player.Answer(new() { getDailyMissions = new() });
+        Missions deed = Done(_player.Answer(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList);
+        Missions task = Done(_player.Answer(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList);
+        (Func<ClientMessage> Take, Func<string> Gift, bool IsDaily)[] gifts =
+        [
+            (() => new() { getActivityCheckInReward = new() },
+                () => _config.BuiltInSignConfigs.Value![SignedDays() + 1]!.Award, true),
+            (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_SUN } }, () => $"{Vigor};30", true),
+            (() => new() { getActivityGodsReward = new() { godType = ACT_GOD_TYPE.GOD_MOON } }, () => $"{Vigor};30", true),
+            (() => new() { getVipDailyGift = new() { vipLevel = 5 } },
+                () => Chest(_config.GetVIPLevelConfigByLevel(5)!.EverydayBox), true),
+            (() => new() { getPvpInfo = new() }, () => ArenaRanks.DailyGift(
+                _config, ArenaRanks.Grade(_config, _player.Ask(game => game.Save.Arena.Cups)).DanGrading), true),
+            (() => new() { getAllianceGift = new() }, () => ServedPlayer.Cell(
+                _player.Answer(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.itemList!.item
+                    .Select(item => new IntInt(item.configId, item.count))), true),
+            (() => new() { scoreChestExchange = new() }, () => MissionTerms.Chests(_config, castle)[0].Award, false),
+            (() => new() { getFirstPayReward = new() }, () => Chest(_config.Coefficient("FirstPayChest")), false),
+            (() => new() { getCdkeyReward = new() { cdkey = $"{code}" } },
+                () => _config.CDKeyConfigs.Value![code]!.RewardProps, false),
+            (() => new() { getActivityDiamondReward = new() { boxId = royalChest } },
+                () => _config.BuiltInActivityContentConfigs.Value![(int)ACT_BOX_TYPE.KINGS_BOX]![royalChest].Award, false),
+            (() => new() { getDaysActivityReward = new() { instanceId = firstTask } },
+                () => _config.NewbieActivityContentTaskConfigs.Value![firstTask]!.Award, false),
+            (() => new() { getPveStarReward = new() { dungeonId = dungeon.DungeonID, rewardId = 2 } },
+                () => Chest(CampaignPath.StarChest(dungeon, 2)), false),
+            (() => new() { getPveNodeReward = new() { dungeonId = dungeon.DungeonID, nodeId = 1 } },
+                () => CampaignPath.Nodes(_config, dungeon.DungeonID)[1].FirstAward, false),
+            (() => new() { getAllianceTitanReward = new() }, () => $"{Diamonds};7", false),
+            (() => new() { missionAward = new() { instanceId = deed.missionId } },
+                () => _config.GloryTaskSubListConfigs.Value!.Values.SelectMany(chain => chain.Values)
+                    .First(step => step.TaskID == deed.configId).Award, false),
+            (() => new() { missionAward = new() { instanceId = task.missionId } },
+                () => _config.StageTaskSubListConfigs.Value!.Values.SelectMany(chapter => chapter.Values)
+                    .First(step => step.TaskID == task.configId).Award, false),
+        ];
+        for (int day = 1; day <= 3; day++)
+        {
+            // He comes to play, and buys something.
+            _player.Answer(new() { setVipInfo = new() });
+            _player.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1));
+            foreach ((Func<ClientMessage> take, Func<string> gift, bool isDaily) in gifts)
+            {
+                string name = Envelopes.Carried(take()).Single().Name;
+                string expected = day == 1 || isDaily ? ServedPlayer.Cell(CityUtil.GetIntInt(gift())) : "";
+                Assert.Equal((day, name, expected, ""), (day, name, _player.Trade(take()), _player.Trade(take())));
+            }
+            _player.Clock.Advance(TimeSpan.FromDays(1));
+        }
+
+        static Missions Done(List<Missions> missions) => missions.Find(mission => mission.status == (int)MissionStatus.Done)!;
+        int SignedDays() => _player.Answer(new() { getActivityCheckInStatus = new() }).getActivityCheckInStatusReply!.dayNum;
+    }
+
+    [Fact]
+    public void A_letter_gives_what_is_in_it_once_however_it_is_opened()
+    {
+        _player.Edit(game =>
+        {
+            game.Save.Letters.Clear();
+            for (int diamonds = 1; diamonds <= 3; diamonds++) game.Write("season-end", [new(Diamonds, diamonds)], "Gold", "7");
+        });
+        int[] ids = [.. Letters().Select(letter => letter.mailId)];
+        _player.Answer(new() { setMailRead = new() { mailId = ids[0] } });
+        Assert.Equal((READ_STATUS.STATUS_READ, RECEIVE_STATUS.STATUS_UNRECEIVE), (Letters()[0].isRead, Letters()[0].isReward));
+        Assert.Equal((READ_STATUS.STATUS_UNREAD, RECEIVE_STATUS.STATUS_UNRECEIVE), (Letters()[1].isRead, Letters()[1].isReward));
+        Once(new() { getMailReward = new() { mailId = ids[0] } }, 1);
+        Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVE, Letters()[0].isReward);
+        Once(new() { deleteMail = new() { delMailIds = { ids[1] }, isReward = 1 } }, 2);
+        Assert.Equal([ids[0], ids[2]], Letters().Select(letter => letter.mailId));
+        Once(new() { getMailAll = new() }, 3);
+
+        List<Mail> Letters() => _player.Answer(new() { getMailList = new() }).getMailListReply!.mailList;
+        void Once(ClientMessage request, int diamonds) =>
+            Assert.Equal(($"{Diamonds};{diamonds}", ""), (_player.Trade(request), _player.Trade(request)));
+    }
+
+    [Fact]
+    public void A_hero_who_comes_again_brings_his_fragments()
+    {
+        RoleListConfig role = _config.RoleListConfigs.Value!.Values.Last(role => role.Type == GrowthRules.CollectableHero);
+        _player.Edit(game =>
+        {
+            game.Save.Items.Clear();
+            for (int i = 0; i < 2; i++) game.GiveItem(role.RoleID, 1);
+            Assert.Single(game.Save.Heroes, hero => hero.mHeroId == role.RoleID);
+            Assert.Equal(GrowthRules.FragmentsToCompose(_config, role), game.ItemCount(role.FragmentID));
+        });
+    }
+
+    private string Chest(int chest) => string.Join('|', _config.GetChestOutputByItemID(chest).Values.Select(row => row.ItemID));
+}

@@ -82,8 +82,88 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, Claim(jobs[0]));
         Assert.Equal(RESULT.RESULT_SUCCESS, Start(jobs[1]));
 
+        // New ones come for the others, not for the one that runs.
+        List<Missions> renewed = Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.missionList;
+        Assert.Equal((jobs.Count, (int)MissionStatus.Doing),
+            (renewed.Count, renewed.Find(job => job.missionId == jobs[1].missionId)?.status));
+        AllianceTaskListConfig row = new ConfigDataMgr().AllianceTaskListConfigs.Value![jobs[1].configId]!;
+        _player.Clock.Advance(TimeSpan.FromSeconds(row.FinishTime));
+        Ask(new() { getVigorPoint = new() });
+        Assert.Equal(
+            ServedPlayer.Cell(CityUtil.GetIntInt(row.Award)),
+            _player.Trade(new() { missionAward = new() { instanceId = jobs[1].missionId } }));
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(jobs.Count, Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList.Count);
+
         RESULT Start(Missions job) => Ask(new() { startAllianceMission = new() { instanceId = job.missionId } }).startAllianceMissionReply!.result;
         RESULT Claim(Missions job) => Ask(new() { missionAward = new() { instanceId = job.missionId } }).missionAwardReply!.result;
+    }
+
+    [Fact]
+    public void A_great_deed_rewards_each_of_its_steps_and_is_then_over()
+    {
+        GloryTaskSubListConfig[] steps = [.. new ConfigDataMgr().GloryTaskSubListConfigs.Value!.Values
+            .Select(chain => chain.Values.ToArray()).First(chain => chain[0].Describe == "MissionCardsDrawn")];
+        _player.Edit(game => game.Report(Deed.Drawn, amount: MissionTerms.Goal(steps[^1].Value)));
+        foreach (GloryTaskSubListConfig step in steps)
+        {
+            Assert.Equal((step.TaskID, (int)MissionStatus.Done), (Cards().configId, Cards().status));
+            Assert.Equal(ServedPlayer.Cell(CityUtil.GetIntInt(step.Award)), Claim());
+        }
+        Assert.Equal(((int)MissionStatus.Received, ""), (Cards().status, Claim()));
+
+        string Claim() => _player.Trade(new() { missionAward = new() { instanceId = Cards().missionId } });
+        Missions Cards() => Ask(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList
+            .Find(deed => steps.Any(step => step.TaskID == deed.configId))!;
+    }
+
+    [Fact]
+    public void A_chapter_of_the_saga_gives_its_reward_with_what_was_left_in_it()
+    {
+        var config = new ConfigDataMgr();
+        Assert.Equal("", Turn());
+        _player.Edit(game =>
+        {
+            game.Save.Done[MissionKind.BattlesWon] = 2;
+            game.Save.City.Buildings.ForEach(building => building.level = 8);
+            game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
+            game.Report(Deed.HeroLevel, 2001, 3);
+        });
+        Assert.Equal(
+            ServedPlayer.Cell(config.StageTaskSubListConfigs.Value![1]!.Values.Select(task => task.Award)
+                .Append(config.StageTaskGroupListConfigs.Value![1]!.Award).SelectMany(CityUtil.GetIntInt)),
+            Turn());
+        Assert.Equal((2, ""), (Ask(new() { getStoryMissions = new() }).getStoryMissionsReply!.configId, Turn()));
+
+        string Turn() => _player.Trade(new() { storyMissionAward = new() });
+    }
+
+    [Fact]
+    public void Missions_see_how_far_the_player_is()
+    {
+        var config = new ConfigDataMgr();
+        int[] dungeons = [.. config.NewSceneDungeonListConfigs.Value![CampaignPath.Chapters(config).First().ChapterID]!.Keys];
+        int nodes = dungeons.Sum(dungeon => CampaignPath.Nodes(config, dungeon).Count);
+        _player.Edit(game =>
+        {
+            foreach (int dungeon in dungeons)
+                game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(config, dungeon).Select(_ => 2)];
+            game.Save.City.Buildings[0].level = 5;
+            game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland });
+            (game.Save.Heroes[1].level, game.Save.Heroes[1].starLevel, game.Save.User.level) = (9, 4, 7);
+            game.Report(Deed.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30);
+            (MissionKind, int Which, int)[] known =
+            [
+                (MissionKind.NodesWon, 0, nodes), (MissionKind.Stars, 0, 2 * nodes), (MissionKind.ChaptersDone, 0, 1),
+                (MissionKind.ChaptersDone, 1, 1), (MissionKind.ChaptersDone, 2, 0), (MissionKind.Heroes, 0, 3),
+                (MissionKind.TeamSize, 0, 3), (MissionKind.TopHeroLevel, 0, 9), (MissionKind.TopHeroStar, 0, 4),
+                (MissionKind.PlayerLevel, 0, 7), (MissionKind.BuildingLevel, 0, 5),
+                (MissionKind.Buildings, (int)EMBuildingType.Farmland, 0), (MissionKind.Buildings, (int)EMBuildingType.Market, 1),
+                (MissionKind.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30),
+                (MissionKind.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0),
+            ];
+            Assert.Equal(known, known.Select(one => (one.Item1, one.Which, MissionCounts.Of(game, one.Item1, one.Which))));
+        });
     }
 
     private GetDailyMissionsReply Daily() => Ask(new() { getDailyMissions = new() }).getDailyMissionsReply!;

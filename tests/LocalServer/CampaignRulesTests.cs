@@ -57,6 +57,64 @@ public sealed class CampaignRulesTests : IDisposable
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Fight(FirstDungeon, 1, star: 3).result);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Admit(FirstDungeon, 2));
+
+        int price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
+        _player.Edit(game => game.Give(Vigor, price - 1));
+        Assert.Equal(RESULT.PAY_FAIL_RESOURCE, Admit(FirstDungeon, 1));
+        _player.Edit(game => game.Give(Vigor, 1));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Admit(FirstDungeon, 1));
+    }
+
+    [Fact]
+    public void A_dungeons_last_fight_has_its_attempts_of_a_day_and_more_can_be_bought_once()
+    {
+        int last = CampaignPath.Nodes(_config, FirstDungeon).Count;
+        _player.Edit(game =>
+        {
+            game.Give(Vigor, 100_000);
+            game.DungeonProgress(FirstDungeon).Stars = [.. Enumerable.Repeat(3, last)];
+        });
+        Assert.Equal([2, 1, 0], FightOn());
+        Assert.Equal((RESULT.RESULT_SUCCESS, 3), Reset());
+        Assert.Equal((RESULT.SCENE_FAIL_RESET_UNEMPTY, 0), Reset());
+        Assert.Equal([2, 1, 0], FightOn());
+        Assert.Equal((RESULT.SCENE_FAIL_RESET_TOPS, 0), Reset());
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal([2, 1, 0], FightOn());
+
+        int[] FightOn()
+        {
+            int[] left = [.. Enumerable.Range(0, 3).Select(_ => Fight(FirstDungeon, last, star: 3).dayTimes)];
+            Assert.Equal(RESULT.RESULT_FAIL_TIMES, Admit(FirstDungeon, last));
+            Assert.Equal(RESULT.RESULT_FAIL_TIMES, Fight(FirstDungeon, last, star: 3).result);
+            return left;
+        }
+
+        (RESULT, int) Reset()
+        {
+            var again = new SetPveDungeonNodeReset { dungeonId = FirstDungeon, nodeId = last };
+            SetPveDungeonNodeResetReply reply = Ask(new() { setPveDungeonNodeReset = again }).setPveDungeonNodeResetReply!;
+            return (reply.result, reply.dayTimes);
+        }
+    }
+
+    [Fact]
+    public void Who_has_won_everything_still_finds_his_way_and_new_trials()
+    {
+        NewSceneDungeonListConfig end = CampaignPath.Dungeons(_config).Last();
+        int nodes = CampaignPath.Nodes(_config, end.DungeonID).Count;
+        _player.Edit(game =>
+        {
+            foreach (int dungeon in CampaignPath.Dungeons(_config).Select(dungeon => dungeon.DungeonID))
+                game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(_config, dungeon).Select(_ => 3)];
+        });
+        GetPveLastLogReply last = Ask(new() { getPveLastLog = new() }).getPveLastLogReply!;
+        Assert.Equal((end.ChapterID, end.DungeonID, nodes), (last.chapterId, last.dungeonId, last.nodeId));
+        Assert.Equal(
+            CampaignPath.Chapters(_config).Count(), Ask(new() { getPveChapter = new() }).getPveChapterReply!.chapterList.Count);
+        Assert.NotEmpty(Copies());
+        GetPveBattleRewardReply won = Fight(end.DungeonID, nodes, star: 3);
+        Assert.Equal((RESULT.RESULT_SUCCESS, -1), (won.result, won.unlockDungeonID));
     }
 
     [Fact]
@@ -80,6 +138,7 @@ public sealed class CampaignRulesTests : IDisposable
             foreach (int dungeon in CampaignPath.Dungeons(_config).Take(20).Select(dungeon => dungeon.DungeonID))
                 game.DungeonProgress(dungeon).Stars = [.. CampaignPath.Nodes(_config, dungeon).Select(_ => 3)];
         });
+        Assert.Equal(copy.dungeonID, Copies()[0].dungeonID);
         _player.Clock.Advance(TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!.RefreshCycle));
         DailyDungeon next = Copies()[0];
         Assert.Equal((1, PASS_STATUS.STATUS_UNPASS), (next.nodeId, next.isPass));
@@ -105,6 +164,7 @@ public sealed class CampaignRulesTests : IDisposable
             RECEIVE_STATUS[] chests = [dungeon.rewardFirst, dungeon.rewardSecond, dungeon.rewardLast];
             Assert.Equal(marks.Select(mark => stars >= mark), chests.Select(chest => chest == RECEIVE_STATUS.STATUS_RECEIVABLE));
             stars += Fight(FirstDungeon, node, star: 3).star;
+            Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, Nodes()[node - 1].isReward);
         }
 
         Assert.Equal(RESULT.RESULT_SUCCESS, Chest(3));
@@ -143,6 +203,8 @@ public sealed class CampaignRulesTests : IDisposable
         Fight(FirstDungeon, 1, star: 2);
         Assert.Equal(RESULT.FAIL_NOT_UNLOCK, Sweep(FirstDungeon, 1, 1).result);
         Fight(FirstDungeon, 1, star: 3);
+        // What was won once stays.
+        Fight(FirstDungeon, 1, star: 1);
         int vigor = Held(Vigor), price = CampaignPath.VigorOf(CampaignPath.Nodes(_config, FirstDungeon)[1]);
         Assert.Equal(RESULT.PAY_FAIL_ITEM, Sweep(FirstDungeon, 1, 50).result);
         Assert.Equal(vigor, Held(Vigor));

@@ -10,7 +10,8 @@ public sealed class CityRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, Ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE,
         People = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
-    private const int Castle = 1, Market = 3, Stage = 4, HeroCamp = 7, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13;
+    private const int Castle = 1, Market = 3, Stage = 4, HeroCamp = 7, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13,
+        House = 14;
     private const int FirstField = 101, SecondField = 102, LockedField = 103;
 
     private readonly ServedPlayer _player = new();
@@ -40,6 +41,7 @@ public sealed class CityRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal((1, BUILDING_STATUS.BUILDING_STATUS_NONE), Buildings().Where(b => b.buildingId == Farm).Select(b => (b.level, b.status)).Single());
+        Assert.Equal(1, _player.Ask(game => game.Save.Done[MissionKind.BuildingsGrown]));
         Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
     }
 
@@ -59,6 +61,14 @@ public sealed class CityRulesTests : IDisposable
         int food = Amount(Food);
         Assert.Equal(BUILDING_FAIL_RESOURCE, Upgrade(castle).result);
         Assert.Equal(food, Amount(Food));
+
+        // A castle doesn't leave the others far behind.
+        Edit(game =>
+        {
+            Set(game, (Food, 10_000_000), (Ore, 10_000_000));
+            game.Save.City.Buildings.Find(building => building.id == castle)!.level = 10;
+        });
+        Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(castle).result);
     }
 
     [Fact]
@@ -86,6 +96,64 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(60, _player.Ask(game => game.Save.Done[MissionKind.MinutesSaved]));
         Assert.Equal(
             BUILDING_FAIL_STATUS, Answer(new() { setUpSpeedBuildingUpdate = request }).setUpSpeedBuildingUpdateReply!.result);
+    }
+
+    [Fact]
+    public void Each_kind_of_hourglass_shortens_its_own_work_and_the_common_one_all()
+    {
+        Dictionary<EMPropType, int> works = new()
+        {
+            [EMPropType.ConstructionSpeedupProp] = Castle, [EMPropType.HeroTrainSpeedupProp] = HeroCamp,
+            [EMPropType.SoldierTrainSpeedupProp] = SoldierCamp, [EMPropType.ResearchSpeedupProp] = Academy,
+        };
+        foreach (ClientMessage work in Works()) Answer(work);
+        Edit(game => game.Save.City.Buildings.FindAll(building => building.endTime > 0)
+            .ForEach(building => building.endTime += GameSession.SecondsPerDay));
+        foreach (EMPropType kind in works.Keys.Append(EMPropType.CommonSpeedupProp))
+        {
+            int hourglass = new ConfigDataMgr().ItemListConfigs.Value!.Values.First(item => item.Type == (int)kind).ItemID;
+            Edit(game => game.GiveItem(hourglass, works.Count));
+            int[] before = Ends();
+            foreach (int building in works.Values) Shorten(building, new Item { configId = hourglass, count = 1 });
+            Assert.Equal(
+                works.Keys.Select(own => (kind, own, kind == own || kind == EMPropType.CommonSpeedupProp ? 300 : 0)),
+                works.Keys.Zip(before.Zip(Ends()), (own, end) => (kind, own, end.First - end.Second)));
+        }
+
+        int[] Ends() => [.. works.Values.Select(building => Find(building).endTime)];
+
+        void Shorten(int type, Item item) => Answer(type switch
+        {
+            Castle => new() { setUpSpeedBuildingUpdate = new() { instanceId = Find(type).id, payType = 2, itemList = { item } } },
+            Academy => new() { setUpSpeedBuildingAcademy = new() { payType = 2, itemList = { item } } },
+            _ => new() { setUpSpeedBuildingWork = new() { instanceId = Find(type).id, payType = 2, itemList = { item } } },
+        });
+    }
+
+    [Fact]
+    public void Research_makes_all_work_quicker_and_cheaper()
+    {
+        const int firstOfCity = 201, lastOfCity = 215;
+        Edit(game => Set(game, (People, 100)));
+        int[] before = Measure();
+        Edit(game =>
+        {
+            var city = new City(game);
+            foreach (Building building in city.Buildings)
+            {
+                city.Clear(building);
+                (building.workId, building.workCount, building.workStatus) = (0, 0, WORK_STATUS.WORK_STATUS_NONE);
+            }
+            for (int id = firstOfCity; id <= lastOfCity; id++) game.Save.City.Technologies[id] = 3;
+        });
+        Assert.All(before.Zip(Measure()), work => Assert.InRange(work.Second, 1, work.First - 1));
+
+        // First what each work takes, then how long.
+        int[] Measure() =>
+        [
+            .. Works().Select(work => -CityUtil.GetIntInt(_player.Trade(work)).Sum(taken => taken.m_Value)),
+            .. new[] { Castle, HeroCamp, SoldierCamp, Academy }.Select(type => Find(type).endTime - Find(type).startTime),
+        ];
     }
 
     [Fact]
@@ -130,8 +198,26 @@ public sealed class CityRulesTests : IDisposable
         int farm = Find(Farm).id;
         Assert.Equal(RESULT_SUCCESS, Boost(farm));
         Assert.Equal(BUILDING_POWERING, Boost(farm));
+        Assert.Equal(
+            CityUtil.GetFirstIntInt(new ConfigDataMgr().GetBuildingLevelConfigByIDLv(Farm, 1)!.DoubleEffect).m_Key,
+            Find(Farm).endPower - Find(Farm).startPower);
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         Assert.InRange(Collect(Farm).itemList.Single().count, 1200, 1210);
+    }
+
+    [Theory]
+    [InlineData(Farm, Food)]
+    [InlineData(Mine, Ore)]
+    [InlineData(House, People)]
+    public void Each_building_yields_its_own(int type, CURRENCY_TYPE resource)
+    {
+        Raise(Castle, 5);
+        Edit(game => Set(game, (Food, 100_000), (Ore, 100_000)));
+        Build(type, FirstField, instantly: true);
+        Edit(game => Set(game, (Food, 0), (Ore, 0), (People, 0)));
+        _player.Clock.Advance(TimeSpan.FromHours(2));
+        Assert.Matches(
+            $"^{(int)resource};[1-9][0-9]*$", _player.Trade(new() { getPlayerBuildingReward = new() { buildingId = type } }));
     }
 
     [Fact]
@@ -187,6 +273,7 @@ public sealed class CityRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromSeconds(910));
         Assert.Single(Collect(SoldierCamp).itemList);
+        Assert.Equal(WORK_FAIL_EMPTY, Collect(SoldierCamp).result);
         _player.Clock.Advance(TimeSpan.FromSeconds(910));
         Assert.Equal((WORK_STATUS.WORK_STATUS_REWARD, 1), (Find(SoldierCamp).workStatus, Find(SoldierCamp).workCount));
         Assert.Single(Collect(SoldierCamp).itemList);
@@ -203,6 +290,7 @@ public sealed class CityRulesTests : IDisposable
         Raise(camp, 11);
         Edit(game => Set(game, (People, 100)));
         Assert.Equal(RESULT_SUCCESS, Train(Find(camp).id, great).result);
+        Assert.Equal(WORK_FAIL_REWARD, Train(Find(camp).id, PlainUnit(camp)).result);
         _player.Clock.Advance(TimeSpan.FromHours(7));
         Assert.Equal(RESULT_SUCCESS, Collect(camp).result);
         Assert.Equal(3, _player.Ask(game => game.Save.Done[kind]));
@@ -250,6 +338,14 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(BUILDING_FAIL_LEVEL, Research(103).result);
         SetBuildingAcademyReply done = Research(102, instantly: true);
         Assert.Equal((RESULT_SUCCESS, 1), (done.result, done.science!.scienceLevel));
+        Assert.Equal(2, _player.Ask(game => game.Save.Done[MissionKind.Researched]));
+
+        // What builds on others waits for them.
+        Raise(Academy, 20);
+        CityBuildingAcademyConfig later = new ConfigDataMgr().CityBuildingAcademyConfigs.Value!.Values
+            .Last(technology => CityUtil.GetIntInt(technology.PreconditionNode).Count > 0);
+        Edit(game => Set(game, (Food, 100_000_000), (Ore, 100_000_000)));
+        Assert.Equal(BUILDING_FAIL_LEVEL, Research(later.ScienceID).result);
     }
 
     [Fact]
@@ -258,6 +354,7 @@ public sealed class CityRulesTests : IDisposable
         Edit(game => Set(game, (Food, 0), (Ore, 10_000)));
         SetBuildingMarketReply reply = Exchange(Ore, Food, 600);
         Assert.Equal((RESULT_SUCCESS, 600, 8800), (reply.result, Amount(Food), Amount(Ore)));
+        Assert.Equal(600, _player.Ask(game => game.Save.Done[MissionKind.Traded]));
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Ore, Food, reply.balance + 100).result);
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
         _player.Clock.Advance(TimeSpan.FromDays(1));
@@ -276,6 +373,8 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal([1, 2], Queues());
         _player.Clock.Advance(TimeSpan.FromDays(4));
         Assert.Equal([1], Queues());
+        Answer(new() { setUnLockBuildingQueue = new() { queueId = 2 } });
+        Assert.Equal([1, 2], Queues());
     }
 
     [Fact]
@@ -316,6 +415,26 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void What_is_torn_down_goes_with_its_time_unless_the_player_thinks_better_of_it()
+    {
+        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
+        Remove();
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+        Answer(new() { cancelBuildingRemove = new() { instanceId = farm } });
+        Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal((farm, 1), (Find(Farm).id, Find(Farm).level));
+
+        Remove();
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
+
+        void Remove() => Assert.Equal(
+            RESULT_SUCCESS,
+            Answer(new() { setPlayerBuildingRemove = new() { instanceId = farm } }).setPlayerBuildingRemoveReply!.result);
+    }
+
+    [Fact]
     public void Resource_buildings_change_their_places()
     {
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id, mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
@@ -334,6 +453,27 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromHours(8));
         Assert.Equal(RESULT_SUCCESS, Collect(Stage).result);
     }
+
+    /// <summary>An upgrade, a call for heroes, a training and a research.</summary>
+    private ClientMessage[] Works()
+    {
+        const int technology = 101;
+        return
+        [
+            new() { setPlayerBuildingUpdate = new() { instanceId = Find(Castle).id } }, Train(HeroCamp), Train(SoldierCamp),
+            new() { setBuildingAcademy = new() { scienceId = technology } },
+        ];
+
+        ClientMessage Train(int camp) => new()
+        {
+            setPlayerBuildingWork = new()
+            {
+                instanceId = Find(camp).id, workId = PlainUnit(camp), count = 1,
+            },
+        };
+    }
+
+    private static int PlainUnit(int camp) => new ConfigDataMgr().GetTrainingDicByType(camp).Values.First().TrainingItem;
 
     private static void Set(GameSession game, params (CURRENCY_TYPE Currency, int Amount)[] amounts)
     {

@@ -28,6 +28,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, Grant().result);
         GetPvpTargetReply opponent = Find();
         Assert.Equal(5, opponent.targetDefHeroList.Count);
+        Assert.Equal(opponent.targetInfo!.id, Find().targetInfo!.id);
         int tickets = Tickets(), pvpId = Grant().pvpId;
         Assert.Equal(tickets - 2, Tickets());
 
@@ -40,7 +41,25 @@ public sealed class ArenaRulesTests : IDisposable
         // The first grade protects its players.
         GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
         Assert.Equal((0, won.cup, GRADESAFE.GRADE_SAFE), (lost.addCup, lost.cup, lost.gradeSafe));
+        Assert.NotEqual(opponent.targetInfo.id, Find().targetInfo!.id);
     }
+
+    [Fact]
+    public void Attackers_meet_the_team_that_defends() => _player.Edit(game =>
+    {
+        game.Grow(30);
+        Neighbour attacker = game.World.NearPower(game.Power / 3).First();
+        Assert.False(ArenaDefence.IsBeatenBy(game, attacker));
+        // The strong ones fight, and somebody new stands at the gate.
+        var recruit = new Hero { heroId = game.NewId(), mHeroId = game.Save.Heroes[0].mHeroId, starLevel = 1 };
+        game.Save.Heroes.Add(recruit);
+        foreach (Team team in game.Save.Teams) team.isDefend = IS_DEFEND.UNDEFENDED;
+        FormationData gate = FormationData.Create(game.Save.Teams[1]);
+        gate.UpdateHeroByIndex(0, recruit.heroId);
+        game.Save.Teams[1] = gate.Team;
+        game.Save.Teams[1].isDefend = IS_DEFEND.DEFEND;
+        Assert.True(ArenaDefence.IsBeatenBy(game, attacker));
+    });
 
     [Theory]
     [InlineData(500, 500, 25, 20)]
@@ -86,17 +105,22 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Attacks_on_the_player_are_reported_once_and_can_be_avenged()
     {
-        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
+        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE;
         Info();
         _player.Edit(game =>
         {
             game.Save.Arena.Cups = 500;
             game.Pay(food, Math.Max(game.Amount(food) - new City(game).Protected, 0));
+            game.Give(ore, 1_000_000);
         });
+        int before = _player.Ask(game => game.Amount(ore));
         _player.Clock.Advance(TimeSpan.FromDays(3));
         GetDefPvpLogReply report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
         Assert.InRange(report.pvpList.Count, 4, 12);
         Assert.Equal(500 + report.cup, Info().cup);
+        Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Ask(game => game.Amount(ore)) - before);
+        Assert.All(report.pvpList, fight =>
+            Assert.Equal((fight.isWin == 0, fight.isWin == 1), (fight.addOre < 0, fight.addCup > 0)));
         Assert.Equal(0, _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
 
         PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
@@ -110,6 +134,36 @@ public sealed class ArenaRulesTests : IDisposable
         List<PvpLog> log = _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
         Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
         Assert.Equal((1, 1), (log[^1].isRevenge, log[^1].isAttack));
+    }
+
+    [Fact]
+    public void An_attack_is_told_as_it_ended()
+    {
+        Info();
+        _player.Edit(game =>
+        {
+            game.Grow(30);
+            game.Save.Arena.Log.Clear();
+        });
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        int[] times = [.. Log().Select(fight => fight.createtime)];
+        Assert.InRange(times.Length, 4, 12);
+        // The same attackers come at the same hours.
+        _player.Clock.Advance(TimeSpan.FromDays(-3));
+        Log();
+        _player.Edit(game => game.Save.Arena.Log.Clear());
+        foreach (int time in times)
+        {
+            _player.Clock.Advance(TimeSpan.FromSeconds(time + 5 - _player.Ask(game => game.Now)));
+            SystemNoticeReply notice = _player.Answer(new() { getVigorPoint = new() }).SystemNoticeReply!;
+            PvpLog fight = Log()[^1];
+            Assert.Equal(
+                (fight.UserInfo!.name, fight.isWin == 1 ? "ArenaDefenceHeld" : "ArenaDefenceLost"),
+                (notice.noticeInfo, notice.noticeTextId));
+            Assert.Equal(fight.isWin == 1, fight.addCup > 0);
+        }
+
+        List<PvpLog> Log() => _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
     }
 
     [Fact]
@@ -132,7 +186,7 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(4.5) + TimeSpan.FromMinutes(10));
         GetPvpInfoReply settling = Info();
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
-        Assert.Equal(RESULT.PVP_FAIL_SEASON_NOSTART, Find().result);
+        Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (Find().result, Grant().result));
         Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
         Assert.Equal(settling.cup, Past().myRank!.cupPoint);
 
@@ -143,6 +197,13 @@ public sealed class ArenaRulesTests : IDisposable
             Letter letter = Assert.Single(game.Save.Letters, letter => letter.Kind.StartsWith("season-end"));
             Assert.Equal("season-end", letter.Kind);
             Assert.Contains(letter.Items, item => item.configId == 1003);
+            ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, game.Save.Arena.LastCups);
+            Assert.Equal(GameSession.Named(grade.Name), letter.With[0]);
+            int rank = int.Parse(letter.With[1]);
+            Assert.Equal(
+                ServedPlayer.Cell(CityUtil.GetIntInt(grade.Award).Concat(
+                    CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)!.Award))),
+                ServedPlayer.Cell(letter.Items.Select(item => new IntInt(item.configId, item.count))));
         });
         Assert.Equal(season, Past().seasonId);
         Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), Past().myRank!.cupPoint);
@@ -201,11 +262,16 @@ public sealed class ArenaRulesTests : IDisposable
         RankList me = homeland.myRank!;
         Assert.Equal(me.userId, homeland.rankList[me.rank - 1].userId);
         Assert.InRange(me.rankChange, 20, 500);
+        int[] cups = [.. homeland.rankList.Select(row => row.cupPoint)];
+        Assert.Equal(cups.OrderDescending(), cups);
+        Assert.True(cups[^1] > 0);
         int[] yesterday = [.. homeland.rankList.Select(row => row.rank + row.rankChange)];
         Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
 
         GetAllianceRankReply alliances = _player.Answer(new() { getAllianceRank = new() }).getAllianceRankReply!;
         AllianceRankList own = alliances.myAllianceRank!;
+        yesterday = [.. alliances.rankList.Select(row => row.rank + row.rankChange)];
+        Assert.Equal(yesterday.Length, yesterday.Distinct().Count(rank => rank > 0));
         Assert.Equal((own.rank, own.cupPoint), alliances.rankList.Where(row => row.allianceId == own.allianceId)
             .Select(row => (row.rank, row.cupPoint)).Single());
 

@@ -191,6 +191,11 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal([RESULT_SUCCESS, ALLIANCE_FAIL_GIFT], [Take(), Take()]);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(RESULT_SUCCESS, Take());
+        // In the smallest alliance, too.
+        Ask(new() { setAllianceQuit = new() });
+        Found("Nightwatch");
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal((1, RESULT_SUCCESS), (Own().alliancePeople, Take()));
 
         RESULT Take() => Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
     }
@@ -204,9 +209,17 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, Help(wanted[0].helpId));
         Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(wanted[0].helpId));
         int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY));
-        Assert.True(coins > 0);
+        Assert.Equal(30, coins);
         if (wanted.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));
+        Assert.Equal(wanted.Count, _player.Ask(game => game.Save.Done[MissionKind.Helped]));
+        Assert.Equal(
+            Math.Min(30 * wanted.Count, 200), _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)));
         Assert.Empty(Ask(new() { getAllianceHelpList = new() }).getAllianceHelpListReply!.allianceHelpList);
+
+        // Others want help later, and the player hears of it.
+        _player.Clock.Advance(TimeSpan.FromHours(4));
+        Assert.Equal(
+            NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP, Ask(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeType);
 
         Building castle = null!;
         _player.Edit(game =>
@@ -222,6 +235,17 @@ public sealed class AllianceRulesTests : IDisposable
         SystemNoticeReply notice = Ask(new() { getVigorPoint = new() }).SystemNoticeReply!;
         Assert.Equal((NOTICE_TYPE.NOTICE_ALLIANCE_HELP, $"1:{castle.buildingId}"), (notice.noticeType, notice.noticeInfo));
         Assert.True(_player.Ask(game => game.Save.City.Buildings[0].endTime) < end);
+
+        // With a research, too.
+        _player.Edit(game =>
+        {
+            Building academy = new City(game).Find(EMBuildingType.ResearchInstitute)!;
+            (academy.workId, academy.workStatus) = (101, WORK_STATUS.WORK_STATUS_PROGRESS);
+            (academy.startTime, academy.endTime, id) = (game.Now, game.Now + 7200, academy.id);
+        });
+        Ask(new() { setAllianceWorkHelp = new() { instanceId = id } });
+        _player.Clock.Advance(TimeSpan.FromMinutes(7));
+        Assert.Equal("2:101", Ask(new() { getVigorPoint = new() }).SystemNoticeReply!.noticeInfo);
 
         RESULT Help(int helpId) => Ask(new() { setAllianceHelp = new() { helpId = helpId } }).setAllianceHelpReply!.result;
         RESULT AskForHelp() =>
@@ -262,7 +286,13 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(next, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.titanLevel);
 
         int coins = _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)), diamonds = Diamonds();
-        Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
+        string taken = _player.Trade(new() { getAllianceTitanReward = new() }, out ServerMessage answer);
+        GetAllianceTitanRewardReply reward = answer.getAllianceTitanRewardReply!;
+        Assert.Equal(pays ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
+        var config = new ConfigDataMgr();
+        string promised = !pays ? "" : config.GetTitanRankAward(3, reward.myRank!.rankNumber)
+            + (life <= damage ? "|" + config.AllianceBossInfoConfigs.Value![3]!.KillAward : "");
+        Assert.Equal(ServedPlayer.Cell(CityUtil.GetIntInt(promised)), taken);
         Assert.Equal(pays, _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
         Assert.Equal(life <= damage, Diamonds() > diamonds);
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
@@ -281,7 +311,7 @@ public sealed class AllianceRulesTests : IDisposable
         Found("Nightwatch");
         Assert.Equal(0, Titan().lastTime);
         Assert.Equal(ALLIANCE_FAIL_TITAN, Fight());
-        _player.Clock.Advance(TimeSpan.FromDays(1));
+        _player.Clock.Advance(TimeSpan.FromSeconds(Titan().newTitan));
         Assert.Equal((1, true), (Titan().titanLevel, Titan().lastTime > 0));
         Assert.Equal(RESULT_SUCCESS, Fight());
         Ask(new() { setAllianceQuit = new() });
@@ -305,6 +335,43 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Ask(new() { getAllianceTitan = new() }).getAllianceTitanReply!.result);
         Assert.Equal(ALLIANCE_FAIL_GIFT, Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result);
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
+        GetAllianceRankReply ranking = Ask(new() { getAllianceRank = new() }).getAllianceRankReply!;
+        Assert.Equal((RESULT_SUCCESS, 100, true), (ranking.result, ranking.rankList.Count, ranking.myAllianceRank == null));
+    }
+
+    [Fact]
+    public void Who_stays_gets_more_to_say()
+    {
+        Join();
+        foreach ((int days, int rank) in new[] { (2, 4), (2, 3), (7, 2) })
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(days));
+            Assert.Equal(rank, RankOf(Me));
+            Assert.Equal(
+                rank == 2 ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER,
+                Ask(new() { setAllianceSetup = new() }).setAllianceSetupReply!.result);
+        }
+    }
+
+    [Fact]
+    public void Alliances_are_found_by_name_and_page_by_page_and_ask_for_their_conditions()
+    {
+        Assert.Equal("Ravens", List(new() { allianceName = " raven" }).Single().allianceName);
+        int[] all = [.. All().Select(found => found.allianceId)];
+        Assert.Equal((_player.Ask(game => game.World.Alliances.Count), all.Length), (all.Length, all.Distinct().Count()));
+
+        _player.Clock.Advance(TimeSpan.FromDays(60));
+        var config = new ConfigDataMgr();
+        Alliance[] choosy = All();
+        Assert.Equal(ALLIANCE_FAIL_CUP, Knock(choosy.First(found => config.GetJoinCondition(1, found.joinCup) > 0)));
+        Assert.Equal(ALLIANCE_FAIL_LEVEL, Knock(choosy.First(found =>
+            config.GetJoinCondition(1, found.joinCup) == 0 && config.GetJoinCondition(2, found.joinLevel) > 1)));
+
+        Alliance[] All() => [.. Enumerable.Range(0, 100).SelectMany(page => List(new() { page = page }))];
+        List<Alliance> List(GetAllianceList wanted) =>
+            Ask(new() { getAllianceList = wanted }).getAllianceListReply!.allianceList;
+        RESULT Knock(Alliance at) =>
+            Ask(new() { setAllianceJoin = new() { allianceId = at.allianceId } }).setAllianceJoinReply!.result;
     }
 
     private int Me => _player.Ask(game => game.Save.User.userId);

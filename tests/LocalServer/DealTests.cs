@@ -159,6 +159,11 @@ public sealed class DealTests : IDisposable
             new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
                 $"{RunesOfChange};{Cost(2).DraugRinseCon}"),
             new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "", Counts: MissionKind.Draugs),
+            // The next one takes its place.
+            new(() => new() { setHeroDraugRinse = new() { heroId = ready.m_Uid, gridId = 1 } },
+                $"{RunesOfChange};{Cost(3).DraugRinseCon}"),
+            new(() => new() { setHeroDraugRinseSave = new() { draugId = DrawnDraug() } }, "",
+                Counts: MissionKind.Draugs, Times: 0),
             new(() => new() { setWarriorStarUp = new() { warriorId = soldier.warriorId, warriorList = { twin } } },
                 _config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, 2)!.ConsumeList,
                 _ => $"{twin.mWarriorId};-1", MissionKind.SoldierStars),
@@ -188,6 +193,53 @@ public sealed class DealTests : IDisposable
         {
             instanceId = _player.Ask(game => game.Save.Items.Find(held => held.configId == item)?.instanceId ?? 0), count = 1,
         };
+    }
+
+    [Fact]
+    public void What_is_not_open_yet_or_not_the_players_is_refused_at_any_price()
+    {
+        Hero hero = null!;
+        Warrior fighting = null!, free = null!;
+        _player.Edit(game =>
+        {
+            foreach (int thing in game.Config.ItemListConfigs.Value!.Keys)
+                if (thing is not VipPoints && game.Config.GetItemListConfig(thing)!.Type is not
+                    ((int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier)) Hold(game, thing, 10_000_000);
+            hero = game.Save.Heroes[0];
+            fighting = game.Save.Soldiers.Find(soldier => game.IsInTeam(soldier.warriorId))!;
+            free = game.Save.Soldiers.Find(soldier => soldier.mWarriorId == fighting.mWarriorId && soldier != fighting)!;
+        });
+        RoleListConfig role = _config.GetRoleListConfig4ID(hero.mHeroId)!, stranger = _config.RoleListConfigs.Value!.Values.Last(
+            other => other.Type == GrowthRules.CollectableHero);
+        int locked = CityUtil.GetIntInt(role.AutoSkillList).Last().m_Value;
+        int dungeon = CampaignPath.Dungeons(_config).First().DungeonID;
+        (ClientMessage Request, RESULT Refusal)[] cases =
+        [
+            (new() { setHeroSkillUp = new() { heroId = hero.heroId, mSkillId = locked } }, RESULT.FAIL_HERO_NOT_SKILL),
+            (new() { setHeroMerge = new() { mHeroId = hero.mHeroId } }, RESULT.FAIL_HERO_EXIST),
+            (new() { setHeroQualityUp = new() { heroId = hero.heroId } }, RESULT.FAIL_HERO_NOT_UPMAX),
+            (new() { setHeroFragment = new() { mHeroId = stranger.RoleID, exchangeNum = 1 } }, RESULT.RESULT_FAIL_PARAM),
+            (new() { setHeroDraugRinse = new() { heroId = hero.heroId, gridId = 1 } }, RESULT.FAIL_DRAUG_UNLOCK),
+            (new() { setWarriorStarUp = new() { warriorId = free.warriorId, warriorList = { fighting } } },
+                RESULT.FAIL_WARRIOR_NO_USER),
+            (new() { setWarriorStarUp = new() { warriorId = free.warriorId, warriorList = { free } } },
+                RESULT.FAIL_WARRIOR_NO_USE_SELF),
+            (new() { setAvatar = new() { avatarId = stranger.RoleID } }, RESULT.FAIL_AVATAR_FRAME_NOT_GET),
+            (new() { getVipLevelGift = new() { vipLevel = 1 } }, RESULT.VIP_FAIL_LEVEL_NO_ENOUGH),
+            (new() { getPveStarReward = new() { dungeonId = dungeon, rewardId = 1 } }, RESULT.SCENE_FAIL_REWARD_CONDITION),
+            (new() { getPveNodeReward = new() { dungeonId = dungeon, nodeId = 1 } }, RESULT.SCENE_FAIL_REWARD_CONDITION),
+            (new() { setDaysSale = new() { instanceId = 38 } }, RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT),
+            (new() { getDaysActivityReward = new() { instanceId = 31 } }, RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH),
+            (new() { luckyDraw = new() { type = LuckyPool.Heroes, num = 10, is_free = LUCKY_DRAW_IS_FREE.FREE } },
+                RESULT.RESULT_FAIL_TIMES),
+        ];
+        foreach ((ClientMessage request, RESULT refusal) in cases)
+        {
+            string name = Envelopes.Carried(request).Single().Name;
+            string traded = _player.Trade(request, out ServerMessage answer);
+            Record reply = Envelopes.Replies.First(field => field.Name == name + "Reply").Get(answer)!;
+            Assert.Equal((name, refusal, ""), (name, ((IReply)reply).result, traded));
+        }
     }
 
     /// <summary>Offers each deal for one too little of everything that it takes, and then for just enough.</summary>

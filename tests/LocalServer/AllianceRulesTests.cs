@@ -299,6 +299,22 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_Titans_reward_that_was_left_comes_by_letter_before_the_next_one()
+    {
+        Join();
+        for (int day = 1; day <= 2; day++)
+        {
+            Assert.Equal(0, Letters());
+            Ask(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } });
+            _player.Clock.Advance(TimeSpan.FromDays(1));
+            Tell();
+        }
+        Assert.Equal((1, RESULT_SUCCESS), (Letters(), TakeReward()));
+
+        int Letters() => _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind is "titan-fallen" or "titan-escaped"));
+    }
+
+    [Fact]
     public void Who_changes_his_alliance_meets_one_Titan_a_day_and_finds_the_old_one_as_strong_as_before()
     {
         Join();

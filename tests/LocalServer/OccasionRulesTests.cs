@@ -46,6 +46,27 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
+    public void A_festival_brings_one_letter_a_year_with_its_gift()
+    {
+        const string festival = "festival-midsummer";
+        string gift = new ConfigDataMgr().MailListConfigs.Value!.Values.First(row => row.Title == "letter-" + festival).ItemList;
+        for (int year = 0; year < 2; year++)
+        {
+            DateTime today = TimeUtils.GetDateTimeBySeconds(_player.Ask(game => game.Now));
+            _player.Clock.Advance(new DateTime(today.Year + year, 6, 21, 12, 0, 0) - today);
+            for (int day = 0; day < 2; day++)
+            {
+                Poll();
+                _player.Clock.Advance(TimeSpan.FromDays(1));
+            }
+            int letter = _player.Ask(game => game.Save.Letters.Single(letter => letter.Kind == festival).Id);
+            Assert.Equal(
+                ServedPlayer.Cell(CityUtil.GetIntInt(gift)), _player.Trade(new() { getMailReward = new() { mailId = letter } }));
+            _player.Edit(game => game.Save.Letters.Clear());
+        }
+    }
+
+    [Fact]
     public void What_was_earned_and_left_comes_by_letter()
     {
         JoinAlliance();

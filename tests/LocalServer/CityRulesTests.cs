@@ -254,7 +254,13 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Assert.Equal(0, Collect(14).itemList.Single().count);
         _player.Clock.Advance(TimeSpan.FromSeconds(ComDef.CitizenHouseCollectTime - 2401));
-        Assert.True(Collect(14).itemList.Single().count > 0);
+        int family = Collect(House).itemList.Single().count;
+        Assert.True(family > 0);
+        // The city itself has room for some, besides the house.
+        Edit(game => Set(game, (People, CityRules.PopulationWithoutHouses)));
+        _player.Clock.Advance(TimeSpan.FromHours(2));
+        Assert.Equal(family, Collect(House).itemList.Single().count);
+        Assert.Equal(RESOURCE_FAIL_MAX, Collect(House).result);
     }
 
     [Fact]

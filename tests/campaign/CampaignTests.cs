@@ -45,6 +45,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(3);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Again);
         App.Step(1);
+        Leave(Vigor, VigorOfFight);
         Win(ComDef.NodeDetailPanel);
         _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 20);
 
@@ -275,10 +276,6 @@ public sealed class CampaignTests : IDisposable
     {
         VelkUtil.Goto($"1;{Dungeon + 1};1");
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
-        PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
-        VelkUtil.Goto("26");
-        Assert.Equal("Reach player level 12", MainScreenGame.Tip);
-
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{Dungeon};3");
         App.Step(1);
@@ -289,6 +286,10 @@ public sealed class CampaignTests : IDisposable
         VelkUtil.Goto($"18;{Dungeon}");
         _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.BackPackUI), Screens.IsUIShow(ComDef.NodeListPanel)));
+
+        PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
+        VelkUtil.Goto("26");
+        Assert.Equal("Reach player level 12", MainScreenGame.Tip);
     }
 
     [Theory]
@@ -546,7 +547,7 @@ public sealed class CampaignTests : IDisposable
     /// <summary>Lets the player have just so much that it is enough.</summary>
     private void Leave(CURRENCY_TYPE currency, int amount)
     {
-        _game.Online.Server.Edit(game => game.Pay(currency, game.Amount(currency) - amount));
+        _game.Online.Server.Edit(game => game.Give(currency, amount - game.Amount(currency)));
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = currency, num = amount });
     }
 

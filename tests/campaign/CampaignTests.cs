@@ -287,6 +287,16 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Until(() => GameSceneMgr.CurState == GameSceneState.AtPve);
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.BackPackUI), Screens.IsUIShow(ComDef.NodeListPanel)));
 
+        // So does the way to an item.
+        ItemListConfig wanted = ConfigDataMgr.Instance.ItemListConfigs.Value!.Values
+            .First(item => item.Output.Split('|').Contains($"1;{Dungeon};1"));
+        PlayerContext.Instance.developModel.OpenGetItem(wanted.ItemID, 5);
+        App.Step(1);
+        _game.Tap(Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_GetItemList.Children
+            .Cast<Develop.UI_AccessCell>().First(way => way.m_Desc.Text.EndsWith(" 1")).m_Goto);
+        App.Step(1);
+        Assert.EndsWith(" 1-1", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
+
         PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
         VelkUtil.Goto("26");
         Assert.Equal("Reach player level 12", MainScreenGame.Tip);

@@ -60,6 +60,8 @@ public sealed class ResultTests : IDisposable
         Assert.Equal("12", win.m_EmpiricalValue.Text);
         Assert.Equal((1, 1), (win.m_ResList.ItemCount, win.m_ItemList2.m_ItemList.ItemCount));
         Assert.Equal("100", ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text);
+        UI_ItemCell item = ((UI_ItemCell2)win.m_ItemList2.m_ItemList.Item(0)!).m_Btn_ItemCell;
+        Assert.Equal((1001, "3", true), (item._configId, item.m_Count.Text, item.Visible));
         Assert.True(win.m_ResList.Height >= win.m_ResList.Item(0)!.Height);
         Assert.False(win.m_NoLoot.Visible);
         Click(win.m_View);
@@ -178,12 +180,13 @@ public sealed class ResultTests : IDisposable
     {
         PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
         (arena.Score, arena.GlobalRank, arena.WinScore, arena.seasoning) = (score, rank, change, season);
+        WorldMap.Instance.SetDrop([Gain(2, 100)]);
         UI_PvpWin win = Show<UI_PvpWin>(EventNameConstant.EventOnOpenPvpWinTask);
         Assert.Equal((shown, ranked, $"{rank}"), (win.m_JiaBeishu.Text, win.m_GlobalRank.Visible, win.m_GlobalRank.Text));
         Assert.Equal((season, season, !season), (win.m_JiaBeishu.Visible, win.m_ResList.Visible, win.m_Resulting.Visible));
         Assert.InRange(int.Parse(win.m_Score.Text), int.Parse(before), int.Parse(before) + change / 2);
         Step(2.5);
-        Assert.Equal(after, win.m_Score.Text);
+        Assert.Equal((after, "100"), (win.m_Score.Text, ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text));
     }
 
     [Fact]
@@ -204,7 +207,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void A_Titan_whose_time_is_up_is_not_fought_again()
+    public void A_fight_against_the_Titan_tells_who_did_how_much_and_is_over_with_his_time()
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
         alliance.AllianceTitanRanks =
@@ -212,16 +215,11 @@ public sealed class ResultTests : IDisposable
         alliance.MyTitanRank = new() { rankNumber = 7, attackDamage = 350 };
         (alliance.tiTanHp, alliance.tiTanMaxHp, alliance.onceDamage, alliance.lastTime) = (500, 2000, 50, 1);
         alliance.star = 3;
-        UIManager.Instance.Open(ComDef.TitanLoseUITask, push: false);
-        var lose = (UI_TitanLose)UIManager.Instance.GetTaskBaseByName(ComDef.TitanLoseUITask)!.mWindow!.Content!;
-        Step(BannerSeconds);
+        var win = (UI_TitanWin)Told(ComDef.TitanWinUITask);
+        Assert.True(win.m_Wings.m_Win1.m_Victory.Shown);
+        Click(win.m_Confirm);
+        var lose = (UI_TitanLose)Told(ComDef.TitanLoseUITask);
         Assert.True(lose.m_Wings.m_Win1.m_Defense.Shown);
-        var best = (UI_TitanRankCell)lose.m_PayNamelist.Item(0)!;
-        Assert.Equal(("1. Freya", "900"), (best.m_RowLeft.Text, best.m_RowRight.Text));
-        Assert.Equal((3, 500.0 / 2000), (lose.m_star.ItemCount, lose.m_BloodStrip.Value / lose.m_BloodStrip.Max));
-        Assert.Matches($@"^{Texts.ThisBattle}.*\b50\b", lose.m_DamageOnce.Text);
-        Assert.Matches($@"^{Texts.TotalDamage}.*\b350\b", lose.m_DamageTotal.Text);
-        Assert.Matches($@"^{Texts.TitanRank}.*\b7\b", lose.m_Rank.Text);
         Step(2);
         Assert.Equal(Texts.TimeIsUp, lose.m_ResetColdDown.Text);
         Assert.StartsWith($"{User.TaiTanStrength}/", lose.m_Price.Text);
@@ -229,6 +227,20 @@ public sealed class ResultTests : IDisposable
         Click(lose.m_Again);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.TipsPanel));
         Assert.True(UIManager.Instance.IsUIShow(ComDef.TitanLoseUITask));
+
+        ITitanResult Told(string screen)
+        {
+            UIManager.Instance.Open(screen, push: false);
+            var result = (ITitanResult)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+            Step(BannerSeconds);
+            Assert.Equal((3, 500.0 / 2000), (result.m_star.ItemCount, result.m_BloodStrip.Value / result.m_BloodStrip.Max));
+            Assert.Matches($@"^{Texts.ThisBattle}.*\b50\b", result.m_DamageOnce.Text);
+            Assert.Matches($@"^{Texts.TotalDamage}.*\b350\b", result.m_DamageTotal.Text);
+            Assert.Matches($@"^{Texts.TitanRank}.*\b7\b", result.m_Rank.Text);
+            var best = (UI_TitanRankCell)result.m_PayNamelist.Item(0)!;
+            Assert.Equal(("1. Freya", "900"), (best.m_RowLeft.Text, best.m_RowRight.Text));
+            return result;
+        }
     }
 
     [Fact]

@@ -117,7 +117,9 @@ public class TapModeTests
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, ["1 1 3 4 5 3 4 2 2"], _view,
-            Fights.Entry() with { tempMonsterList = [Fights.Monster(place: 2, life: 100000)] });
+            Fights.Entry() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2, life: 100000)] });
+        // Who is dead is no aim.
+        fight.Roles.monsters[0].currHp = 0;
         HeroData hero = fight.Roles.heros[4];
         hero.currMp = Role.maxMp;
         fight.SetFightWay(EmAutoFightWay.All);

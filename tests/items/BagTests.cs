@@ -8,9 +8,9 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class BagTests : IDisposable
 {
-    private const int CoinPack = 1301, HeroBook = 1101, VigorDrink = 1121, Sword = 5101;
+    private const int CoinPack = 1301, HeroBook = 1101, VigorDrink = 1121, VipMedal = 1402, Sword = 5101;
 
-    private readonly PlayerGame _game = new();
+    private readonly PlayerGame _game = new(prepare: game => game.GiveItem(VipMedal, 3));
     private readonly UI_BackPack _bag;
 
     public BagTests()
@@ -75,6 +75,12 @@ public sealed class BagTests : IDisposable
         // The last one goes without a question.
         Tap(Choose(VigorDrink).m_Btn_Use);
         Assert.Equal((vigor + 60, null), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR), Held(VigorDrink)));
+        Manager.CloseUI(ComDef.ObtainingItems);
+
+        int points = Player.vipData.m_VIPExp;
+        _bag.m_ItemList.ScrollTo(_bag.m_ItemList.ItemCount - 1);
+        UseSome(VipMedal, "1/3", more: 1);
+        Assert.Equal((points + 1000, 1), (Player.vipData.m_VIPExp, Held(VipMedal).Count));
 
         void UseSome(int item, string count, int more)
         {

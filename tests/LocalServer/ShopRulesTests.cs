@@ -117,6 +117,18 @@ public sealed class ShopRulesTests : IDisposable
         Assert.Equal(1, Amount(CURRENCY_TYPE_PVP_MONEY));
     }
 
+    [Theory]
+    [InlineData(2, 3, 4, RESULT_SUCCESS)]
+    [InlineData(1, 3, 4, VIP_FAIL_LEVEL_NO_ENOUGH)]
+    [InlineData(2, 2, 4, SHOP_FAIL_BUYITEM_PVPLEVEL)]
+    [InlineData(2, 3, 3, SHOP_FAIL_BUYITEM_BUILDING)]
+    public void An_offer_opens_to_who_has_just_what_it_asks_for(int vip, int league, int hall, RESULT expected)
+    {
+        var offer = new ShopItemList { vipLevel = 2, pvpLevel = 3, building = $"{(int)EMBuildingType.AllianceHall};4" };
+        Assert.Equal(
+            expected, ShopLock.Of(offer, vip, league, building => building == (int)EMBuildingType.AllianceHall ? hall : 0));
+    }
+
     [Fact]
     public void Days_in_a_row_bring_more_and_more_points()
     {

@@ -11,7 +11,7 @@ public sealed class LuckyDrawTests : IDisposable
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
-        game.GiveItem(1003, 1);
+        game.GiveItem(1003, 2);
     });
 
     public LuckyDrawTests() => _game.Online.Until(() => Model.datas.Count > 0);
@@ -64,16 +64,19 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.Equal(heroes + 1, PlayerContext.Instance.m_DevelopData.GetHeroData().Count);
         Assert.Equal((EMLuckyItemType.Hero, true), (cards.m_item.Card.type, IsOpen(cards.m_item)));
         _game.App.Step(1);
-        Tap(cards.m_SureBtn);
-        Assert.False(pool.m_FreeIcon.Visible);
-        Draw(pool.m_BuyBtn1);
+        Draw(cards.m_RepBtn);
         Assert.Equal((tokens - 1, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
         _game.App.Step(1);
         Tap(cards.m_SureBtn);
+        Assert.False(pool.m_FreeIcon.Visible);
+        Draw(pool.m_BuyBtn1);
+        Assert.Equal((tokens - 2, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
+        _game.App.Step(1);
+        Tap(cards.m_SureBtn);
 
-        // Eight draws later one is a hero for sure, and ten at once pay with diamonds.
+        // Seven draws later one is a hero for sure, and ten at once pay with diamonds.
         Draw(pool.m_BuyBtn10, asks: true);
-        Assert.Equal((tokens - 1, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
+        Assert.Equal((tokens - 2, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
         Assert.Contains(cards.m_itemList.Children.Cast<UI_LuckyTurnItem>(), card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
 
         // A tap beside the cards goes on, too.

@@ -48,6 +48,8 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_BtnRiseStar);
         while (hero.m_Stars < opening)
         {
+            // Just enough is enough.
+            if (hero.m_Stars + 1 == opening) Hold(new IntInt(hero.m_FragmentID, hero.StarUpFragmentNeeds));
             int stars = hero.m_Stars, coins = PlayerContext.UserBase.Coin, fragments = hero.FragmentNum;
             (string price, string needed) = (Plain(Page.m_RiseStarPanel.m_Price), Plain(Page.m_RiseStarPanel.m_Experience));
             string brings = Page.m_RiseStarPanel.m_Brings.Text;

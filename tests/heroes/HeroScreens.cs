@@ -85,7 +85,8 @@ public abstract class HeroScreens : IDisposable
         Own(0);
         Tap(button);
         Assert.Equal(((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false), (WaysTo(), isDone()));
-        Own(coins);
+        // Just enough is enough.
+        Own(int.TryParse(said, out int enough) ? enough : coins);
         Tap(button);
         Until(isDone);
         Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), said);

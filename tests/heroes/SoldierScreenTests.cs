@@ -80,6 +80,11 @@ public sealed class SoldierScreenTests : HeroScreens
         UIManager.RefreshSoon();
         Game.App.Step();
         foreach (int chosen in (int[])[0, 1, 2, 1]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
+        // Who turns to another soldier begins anew.
+        Tap(lesson.m_Btn_Close);
+        Tap(page.m_InformationPanel.m_BtnLevelUp);
+        Assert.DoesNotContain(lesson.m_ItemList.Children, card => ((UI_SoldierCardSmall)card).m_Mark.Visible);
+        foreach (int chosen in (int[])[0, 2]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
         string levels = lesson.m_LevelInfo.Text;
         Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
         Assert.Equal([others[1], .. others[3..]], Owned.TeachersFor(soldier.m_Uid));

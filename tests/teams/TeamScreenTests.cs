@@ -185,6 +185,10 @@ public sealed class TeamScreenTests : IDisposable
         HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
+        var place = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
+        Assert.True(place.m_item.Shown);
+        Tap(place.m_DelectIcon);
+        Assert.Equal((0, false, false), (Teams.GetHelpHeroIdByIndex(0), place.m_item.Shown, place.m_DelectIcon.Shown));
         Tap(View.m_DownBtn);
 
         Tap(View.m_paging.m_Btn2);

@@ -50,12 +50,12 @@ public sealed class BuildingScreenTests : IDisposable
         Model.OnClickAreaItem(plot);
         var panel = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
         Assert.Equal("choosing", panel.m_state.SelectedPage);
-        panel.m_btnFarmBuild.Click();
+        panel.m_btnFarmBuild.Press();
         Assert.Equal(("chosen", true, false),
             (panel.m_state.SelectedPage, panel.m_btnFarmBuild.Selected, panel.m_btnMineBuild.Selected));
 
-        panel.m_btnNormalBuild.Click();
-        panel.m_btnNormalBuild.Click();
+        panel.m_btnNormalBuild.Press();
+        panel.m_btnNormalBuild.Press();
         Until(() => !Shows(ComDef.CreateBuildingUITask));
         Assert.Equal(
             EMBuildingBuildState.InBuilding, City.GetBuildingsByType(EMBuildingType.Farmland).Single().m_BuildingBuildState);
@@ -76,7 +76,7 @@ public sealed class BuildingScreenTests : IDisposable
         SetFood(warehouse.m_UpgradeResourcesNeeds[0].m_Value);
         App.Step();
         Assert.Equal((0, true, true), (Missing(panel), panel.m_btnStartUpgrade.Enabled, panel.m_btnInstantFinish.Enabled));
-        panel.m_btnStartUpgrade.Click();
+        panel.m_btnStartUpgrade.Press();
         Until(() => warehouse.Job != null);
         Assert.False(Shows(ComDef.UpgradeBuildingUITask));
     }
@@ -96,7 +96,7 @@ public sealed class BuildingScreenTests : IDisposable
 
         // Who wants no questions sees the price before he pays it.
         City.CityPopupPanelNeedSkip = true;
-        busy.m_Speedup.Click();
+        busy.m_Speedup.Press();
         Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
 
         City.m_WarehouseData.SpeedUpToFinish();
@@ -113,8 +113,8 @@ public sealed class BuildingScreenTests : IDisposable
         Model.ShowBuildingInfo(warehouse);
         var panel = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
         Assert.Equal((true, false, 20), (panel.m_btnUpgradeCancel.Visible, panel.m_btnMove.Visible, panel.m_BuildingInfoItemGroup.ItemCount));
-        panel.m_btnUpgradeCancel.Click();
-        Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok.Click();
+        panel.m_btnUpgradeCancel.Press();
+        Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok.Press();
         Until(() => !Shows(ComDef.BuildingInfoUITask));
         Assert.Null(warehouse.Job);
 
@@ -134,14 +134,14 @@ public sealed class BuildingScreenTests : IDisposable
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.MarketExchange, City.m_MarketData!);
         var panel = Panel<UI_Canvas_Market>(ComDef.MarketUITask);
         long room = City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Mineral) - 20_000;
-        panel.m_togFoodMine.Click();
+        panel.m_togFoodMine.Press();
         Assert.Equal(Math.Min(room, City.m_MarketData!.m_DailyExchangeLimit) / 100, (long)panel.m_sliderNum.Max);
         Assert.True(panel.m_BtnLock.Visible);
         panel.m_sliderNum.Value = 3;
         panel.m_sliderNum.Changed.Raise(panel.m_sliderNum);
         Assert.Equal(("-600", "+300", false), (panel.m_txtFromNum.Text, panel.m_txtToNum.Text, panel.m_BtnLock.Visible));
 
-        panel.m_btnConfirm.Click();
+        panel.m_btnConfirm.Press();
         Until(() => City.m_MarketData.m_DailyExchangeNum == 300);
         Assert.Equal((19_400, 20_300), (Held(EMResourcesType.Foodstuff), Held(EMResourcesType.Mineral)));
         Assert.Equal((true, 0.0), (panel.m_togFoodMine.Selected, panel.m_sliderNum.Value));
@@ -162,18 +162,18 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal(Duration.Full(academy.Job!.Rest), panel.m_txtRestTime.Text);
         int before = academy.Job.Rest;
         Assert.False(panel.m_btnUseProp.Enabled);
-        for (int i = 0; i < 3; i++) panel.m_btnAdd.Click();
+        for (int i = 0; i < 3; i++) panel.m_btnAdd.Press();
         Assert.Equal("2", panel.m_txtAmont.Text);
-        panel.m_btnMinus.Click();
+        panel.m_btnMinus.Press();
         // Who comes back to an item may still choose as many.
         Button[] items = [.. panel.m_PropItemGroup.Children.Cast<Button>()];
         int chosen = Array.FindIndex(items, item => ((UI_PanelPropItem)item).m_Mark.Visible);
-        items[chosen + 1].Click();
-        items[chosen].Click();
-        panel.m_btnAdd.Click();
+        items[chosen + 1].Press();
+        items[chosen].Press();
+        panel.m_btnAdd.Press();
         Assert.Equal("2", panel.m_txtAmont.Text);
-        panel.m_btnMinus.Click();
-        panel.m_btnUseProp.Click();
+        panel.m_btnMinus.Press();
+        panel.m_btnUseProp.Press();
         Until(() => academy.Job.Rest < before - FiveMinutes / 2);
         Assert.InRange(academy.Job.Rest, before - FiveMinutes - 5, before - FiveMinutes);
         Assert.Equal("0", panel.m_txtAmont.Text);
@@ -195,31 +195,34 @@ public sealed class BuildingScreenTests : IDisposable
         // At level 4 the third one has just opened.
         Assert.Equal([true, true, true, false, false],
             panel.m_TrainingItemContent.Children.OfType<UI_TrainingItem>().Take(5).Select(unit => unit.m_Train.Visible));
-        first.m_Train.Click();
+        first.m_Train.Press();
         Assert.True(panel.m_panelTrainConfirm.Visible);
-        panel.m_btnTrainConfirm.Click();
+        panel.m_btnTrainConfirm.Press();
         Until(() => camp.IsWorking);
         Assert.Equal((true, false, false), (first.m_Training.Visible, first.m_Info.Visible, panel.m_panelTrainConfirm.Visible));
         Assert.Same(first, task.GetUIByFunc("IdxItem", ""));
-        first.m_Add.Click();
+        int price = 20_000 - Held(EMResourcesType.Foodstuff);
+        first.m_Add.Press();
         Until(() => camp.m_RestTrainCount == 2);
-        (float x, float y) = first.m_Add.LocalToGlobal(20, 20);
-        App.App.Input.Touch(0, new(x, y), down: true);
-        Until(() => camp.m_RestTrainCount == 5);
-        App.App.Input.Touch(0, new(x, y), down: false);
+        Hold(first.m_Add, until: 4);
+        // The last one isn't taken back without a question.
+        Hold(first.m_Minus, until: 1);
+        Assert.False(Shows(ComDef.PopUpPanel));
+        Hold(first.m_Add, until: 5);
+        Assert.Equal(20_000 - 5 * price, Held(EMResourcesType.Foodstuff));
 
         App.Step(1);
         Assert.Contains("]5[", first.m_Num.Text);
-        first.m_ItemSpeedUp.Click();
+        first.m_ItemSpeedUp.Press();
         Assert.Equal("Soldier Training", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
         UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
 
         // Who can't pay for another one hears where to get what is missing.
         SetFood(0);
         App.Step(1);
-        first.m_Add.Click();
+        first.m_Add.Press();
         Assert.True(panel.m_panelLackResources.Visible);
-        panel.m_btnLackResourcesConfirm.Click();
+        panel.m_btnLackResourcesConfirm.Press();
         Assert.Equal((false, true), (panel.m_panelLackResources.Visible, Shows(ComDef.GetItemUITask)));
         UIManager.Instance.CloseUI(ComDef.GetItemUITask);
 
@@ -227,6 +230,15 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step();
         Assert.Equal((true, true, "5"), (first.m_Finish.Visible, panel.m_CollectBG.Visible, panel.m_txtCollectCount.Text[^1..]));
         Assert.True(((UI_TrainingItem)panel.m_TrainingItemContent.Item(1)!).m_Mask.Visible);
+
+        void Hold(Button button, int until)
+        {
+            (float x, float y) = button.LocalToGlobal(20, 20);
+            App.App.Input.Touch(0, new(x, y), down: true);
+            Until(() => camp.m_RestTrainCount == until);
+            App.App.Input.Touch(0, new(x, y), down: false);
+            App.Step();
+        }
     }
 
     [Fact]
@@ -234,7 +246,7 @@ public sealed class BuildingScreenTests : IDisposable
     {
         AdvBuildingData stage = City.m_AdvBuildingData!;
         Sing();
-        Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask).m_btnClose.Click();
+        Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask).m_btnClose.Press();
         App.Step(6);
         Assert.Equal(EMAdvColdDownState.CanWatch, stage.m_ColdDownState);
 
@@ -248,8 +260,8 @@ public sealed class BuildingScreenTests : IDisposable
         {
             Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.WatchAdv, stage);
             UI_Canvas_AdvBuilding panel = Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask);
-            panel.m_btnWatchAdv.Click();
-            panel.m_btnWatchAdv.Click();
+            panel.m_btnWatchAdv.Press();
+            panel.m_btnWatchAdv.Press();
             Assert.True(panel.m_Anim.Visible);
         }
     }
@@ -261,45 +273,52 @@ public sealed class BuildingScreenTests : IDisposable
         var panel = Panel<UI_Canvas_ResearchInstitute>(ComDef.ResearchUITask);
         var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.ResearchUITask)!;
         ResearchData blades = City.GetResearchConfigByID(101)!;
-        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "3")!).Click();
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "3")!).Press();
         UI_UIPanelTechResearchPopup popup = panel.m_panelTechResearchPopup;
         Assert.Equal((true, false), (popup.Visible, popup.m_StartResearch.Enabled));
 
-        ((UI_UpgradeRequirementItem)popup.m_Content.Item(0)!).m_JumpTo.Click();
+        ((UI_UpgradeRequirementItem)popup.m_Content.Item(0)!).m_JumpTo.Press();
         Assert.Equal(("Sharp Blades", true), (popup.m_Name.Text, popup.m_StartResearch.Enabled));
         var light = (Image)panel.m_panelChooseTech.FindDeep("Line1_3")!;
         Assert.Equal(0, light.Fill);
-        popup.m_Info.Click();
+        popup.m_Info.Press();
         var third = (UI_TechInfoItem)panel.m_panelTechInfoPopup.m_Content.Item(2)!;
         Assert.Equal(("Lv.3", "3%"), (third.m_Level.Text, third.m_Increase.Text));
-        popup.m_ResearchInstantly.Click();
-        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
+        popup.m_ResearchInstantly.Press();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => blades.m_Level == 3);
         Assert.Equal((true, "3/10", "3%", "4%"),
             (popup.Visible, popup.m_Level.Text, popup.m_EffectValue.Text, popup.m_EffectValueNextLv.Text));
         App.Step(1);
         Assert.Equal(1, light.Fill);
 
-        popup.m_StartResearch.Click();
+        popup.m_StartResearch.Press();
         Until(() => City.m_ResearchInstituteData!.IsWorking);
         Assert.False(popup.Visible);
         Assert.Equal("researching", ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).m_state.SelectedPage);
         Assert.Null(task.GetUIByFunc("MilitaryItem", "none"));
 
-        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Click();
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();
         App.Step(1);
         Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.Rest)),
             (panel.m_panelTechResearchingPopup.Visible, panel.m_panelTechResearchingPopup.m_Time.Text));
-        panel.m_panelTechResearchingPopup.m_FinishByItem.Click();
+        panel.m_panelTechResearchingPopup.m_FinishByItem.Press();
         Assert.Equal("Research", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
         UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
-        panel.m_panelTechResearchingPopup.m_FinishByCoin.Click();
-        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
+        panel.m_panelTechResearchingPopup.m_FinishByCoin.Press();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => blades.m_Level == 4);
 
         blades.m_Level = 10;
-        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Click();
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();
         Assert.Equal((true, "10%"), (panel.m_panelTechFullLvPopup.Visible, panel.m_panelTechFullLvPopup.m_EffectValue.Text));
+        panel.m_panelTechFullLvPopup.m_Close.Press();
+
+        // Each tree holds its own technologies.
+        foreach ((EMResearchType type, string tree) in new[]
+            { (EMResearchType.Military, "MilitaryItem"), (EMResearchType.Development, "DevelopItem") })
+            foreach (ResearchData technology in City.GetResearchDataListByType(type))
+                Assert.Equal(technology.m_Icon, (task.GetUIByFunc(tree, $"{technology.m_Node}") as UI_ResearchItem)?.m_Icon.Icon);
     }
 
     [Fact]
@@ -313,7 +332,7 @@ public sealed class BuildingScreenTests : IDisposable
         UIManager.Instance.CloseAllOverMain();
 
         VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
-        Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Click();
+        Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Press();
         City.m_HeroCampData!.StartUpgrade(2000, 1900);
         VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
         Assert.False(Shows(ComDef.TrainingUITask));

@@ -65,6 +65,16 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(EMBuildingLockState.NeedUnlock, camp.m_BuildingLockState);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(103)!.m_AreaState);
         Assert.Equal((2, 1), (City.GetBuildingLimitByType(EMBuildingType.Farmland), City.GetBuildingLimitByType(EMBuildingType.Citizenhouse)));
+
+        // In the end all is open.
+        while (City.m_MainCastleData.m_Level < City.m_MainCastleData.m_TopLevel)
+        {
+            City.m_MainCastleData.StartUpgrade(2, 1);
+            City.m_MainCastleData.SpeedUpToFinish();
+        }
+        Assert.DoesNotContain(
+            EMBuildingLockState.Locked, City.m_BuildingDataDic.Values.Select(building => building.m_BuildingLockState));
+        Assert.DoesNotContain(EMAreaState.Locked, City.m_AreaDataDic.Values.Select(area => area.m_AreaState));
     }
 
     [Fact]

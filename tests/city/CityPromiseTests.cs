@@ -91,7 +91,7 @@ public sealed class CityPromiseTests : IDisposable
         City.CityPopupPanelNeedSkip = true;
         Model.OnClickAreaItem(View.GetAreaItemByAddress(Field)!);
         var plot = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
-        plot.m_btnMineBuild.Click();
+        plot.m_btnMineBuild.Press();
         Take(plot.m_RequirementItemGroup, plot.m_btnNormalBuild, plot.m_btnInstantlyBuild, Mine);
         // So short a job ends for nothing.
         Model.OnClickFreeBtn(City.GetBuildingByType(Mine)!.m_InstanceID);
@@ -119,8 +119,8 @@ public sealed class CityPromiseTests : IDisposable
             if (atOnce && finish.m_Cost.Text != "Free") price += $"Diamonds {finish.m_Cost.Text}, ";
             string time = start.m_Time.Text;
             int[] before = Purse;
-            if (atOnce) finish.Click();
-            else start.Click();
+            if (atOnce) finish.Press();
+            else start.Press();
             Until(() => Spent(before) != "" && (atOnce || City.GetBuildingByType(type)!.Running != null));
             Assert.Equal(price, Spent(before));
             if (!atOnce) Assert.Equal(time, Duration.Full(City.GetBuildingByType(type)!.Running!.Total));
@@ -131,7 +131,16 @@ public sealed class CityPromiseTests : IDisposable
     public void Work_ends_for_what_its_button_says_which_falls_with_the_time_left()
     {
         AskForWork();
-        foreach (BuildingData building in Busy.OrderBy(building => building.Running!.Rest))
+        foreach (BuildingData building in Busy.OrderBy(building => building.Running!.Rest)) End(building);
+
+        BuildingData farm = Found(Farmland, 8);
+        Model.OnClickRemoveBuilding(farm);
+        _game.App.Step(1);
+        BootedGame.Box.m_Btn_ok.Press();
+        Until(() => farm.Running != null);
+        End(farm);
+
+        void End(BuildingData building)
         {
             int full = building.Running!.Price;
             Pass(building.Running.Rest / 2);
@@ -142,10 +151,10 @@ public sealed class CityPromiseTests : IDisposable
             string price = button.m_Amount.Text;
             Assert.True(int.TryParse(price, out int diamonds));
             Assert.InRange(diamonds, 1, full * 6 / 10);
-            button.Click();
+            button.Press();
             UI_PopUpWithSkip question = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
             Assert.Contains($"]{price}[", question.m_msg.Text);
-            question.m_Btn_ok.Click();
+            question.m_Btn_ok.Press();
             Until(() => building.Running == null);
             Assert.Equal($"Diamonds {price}, ", Spent(before));
         }
@@ -162,12 +171,15 @@ public sealed class CityPromiseTests : IDisposable
             var panel = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
             _game.App.Step(1);
             (int rest, int[] before) = (building.Running!.Rest, Purse);
-            panel.m_btnAdd.Click();
+            panel.m_btnAdd.Press();
             string time = panel.m_txtCurrSpeedupTime.Text;
             // What was chosen counts while the player looks at other items.
-            panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>().First(other => !other.m_Mark.Visible).Click();
+            ILookup<bool, UI_PanelPropItem> items =
+                panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>().ToLookup(item => item.m_Mark.Visible);
+            items[false].First().Press();
             Assert.Equal(time, panel.m_txtCurrSpeedupTime.Text);
-            panel.m_btnUseProp.Click();
+            items[true].First().Press();
+            panel.m_btnUseProp.Press();
             Until(() => building.Running is not { } job || job.Rest < rest - 30);
             Assert.Equal((time, ""), (Duration.Full(rest - building.Running?.Rest ?? 0), Spent(before)));
             UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
@@ -178,10 +190,10 @@ public sealed class CityPromiseTests : IDisposable
         Press("Use Items");
         var advice = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
         _game.App.Step(1);
-        advice.m_btnInstantUse.Click();
+        advice.m_btnInstantUse.Press();
         Assert.True(advice.m_panelSuggest.Visible);
         int[] purse = Purse;
-        advice.m_btnUseSuggest.Click();
+        advice.m_btnUseSuggest.Press();
         Until(() => City.m_WarehouseData!.Running == null);
         Assert.Equal("", Spent(purse));
 
@@ -189,8 +201,8 @@ public sealed class CityPromiseTests : IDisposable
         Press("Use Items");
         _game.App.Step(1);
         string price = advice.m_txtCoinCost.Text;
-        advice.m_btnSpeedupByCoin.Click();
-        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Click();
+        advice.m_btnSpeedupByCoin.Press();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => City.m_HeroCampData!.Running == null);
         Assert.Equal($"Diamonds {price}, ", Spent(purse));
     }
@@ -230,15 +242,18 @@ public sealed class CityPromiseTests : IDisposable
         Agree("Boost the output by 19 per second for 4h?\nThe price is 24 diamonds.");
         Until(() => farm.m_IncreaseRestTime > 0);
         Assert.Equal(("Diamonds 24, ", "Info, Upgrade, Boosted"), (Spent(before), Functions(farm)));
+        Assert.StartsWith("3h 59m", Ring.Last().m_Amount.Text);
         Pass(wait);
         Assert.Equal(output + 19, Math.Round((double)Collect(farm, CURRENCY_TYPE.CURRENCY_TYPE_FOOD) / wait));
 
         Pass((int)CityRules.CitizenHouseCollectTime);
-        ((Button)Bubble(house, "Collect")).Click();
+        ((Button)Bubble(house, "Collect")).Press();
         _game.App.Step(1);
         Assert.Equal("Your city has no room for more people.", MainScreenGame.Tip);
         Hold(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, 0);
         Assert.Equal(people, Collect(house, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE));
+        Pass(3 * 3600);
+        Assert.Equal("Info, Upgrade, Boost", Functions(farm));
         // Of these, 30 need no house.
         Assert.Equal(90, City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Population));
 
@@ -246,7 +261,7 @@ public sealed class CityPromiseTests : IDisposable
         {
             int held = PlayerContext.Instance.GetCurrencyNumById(currency);
             Assert.True(Bubble(building, "Collect").Visible);
-            ((Button)Bubble(building, "Collect")).Click();
+            ((Button)Bubble(building, "Collect")).Press();
             Until(() => !building.m_CanCollect);
             return PlayerContext.Instance.GetCurrencyNumById(currency) - held;
         }
@@ -264,7 +279,7 @@ public sealed class CityPromiseTests : IDisposable
         panel.m_sliderNum.Value = 3;
         panel.m_sliderNum.Changed.Raise(panel.m_sliderNum);
         int[] before = Purse;
-        panel.m_btnConfirm.Click();
+        panel.m_btnConfirm.Press();
         Until(() => Spent(before) != "");
         _game.App.Step();
         Assert.Equal(("Food 600, Ore -300, ", "Your storage is full."), (Spent(before), panel.m_txtTips.Text));
@@ -328,35 +343,35 @@ public sealed class CityPromiseTests : IDisposable
     {
         BuildingData mine = Found(Mine, 1);
         AreaData other = City.GetFreeArea()!;
-        Page().m_btnMove.Click();
+        Page().m_btnMove.Press();
         Model.OnTap(View.GetAreaItemByAddress(other.m_AddressNumber)!.Child("Base"));
         Until(() => mine.m_AreaData == other);
         // Two fields can change their places.
         BuildingData farm = Found(Farmland, 1);
         AreaData old = farm.m_AreaData!;
-        Page().m_btnMove.Click();
+        Page().m_btnMove.Press();
         Model.OnTap(View.ItemOf(farm));
         Until(() => mine.m_AreaData == old);
         Assert.Equal((other, mine, farm), (farm.m_AreaData, old.m_BuildingData, other.m_BuildingData));
 
         Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
         Until(() => City.m_WarehouseData!.Job != null);
-        Page().m_btnRemove.Click();
+        Page().m_btnRemove.Press();
         Agree("All builders are busy. You can rent another one.");
         Model.OnClickUpgradeCancel(City.m_WarehouseData!);
         Agree("Stop this upgrade?\nHalf of its resources will be lost.");
         Until(() => City.m_WarehouseData!.Job == null);
 
-        Page().m_btnRemove.Click();
+        Page().m_btnRemove.Press();
         Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
         Until(() => mine.m_BuildingBuildState == EMBuildingBuildState.InRemoving);
         Assert.Equal(10, mine.Job!.Total);
-        Page().m_btnRemoveCancel.Click();
+        Page().m_btnRemoveCancel.Press();
         Agree("Stop the removal of this building?");
         Until(() => mine.Job == null);
         Assert.Equal((1, old), (mine.m_Level, mine.m_AreaData));
 
-        Page().m_btnRemove.Click();
+        Page().m_btnRemove.Press();
         Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
         Until(() => mine.Job != null);
         Model.OnClickFreeBtn(mine.m_InstanceID);
@@ -379,7 +394,7 @@ public sealed class CityPromiseTests : IDisposable
         AskForWork();
         BuildingData[] helped = [City.m_WarehouseData!, City.m_ResearchInstituteData!];
         Assert.Equal(helped, Busy.Where(building => Bubble(building, "Help").Visible));
-        foreach (BuildingData building in helped) ((Button)Bubble(building, "Help")).Click();
+        foreach (BuildingData building in helped) ((Button)Bubble(building, "Help")).Press();
         Assert.Equal(helped, asked);
         Assert.DoesNotContain(Busy, building => Bubble(building, "Help").Visible);
 
@@ -402,7 +417,7 @@ public sealed class CityPromiseTests : IDisposable
         Until(() => City.GetBuildingByType(Mine) != null);
         BuildingData mine = City.GetBuildingByType(Mine)!;
         Model.ForceBuildSpeedUp(mine.m_InstanceID, lesson);
-        ((Button)Bubble(mine, "Free")).Click();
+        ((Button)Bubble(mine, "Free")).Press();
         Assert.Null(mine.Job);
         Assert.Equal(1, _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(
             new() { getPlayerBuildingInfo = new() { instanceId = mine.m_InstanceID } }).buildingInfo!.level);
@@ -432,17 +447,17 @@ public sealed class CityPromiseTests : IDisposable
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);
         var camp = Panel<UI_Canvas_Training>(ComDef.TrainingUITask);
         var unit = (UI_TrainingItem)camp.m_TrainingItemContent.Item(0)!;
-        unit.m_Train.Click();
+        unit.m_Train.Press();
         string price = string.Concat(camp.m_TrainConfirmResourcesGroup.Children.Cast<UI_TrainResNeedItem>().Select(row =>
             $"{Named(row.m_Icon.Icon)} {Plain(row.m_Text.Text).Split('/')[1]}, "));
         int[] before = Purse;
         _game.App.Step(1);
-        camp.m_btnTrainConfirm.Click();
+        camp.m_btnTrainConfirm.Press();
         Until(() => City.m_HeroCampData!.IsWorking);
         Assert.Equal((price, $"Time: {Duration.Full(City.m_HeroCampData!.Running!.Total)}"),
             (Spent(before), Plain(camp.m_txtTime.Text)));
 
-        unit.m_Minus.Click();
+        unit.m_Minus.Press();
         Agree("This is the last order. Take it back?");
         Until(() => !City.m_HeroCampData.IsWorking);
         Assert.Equal("", Spent(before));
@@ -487,7 +502,7 @@ public sealed class CityPromiseTests : IDisposable
     {
         _game.App.Step(1);
         Assert.Equal(question, Plain(BootedGame.Message ?? ""));
-        BootedGame.Box.m_Btn_ok.Click();
+        BootedGame.Box.m_Btn_ok.Press();
     }
 
     private static string Plain(string text) => Regex.Replace(text.Replace("[br]", "\n"), @"\[.*?\]|\u00A0", "");
@@ -524,7 +539,7 @@ public sealed class CityPromiseTests : IDisposable
         return string.Join(", ", Ring.Select(button => button.m_Name.Text));
     }
 
-    private static void Press(string function) => Ring.Single(button => button.m_Name.Text == function).Click();
+    private static void Press(string function) => Ring.Single(button => button.m_Name.Text == function).Press();
 
     private static bool Shows(string screen) => UIManager.Instance.IsUIShow(screen);
 

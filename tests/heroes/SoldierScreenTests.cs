@@ -53,6 +53,11 @@ public sealed class SoldierScreenTests : HeroScreens
         var way = Panel<UI_SoldierFastLvUpPanel>(ComDef.SoldierFastLvUpUITask);
         Tap(way.m_BtnAdd);
         Assert.Equal("21", way.m_CurrLevel.Text);
+        Tap(way.m_Cancel);
+        UIManager.Instance.Open(ComDef.SoldierFastLvUpUITask, push: false, ("LvUp", soldier.m_Uid));
+        Game.App.Step(0.8);
+        Assert.Equal("20", way.m_CurrLevel.Text);
+        Tap(way.m_BtnAdd);
         Tap(way.m_BtnMinus);
         Tap(way.m_BtnUse);
         Assert.Equal(others.Count, Owned.TeachersFor(soldier.m_Uid).Count);

@@ -29,12 +29,12 @@ public sealed class BagTests : IDisposable
     public void Tabs_show_the_items_of_their_kind()
     {
         Player.UpdateItem(9001, Sword, 1);
-        _bag.m_Btn_Equip.Click();
+        _bag.m_Btn_Equip.Press();
         _game.Online.App.Step();
         int[] shown = [.. Cells().Select(cell => cell._configId)];
         Assert.Contains(Sword, shown);
         Assert.All(shown, id => Assert.Equal((int)ItemBase.TableType.Equip, TabOf(id)));
-        _bag.m_Btn_Other.Click();
+        _bag.m_Btn_Other.Press();
         _game.Online.App.Step();
         Assert.All(Cells(), cell => Assert.Equal((int)ItemBase.TableType.Other, TabOf(cell._configId)));
 
@@ -97,11 +97,11 @@ public sealed class BagTests : IDisposable
     public void Nothing_is_sold_when_the_count_is_none()
     {
         int count = Held(HeroBook).Count;
-        Choose(HeroBook).m_Btn_Sell2.Click();
+        Choose(HeroBook).m_Btn_Sell2.Press();
         UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-        for (int i = 0; i < 3; i++) panel.m_BtnMinus.Click();
+        for (int i = 0; i < 3; i++) panel.m_BtnMinus.Press();
         Assert.Equal($"0/{count}", panel.m_CurrNum.Text);
-        panel.m_Use.Click();
+        panel.m_Use.Press();
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(count, Held(HeroBook).Count);
     }
@@ -121,7 +121,7 @@ public sealed class BagTests : IDisposable
     [Fact]
     public void A_count_that_runs_under_a_finger_stops_where_the_finger_lets_go()
     {
-        Choose(HeroBook).m_Btn_Sell2.Click();
+        Choose(HeroBook).m_Btn_Sell2.Press();
         UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
         _game.Online.App.Step(0.5);
         System.Numerics.Vector2 plus = new(panel.m_BtnAdd.GlobalRect.MidX, panel.m_BtnAdd.GlobalRect.MidY);
@@ -143,11 +143,11 @@ public sealed class BagTests : IDisposable
         UI_ObtainingItems panel = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
         Assert.False(panel.m_ItemList.Touchable);
 
-        panel.m_BtnAnywhere.Click();
+        panel.m_BtnAnywhere.Press();
 
         Assert.All(panel.m_ItemList.Children, cell => Assert.True(cell.Visible));
         Assert.True(panel.m_ItemList.Touchable);
-        panel.m_BtnAnywhere.Click();
+        panel.m_BtnAnywhere.Press();
         Assert.False(Manager.IsUIShow(ComDef.ObtainingItems));
     }
 
@@ -159,7 +159,7 @@ public sealed class BagTests : IDisposable
         Player.UpdateItem(Held(HeroBook).InstanceId, HeroBook, Held(HeroBook).Count + 1);
         Assert.True(Player.BackPackData.CheckBackPackRedPoint());
         if (byABanner) Manager.CloseUI(ComDef.BackPackUI);
-        else _bag.m_Back.Click();
+        else _bag.m_Back.Press();
         Assert.False(Player.BackPackData.CheckBackPackRedPoint());
         Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
     }
@@ -167,7 +167,7 @@ public sealed class BagTests : IDisposable
     [Fact]
     public void Escape_leaves_one_window_after_the_other()
     {
-        Choose(HeroBook).m_Btn_Sell2.Click();
+        Choose(HeroBook).m_Btn_Sell2.Press();
         _game.Online.App.Step(0.5);
         _game.Online.App.Press(Key.Escape);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
@@ -197,7 +197,7 @@ public sealed class BagTests : IDisposable
 
     private UI_ItemOperation Choose(int configId)
     {
-        Cells().First(cell => cell._configId == configId).Click();
+        Cells().First(cell => cell._configId == configId).Press();
         _game.Online.App.Step();
         return Details().Single();
     }

@@ -150,10 +150,10 @@ public sealed class ShopTests : IDisposable
         _game.Online.Until(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
-        shop.m_ArenaPanel.m_Reset.Click();
+        shop.m_ArenaPanel.m_Reset.Press();
         Assert.Equal("Fill this shelf up with new offers for 20 Arena Coins?", BootedGame.Message);
         Agree();
-        shop.m_ArenaPanel.m_Reset.Click();
+        shop.m_ArenaPanel.m_Reset.Press();
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
         _game.Online.Until(() => Player.shopModel.GroupsOf(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
@@ -169,7 +169,7 @@ public sealed class ShopTests : IDisposable
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
         _game.Online.Until(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
-        shop.m_ArenaPanel.m_Reset.Click();
+        shop.m_ArenaPanel.m_Reset.Press();
         Agree();
         _game.Online.Until(() => MainScreenGame.Tip == "You cannot pay the price.");
         Assert.NotEmpty(Player.shopModel.GroupsOf(EMShopTagType.Arena));
@@ -241,12 +241,12 @@ public sealed class ShopTests : IDisposable
     public void Diamonds_that_a_server_sells_are_shown_but_not_bought()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
-        shop.m_Gems.Click();
+        shop.m_Gems.Press();
         Assert.Equal("empty", shop.m_DiamondPanel.m_state.SelectedPage);
         shop.m_DiamondPanel.Show([new DiamondShopItemList { payId = 3, payPrice = 5 }]);
         var pack = (UI_GemsItem)shop.m_DiamondPanel.m_ItemList.Item(0)!;
         Assert.Equal(("Diamond Pouch", "€ 5", true), (pack.m_GemsTitle.Text, pack.m_BtnBuy.Title, pack.m_LabelGroup.Visible));
-        pack.m_BtnBuy.Click();
+        pack.m_BtnBuy.Press();
         _game.App.Step(0.5);
         Assert.Equal("Packs can't be bought in this program.", MainScreenGame.Tip);
     }

@@ -70,6 +70,12 @@ public sealed class BagTests : IDisposable
 
         // Vigor that has come back is no limit for drinks.
         int vigor = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+        // 999 is the most that can be held.
+        Hold(950);
+        Tap(Choose(VigorDrink).m_Btn_Use);
+        Assert.Equal("1/1", Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI).m_CurrNum.Text);
+        Manager.CloseUI(ComDef.ItemOperateUI);
+        Hold(vigor);
         UseSome(VigorDrink, "1/2", more: 0);
         Assert.Equal((vigor + 30, 1), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR), Held(VigorDrink).Count));
         // The last one goes without a question.
@@ -81,6 +87,9 @@ public sealed class BagTests : IDisposable
         _bag.m_ItemList.ScrollTo(_bag.m_ItemList.ItemCount - 1);
         UseSome(VipMedal, "1/3", more: 1);
         Assert.Equal((points + 1000, 1), (Player.vipData.m_VIPExp, Held(VipMedal).Count));
+
+        static void Hold(int vigor) =>
+            Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, num = vigor });
 
         void UseSome(int item, string count, int more)
         {

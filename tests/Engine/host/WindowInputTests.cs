@@ -39,6 +39,38 @@ public sealed class WindowInputTests
         Assert.False(_input.WasPressed(key) || _input.IsDown(key));
     }
 
+    [Fact]
+    public void The_mouse_is_where_it_moves_until_it_leaves_and_its_wheel_counts_up_and_down()
+    {
+        After(new SDL_Event { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 30, y = 40 } }, Wheel(1), Wheel(2));
+        Assert.Equal((new(30, 40), 3), (_input.Pointers[0].Position, _input.Wheel));
+        After(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }, Wheel(-1));
+        Assert.Equal((true, -1), (_input.Pointers[0].Position.X < 0, _input.Wheel));
+
+        static SDL_Event Wheel(float steps) => new()
+        {
+            wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = steps },
+        };
+    }
+
+    [Fact]
+    public void Each_finger_comes_and_goes_by_itself()
+    {
+        After(Finger(7, SDL_EventType.SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EventType.SDL_EVENT_FINGER_DOWN));
+        Assert.Equal([PointerPhase.Began, PointerPhase.Began], Phases());
+        After(Finger(7, SDL_EventType.SDL_EVENT_FINGER_UP));
+        Assert.Equal([PointerPhase.Ended, PointerPhase.Held], Phases());
+        After(Finger(9, SDL_EventType.SDL_EVENT_FINGER_DOWN), Finger(8, SDL_EventType.SDL_EVENT_FINGER_CANCELED));
+        Assert.Equal([PointerPhase.Began, PointerPhase.Ended], Phases());
+
+        IEnumerable<PointerPhase> Phases() => _input.Pointers.Select(pointer => pointer.Phase);
+
+        static SDL_Event Finger(int id, SDL_EventType type) => new()
+        {
+            tfinger = new SDL_TouchFingerEvent { type = type, fingerID = (SDL_FingerID)id },
+        };
+    }
+
     /// <summary>What the frame tells of the mouse in which these events come.</summary>
     private PointerPhase After(params ReadOnlySpan<SDL_Event> events)
     {

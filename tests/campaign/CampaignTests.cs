@@ -342,6 +342,14 @@ public sealed class CampaignTests : IDisposable
         Jump("26", GameSceneState.AtDailyCopy);
         Assert.True(Gate().Touchable);
 
+        // The way home leads from the fights, too, and they stay behind.
+        _game.Tap(Gate());
+        App.Step(2);
+        Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
+        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        App.Step(3);
+        Assert.Equal((GameSceneState.AtMain, false), (GameSceneMgr.CurState, Screens.IsUIShow(ComDef.CopyNodeListUITask)));
+
         static Node Gate() => Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep(
             $"Gate{PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.m_Config.DungeonType}")!;
     }
@@ -371,6 +379,12 @@ public sealed class CampaignTests : IDisposable
         // Dungeons of other chapters aren't among them.
         int dungeons = CampaignPath.Dungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
         Assert.Null(Screens.GetTaskBaseByName(ComDef.PVEUITask)!.GetUIByFunc("ListItem", $"{dungeons}"));
+
+        // Who goes home from here finds all buttons of the city.
+        Assert.False(_game.Screen.m_MainBoard.m_BtnTeam.Shown);
+        _game.Tap(_game.Screen.m_MainBoard.m_BackHome);
+        App.Step(3);
+        Assert.Equal((true, false), (_game.Screen.m_MainBoard.m_BtnTeam.Shown, _game.Screen.m_BtnMap.Shown));
     }
 
     [Fact]

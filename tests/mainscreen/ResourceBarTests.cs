@@ -58,6 +58,32 @@ public sealed class ResourceBarTests : IDisposable
         Assert.Equal(["Sweep Ticket", "Vigor", "Coins", "Diamonds"], seen[ResourceLabShowType.PVE]);
     }
 
+    [Fact]
+    public void Above_a_screen_stands_what_one_pays_with_there()
+    {
+        string[] city = ["Food", "Ore", "People", "Coins", "Diamonds"];
+        Assert.Equal(Amounts(city), Above());
+        foreach ((string screen, int tab, string[] chips) in ((string, int, string[])[])
+        [
+            (ComDef.ShopUI, (int)EMShopTagType.General, city),
+            (ComDef.ShopUI, (int)EMShopTagType.Arena, ["Alliance Coins", "Arena Coins", "Coins", "Diamonds"]),
+            (ComDef.LuckyUITask, 0, ["Item Draw Token", "Soldier Draw Token", "Hero Draw Token", "Coins", "Diamonds"]),
+            (ComDef.DevelopUITask, 1, ["Inheritance Card", "Reroll Points", "Coins", "Diamonds"]),
+            (ComDef.Activityies, 0, ["Coins", "Diamonds"]),
+        ])
+        {
+            UIManager.Instance.Open(screen, push: true, ("Tag", tab));
+            _game.App.Step(1);
+            Assert.Equal((screen, Amounts(chips)), (screen, Above()));
+            UIManager.Instance.CloseUI(screen);
+            _game.App.Step(1);
+            Assert.Equal(Amounts(city), Above());
+        }
+
+        string Amounts(string[] names) => string.Join(' ', names.Select(Held));
+        string Above() => string.Join(' ', Chips(_game.Bar).OrderBy(chip => chip.GlobalRect.Left).Select(Number));
+    }
+
     /// <summary>How much the server knows of the item that the player reads here as a name.</summary>
     private string Held(string name)
     {

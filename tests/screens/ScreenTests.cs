@@ -161,6 +161,9 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(0, shop.Creations);
 
         _manager.MenuSlide.End();
+        // The next slide brings nothing that has come already.
+        _manager.MenuSlide.Begin();
+        _manager.MenuSlide.End();
 
         Assert.Equal((1, 1), (shop.Creations, shop.Updates));
         Assert.Equal(0, chat.Creations);

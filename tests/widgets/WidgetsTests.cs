@@ -200,6 +200,17 @@ public sealed class WidgetsTests : IDisposable
         App.App.Input.Touch(0, new(50, 50), down: false);
         App.Step();
         Assert.Equal(["words", "gone"], log);
+        log.Clear();
+        App.App.Input.Touch(0, new(50, 50), down: true);
+        App.Step(1);
+        App.App.Input.Touch(0, new(300, 300), down: true);
+        App.Step();
+        Assert.Equal(["words", "gone"], log);
+        App.App.Input.Touch(0, new(300, 300), down: false);
+        App.Step();
+        // Who has read the words can still tap.
+        App.Click(50, 50);
+        Assert.Equal("tap", log[^1]);
     }
 
     [Fact]
@@ -398,6 +409,24 @@ public sealed class WidgetsTests : IDisposable
         pager.TurnLeft();
         App.Step(0.5);
         Assert.Equal(2, turned[^1]);
+    }
+
+    [Fact]
+    public void Arrows_turn_a_choice_page_by_page_and_stop_at_its_ends()
+    {
+        Button left = new(), right = new();
+        List pages = Shown(new List { Layout = ListLayout.Row, DefaultItem = "ui://BackPack/Btn-Active" });
+        pages.SetSize(702, 176);
+        var choice = new Choice<int>(pages, left, right, [10, 20, 30], (page, row) => page.Data = row);
+        choice.Choose(row => row == 20);
+        var chosen = new List<int> { choice.Chosen };
+        foreach (Button arrow in (Button[])[right, right, left, left, left])
+        {
+            arrow.Click();
+            App.Step(1);
+            chosen.Add(choice.Chosen);
+        }
+        Assert.Equal([20, 30, 30, 20, 10, 10], chosen);
     }
 
     [Theory]

@@ -120,6 +120,12 @@ public sealed class AllianceRulesTests : IDisposable
             Assert.InRange(Friends(), friends, 100);
         }
 
+        // When their leader really stays away, they wait for five days, and then one goes each day.
+        friends = Friends();
+        _player.Clock.Advance(TimeSpan.FromDays(7));
+        Tell();
+        Assert.Equal(friends - 2, Friends());
+
         int Friends() => _player.Ask(game => AllianceMembers.Others(game).Count);
     }
 

@@ -231,6 +231,13 @@ public sealed class CityRulesTests : IDisposable
         const int capacity = 1900;
         Assert.InRange(first, 1, capacity - 1);
         Assert.InRange(Collect(Farm).itemList.Single().count, capacity - first, capacity - first + 5);
+
+        // Two farms find no more room than one.
+        Edit(game => game.Save.City.Buildings.Single(building => building.buildingId == Castle).level = 5);
+        Assert.Equal(RESULT_SUCCESS, Build(Farm, SecondField, instantly: true).result);
+        _player.Clock.Advance(TimeSpan.FromDays(2));
+        Edit(game => Set(game, (Food, 50_500)));
+        Assert.Equal(first, Collect(Farm).itemList.Single().count);
     }
 
     [Fact]

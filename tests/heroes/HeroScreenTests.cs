@@ -193,6 +193,7 @@ public sealed class HeroScreenTests : HeroScreens
         Until(() => Owned.m_SkillPoint > 0);
         Assert.Contains($"{diamonds - PlayerContext.UserBase.Diamond} ", question.m_msg.Text);
         Assert.Equal(2, hero.m_SkillList[1].m_Level);
+        Buy(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 3);
     }
 
     [Fact]

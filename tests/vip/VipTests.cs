@@ -134,7 +134,10 @@ public sealed class VipTests : IDisposable
         _game.Tap(Page().m_BtnRightBuy);
         _game.Online.Until(() => Page().m_BtnRightFinished.Visible);
         Assert.Equal(diamonds + 5, PlayerContext.UserBase.Diamond);
-        Assert.False(Page().m_BtnLeftFinished.Visible);
+        // The one that has its price is still there, also when the server tells of both.
+        _game.Online.Ask<Server.SetVipInfoReply>(new Client.ClientMessage { setVipInfo = new() });
+        _game.App.Step(0.5);
+        Assert.Equal((false, true), (Page().m_BtnLeftFinished.Visible, Page().m_BtnRightFinished.Visible));
 
         UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
     }

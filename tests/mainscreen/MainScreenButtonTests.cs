@@ -82,6 +82,7 @@ public sealed class MainScreenButtonTests : IDisposable
                 _game.App.Step(1);
                 _game.Tap(Screen.m_BtnBoss);
                 Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(ComDef.AllianceUI), 10));
+                Assert.Equal("titan", Panel<UIPrefab.UI_Canvas_Alliance>(ComDef.AllianceUI).m_inside.SelectedPage);
                 Screens.CloseUI(ComDef.AllianceUI);
                 _game.App.Step(1);
             }
@@ -128,8 +129,11 @@ public sealed class MainScreenButtonTests : IDisposable
     {
         News.Chapter = () => ("The Feast", "2/5");
         News.FiveDaysEnd = () => _game.App.App.Clock.GetUtcNow().ToUnixTimeSeconds() + 2 * 86400 + 5 * 3600 + 30;
+        PlayerContext.Instance.UpdateCurrency4Server(
+            new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4 });
         Screen.Refresh();
         UI_PlayerHead player = Screen.m_Player;
+        Assert.Equal(25, player.m_Exp.Value, 0.1);
         Assert.Equal(("30", "VIP 0"), (player.m_PlayerLv.Text, player.m_BtnVIP.Title));
         Assert.Equal($"{PlayerContext.Instance.formationModel.GetDefaultFormationData().power}", player.m_Power.Text);
         Assert.Equal(("The Feast", "2/5"), (Screen.m_Story.m_Title.Text, Screen.m_Story.m_Story.Text));
@@ -143,7 +147,8 @@ public sealed class MainScreenButtonTests : IDisposable
     [Fact]
     public void Each_counter_names_what_it_counts_and_sells_the_same()
     {
-        CURRENCY_TYPE[] kinds = [Regrowth.Vigor.Currency, Regrowth.ArenaTickets.Currency, Regrowth.TitanVigor.Currency];
+        Regrowth[] points = [Regrowth.Vigor, Regrowth.ArenaTickets, Regrowth.TitanVigor];
+        CURRENCY_TYPE[] kinds = [.. points.Select(kind => kind.Currency)];
         _game.Online.Server.Edit(server =>
         {
             for (int i = 0; i < kinds.Length; i++) server.Pay(kinds[i], server.Amount(kinds[i]) - i);
@@ -156,12 +161,20 @@ public sealed class MainScreenButtonTests : IDisposable
             var counter = (UI_TicketNumberItem)Screen.m_Player.m_TicketNumber.ChildAt(i);
             Assert.Contains($"]{i}[", counter.m_Number1.m_Number.Text);
             _game.Tap(counter.m_Btn1);
-            string name = Panel<UI_Tip>(ComDef.ItemTipUI).m_Name.Text;
+            UI_Tip tip = Panel<UI_Tip>(ComDef.ItemTipUI);
+            string name = tip.m_Name.Text;
+            Assert.Contains(Duration.Full(PlayerContext.Instance.GetRestoreSeconds(points[i])), tip.m_Text3.Text);
             Assert.Equal(Words.Of(ConfigDataMgr.Instance.GetItemListConfig((int)kinds[i])!.Name), name);
             _game.App.Step(1).Click(5, 1300).Step(1);
             _game.Tap(counter.m_Number1.m_BtnAdd);
             Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
             Screens.CloseUI(ComDef.PopUpPanel);
+            // Who misses some elsewhere is led to the same question.
+            VelkUtil.Goto(JumpType.BuyVigor, (int)kinds[i]);
+            Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
+            _game.App.Step(1);
+            _game.Tap(BootedGame.Box.m_Btn_ok);
+            _game.Online.Until(() => PlayerContext.Instance.GetCurrencyNumById(kinds[i]) > i);
         }
     }
 

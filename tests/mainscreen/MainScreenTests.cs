@@ -50,6 +50,9 @@ public sealed class MainScreenTests : IDisposable
     [Fact]
     public void A_feature_that_opens_later_says_when_and_the_menus_stay()
     {
+        Node[] later =
+            [Screen.m_DailyCopy, Screen.m_Sports, Screen.m_OperationalActivities, Screen.m_Ticket1, Screen.m_Ticket2];
+        Assert.DoesNotContain(later, entry => entry.Visible);
         _game.Tap(Screen.m_MainBoard.m_BtnTeam1.m_Union);
         Assert.StartsWith("Opens at castle level", MainScreenGame.Tip);
         Assert.False(Screen.MenuPlaying);
@@ -181,6 +184,15 @@ public sealed class MainScreenTests : IDisposable
         Assert.Equal((true, 0), (Screen.m_BtnBoss.Visible, asked));
         App.Step(5);
         Assert.Equal((false, 1), (Screen.m_BtnBoss.Visible, asked));
+
+        // Nor does he stay when he is beaten.
+        end += 3600;
+        News.Titan = () => new TitanVisit(ConfigDataMgr.Instance.RoleListConfigs.Value!.Keys.First(), end);
+        Screen.ShowBossBtn(true);
+        Assert.True(Screen.m_BtnBoss.Visible);
+        News.Titan = () => null;
+        Screen.Refresh();
+        Assert.False(Screen.m_BtnBoss.Visible);
     }
 
     [Theory]

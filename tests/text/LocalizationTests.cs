@@ -43,4 +43,20 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(language, texts.CurrentLanguage);
         Assert.Equal(figures, Words.Of("{0} {1}", 2.5, TimeUtils.GetDate(0, Texts.DayAndTime)));
     }
+
+    [Theory]
+    [InlineData("de-DE", "Abbrechen")]
+    [InlineData("de-AT", "Abbrechen")]
+    [InlineData("tlh", "Cancel")]
+    public void A_new_player_reads_the_language_of_his_device(string device, string text)
+    {
+        using var app = new App(new Device(_app.App.Host, device), _app.App.Clock, new SilentDevice());
+        LocalizationManager.Instance.Init();
+        Assert.Equal(text, Words.Of("PrefabText2"));
+    }
+
+    private sealed class Device(HostFacts host, string language) : HostFacts(host.DataFolder, host.ContentFolder)
+    {
+        public override string SystemLanguage => language;
+    }
 }

@@ -19,7 +19,7 @@ public sealed class WidgetsTests : IDisposable
     {
         UI_ItemCell cell = Shown(UI_ItemCell.CreateInstance());
         cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
-        Assert.Equal("7", cell.m_Count.Text);
+        Assert.Equal(("7", true, false), (cell.m_Count.Text, cell.m_Count.Visible, cell.m_ItemName.Visible));
         Assert.Equal((true, true, false), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
         cell.Refresh(3001, 2, showCount: true, showName: false);
         Assert.Equal((false, false, true), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
@@ -132,6 +132,8 @@ public sealed class WidgetsTests : IDisposable
         below.Clicked.Add(() => clicks++);
         App.App.Root.AddAt(below, 0);
         TipsUtil.OpenHelpTips("Help", "Words");
+        var help = (UI_HelpPanel)Manager.GetTaskBaseByName(ComDef.HelpPanel)!.mWindow!.Content!;
+        Assert.Equal(("Help", "Words"), (help.m_BoxName.Text, help.m_msg.Text));
         App.Step(1).Click(5, 5);
         Assert.Equal((0, true), (clicks, Manager.IsUIShow(ComDef.HelpPanel)));
     }

@@ -56,6 +56,8 @@ public sealed class BuilderTests : IDisposable
             _game.App.Step();
             Assert.Equal((true, false, false), Faces(second));
             Assert.Equal(diamonds - 150, PlayerContext.UserBase.Diamond);
+            second.m_Sleep.Click();
+            Assert.Equal(Duration.Full(builder.m_UnlockRestTime), second.m_UnlockTime.m_UnlockTime.m_Time.Text);
 
             _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(builder.m_UnlockRestTime));
             builder.m_UnlockTimeEvent!.UpdateTime(builder.m_UnlockRestTime);

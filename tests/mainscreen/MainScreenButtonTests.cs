@@ -173,8 +173,12 @@ public sealed class MainScreenButtonTests : IDisposable
             VelkUtil.Goto(JumpType.BuyVigor, (int)kinds[i]);
             Assert.Contains(name, BootedGame.Box.m_BoxName.Text);
             _game.App.Step(1);
+            string offer = BootedGame.Box.m_msg.Words();
+            int diamonds = PlayerContext.UserBase.Diamond;
             _game.Tap(BootedGame.Box.m_Btn_ok);
             _game.Online.Until(() => PlayerContext.Instance.GetCurrencyNumById(kinds[i]) > i);
+            int[] traded = [diamonds - PlayerContext.UserBase.Diamond, PlayerContext.Instance.GetCurrencyNumById(kinds[i]) - i];
+            Assert.All(traded, amount => Assert.Matches($@"\b{amount}\b", offer));
         }
     }
 

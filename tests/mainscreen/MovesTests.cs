@@ -1,3 +1,4 @@
+using System.Numerics;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -98,6 +99,36 @@ public sealed class MovesTests : IDisposable
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy, 5));
         Assert.Equal((true, false), (_shown, Task.isInCity));
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DailyCopyUITask));
+    }
+
+    [Fact]
+    public void Who_comes_home_sees_his_city_moves_over_it_and_hears_what_has_happened()
+    {
+        App.App.Root.AddAt(new CityScene(), 0);
+        App.Step(1);
+        BuildCameraController city = BuildCameraController.Instance!;
+        Leave();
+        Task.OnPveShow(() => { });
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5));
+        bool told = false;
+        UIManager.Instance.AddMainPopupAction(() =>
+        {
+            told = true;
+            return null;
+        });
+        Assert.Equal((false, false, false), (city.Visible, Moves(), told));
+
+        Task.GoToCity();
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 5));
+        App.Step(1);
+        Assert.Equal((true, true, true), (city.Visible, Moves(), told));
+
+        bool Moves()
+        {
+            Vector3 before = city.WorldCamera.Position;
+            App.Drag(400, 700, 250, 700);
+            return city.WorldCamera.Position != before;
+        }
     }
 
     private static void Leave() => Task.GoTo(MainUITask.Campaign with { Task = typeof(Map) });

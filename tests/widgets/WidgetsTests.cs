@@ -79,6 +79,13 @@ public sealed class WidgetsTests : IDisposable
             Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
         }
         Assert.Equal(["yes", "no", "closed"], answers);
+
+        // What only tells something has one button, in the middle.
+        PopUpUtil.OpenPopUp(false, "", "Done.", MessageBoxStyleType.OK, okAction: () => answers.Add("read"));
+        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        Assert.Equal((true, false, false), (box.m_Btn_okm.Shown, box.m_Btn_ok.Shown, box.m_Btn_cancel.Shown));
+        box.m_Btn_okm.Click();
+        Assert.Equal("read", answers[^1]);
     }
 
     [Theory]
@@ -87,8 +94,18 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(true, true, false)]
     public void A_click_beside_a_message_box_closes_it_unless_it_needs_an_answer(bool hidesCross, bool needsAnswer, bool closes)
     {
-        PopUpUtil.OpenPopUp(new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, NeedsAnswer = needsAnswer });
+        var question = new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, NeedsAnswer = needsAnswer };
+        PopUpUtil.OpenPopUp(question);
         ((UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).m_Btn_Bg.Click();
+        Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
+
+        // Escape does the same, but not where a lesson lets the player touch something else alone.
+        PopUpUtil.OpenPopUp(question);
+        App.App.Root.TouchOnlyIn = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
+        App.Step(1).Press(Key.Escape);
+        Assert.True(Manager.IsUIShow(ComDef.PopUpPanel));
+        App.App.Root.TouchOnlyIn = null;
+        App.Press(Key.Escape);
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
     }
 

@@ -106,6 +106,9 @@ public sealed class MainScreenButtonTests : IDisposable
             Assert.True(_game.App.StepUntil(() => Screens.IsUIShow(screen), 10), screen);
             if (screen == ComDef.DevelopUITask)
                 Assert.Equal(way == "8" ? "hero" : "soldier", Panel<UI_TeamPanel>(screen).m_c1.SelectedPage);
+            if (way == "4;1") Assert.True(Panel<Shop.UI_ShopPanel>(screen).m_ArenaPanel.Shown);
+            if (way == "16;1") Assert.Equal(1, Panel<Activities.UI_ActivitiesPanel>(screen).m_ActivityTabList.m_c1.SelectedIndex);
+            if (way == "19;1") Assert.Equal(1, Panel<MissionsUI.UI_FunctionMissionsPanel>(screen).m_Task_btn.SelectedIndex);
             Screens.CloseUI(screen);
             _game.App.Step(1);
         }

@@ -198,6 +198,11 @@ public sealed class TextTests : IDisposable
         input.Text = "";
         _app.Type("more");
         Assert.Equal("more", input.Text);
+        // He writes on where he taps, and in place of what he has marked.
+        _app.Click(2, 30).Type("no ");
+        Assert.Equal("no more", input.Text);
+        _app.Drag(298, 30, 2, 30).Type("all");
+        Assert.Equal("all", input.Text);
         _app.Click(600, 600);
         Assert.False(input.Focused);
     }

@@ -132,8 +132,9 @@ public sealed class MainScreenButtonTests : IDisposable
     {
         News.Chapter = () => ("The Feast", "2/5");
         News.FiveDaysEnd = () => _game.App.App.Clock.GetUtcNow().ToUnixTimeSeconds() + 2 * 86400 + 5 * 3600 + 30;
+        int next = PlayerContext.Instance.InfoSettingData.getUpLevelExp();
         PlayerContext.Instance.UpdateCurrency4Server(
-            new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4 });
+            new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = next / 4 });
         Screen.Refresh();
         UI_PlayerHead player = Screen.m_Player;
         Assert.Equal(25, player.m_Exp.Value, 0.1);

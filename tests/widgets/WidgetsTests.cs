@@ -254,8 +254,17 @@ public sealed class WidgetsTests : IDisposable
         cell.Refresh(0, hero);
         Assert.Equal(("12", hero.m_Stars), (cell.m_HeroLevel.Text, cell.m_HeroStarList.ItemCount));
         Assert.True(cell.m_Card.Visible && !cell.m_Add.Visible);
+        Assert.EndsWith($"_{hero.m_Quality}", cell.m_Quality.Url);
         cell.Refresh(0, null);
         Assert.True(!cell.m_Card.Visible && cell.m_Add.Visible);
+
+        // Among all heroes he also tells where he fights.
+        UI_HeroIcon icon = Shown(UI_HeroIcon.CreateInstance());
+        foreach (int[] teams in (int[][])[[], [2]])
+        {
+            icon.ShowTeams(teams);
+            Assert.Equal(teams.Length > 0, icon.m_Team.Shown && icon.m_Team.Text.Contains('2'));
+        }
     }
 
     [Fact]
@@ -321,6 +330,14 @@ public sealed class WidgetsTests : IDisposable
         Assert.False(Manager.IsUIShow(ComDef.ObtainingItems));
 
         string Only() => ((UI_ItemCell2)Assert.Single(page.m_ItemList.Children)).m_Btn_ItemCell.m_Count.Text;
+    }
+
+    [Fact]
+    public void A_line_that_tells_of_several_things_counts_each()
+    {
+        LocalizationManager.Instance.Init();
+        TipsUtil.OpenTips([new Item { configId = 1, count = 15 }, new Item { configId = 2, count = 2400 }], "Yours: ");
+        Assert.Matches(@"^Yours: \D*15\D+2400\D*$", Markup.Of(MainScreenGame.Tip!).Text);
     }
 
     [Theory]

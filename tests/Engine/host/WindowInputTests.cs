@@ -42,7 +42,8 @@ public sealed class WindowInputTests
     [Fact]
     public void The_mouse_is_where_it_moves_until_it_leaves_and_its_wheel_counts_up_and_down()
     {
-        After(new SDL_Event { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 30, y = 40 } }, Wheel(1), Wheel(2));
+        var motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 30, y = 40 };
+        After(new SDL_Event { motion = motion }, Wheel(1), Wheel(2));
         Assert.Equal((new(30, 40), 3), (_input.Pointers[0].Position, _input.Wheel));
         After(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }, Wheel(-1));
         Assert.Equal((true, -1), (_input.Pointers[0].Position.X < 0, _input.Wheel));

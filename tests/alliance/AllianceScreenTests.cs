@@ -76,6 +76,9 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(applicant.m_IgnoreBtn);
         _game.App.Step(0.5);
         Assert.Equal(waiting - 1, applications.m_ListScro.ItemCount);
+        _game.Tap(((UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!).m_AgreeBtn);
+        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == 2);
+        _game.App.Step(1);
         _game.Tap(applications.m_AllagreeBtn);
         _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Count == waiting);
         _game.App.Step(1);
@@ -86,9 +89,10 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => Screens.IsUIShow(ComDef.PlayerInfoUI) && Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).Visible);
         UI_PlayerAlliance card = Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board.m_AlliancePlayer;
         _game.App.Step(1);
-        for (int rank = 3; rank >= 2; rank--)
+        foreach ((Button order, int rank) in ((Button, int)[])
+            [(card.m_Btn_UpPosition, 3), (card.m_Btn_UpPosition, 2), (card.m_Btn_DownPosition, 3), (card.m_Btn_UpPosition, 2)])
         {
-            _game.Tap(card.m_Btn_UpPosition);
+            _game.Tap(order);
             Confirm();
             _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
             _game.App.Step(1);
@@ -99,7 +103,17 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, Own.adminName);
         Screens.CloseUI(ComDef.PlayerInfoUI);
 
-        // An officer can still change what the alliance says of itself, and go. The rest stays as it was.
+        // An officer can still remove a member.
+        int removed = Model.MyAllianceInfoData.allianceMembers.Find(member => member.powerLevel > AllianceModuleData.Officer)!.userId;
+        PlayerInfoUITask.Open(removed);
+        _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.userId == removed);
+        _game.App.Step(1);
+        _game.Tap(card.m_Btn_Leave);
+        Confirm();
+        _game.Online.Until(() => !Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == removed));
+        Assert.False(Screens.IsUIShow(ComDef.PlayerInfoUI));
+
+        // And he can change what the alliance says of itself, and go. The rest stays as it was.
         _game.Online.Server.Edit(game =>
         {
             // By chance they might be alike.
@@ -124,6 +138,9 @@ public sealed class AllianceScreenTests : IDisposable
         // Neither a look at the others nor a way out discards it.
         _game.Tap(settings.m_BtnOther);
         _game.App.Step(1);
+        int first = Model.Alliances[0].allianceId;
+        _game.Tap(settings.m_OtherAlliance.m_SearchBtn);
+        _game.Online.Until(() => Model.Alliances[0].allianceId != first);
         _game.Tap(settings.m_BackBtn);
         _game.App.Step(1);
         // The gift for newcomers lies over the hall.
@@ -131,6 +148,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(3);
         Assert.NotEqual(0, Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI).m_Middle.m_rewardList.ItemCount);
         _game.App.Click(375, 1000).Step(1);
+        Assert.False(Model.HasGift);
         _game.Tap(_hall.m_AllianceSettingBtn);
         _game.App.Step(1);
         _game.Tap(form.m_SaveAllianceSetting);
@@ -206,8 +224,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => _hall.m_AllianceListUi.m_NoAlliance.Visible);
         _hall.m_AllianceListUi.m_SearchText.PlainText = "";
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
-        _game.App.Type(wanted.allianceName);
-        _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
+        _game.App.Type(wanted.allianceName).Press(Key.Enter);
         _game.Online.Until(() => Model.Alliances.Count == 1);
         _game.App.Step(1);
         var row = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!;
@@ -215,6 +232,10 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => Model.CheckAllianceInfoData.allianceMembers.Count > 0);
         _game.App.Step(1);
         var info = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
+        string[] facts = [wanted.allianceName, wanted.adminName, $"{wanted.alliancePeople}/25", $"{wanted.allianceCup}"];
+        Text[] inList = [row.m_AllianceName, row.m_LeaderName, row.m_MemberNum, row.m_CupNum];
+        Text[] onPage = [info.m_AllianceName, info.m_LeaderName, info.m_MemberNum, info.m_CupNum];
+        Assert.Equal([.. facts, .. facts], inList.Concat(onPage).Select(text => text.Text));
         _game.Tap(info.m_ApplyBtn);
         _game.Tap(info.m_ApplyBtn);
         _game.Online.Until(() => info.m_Applied.Visible);
@@ -264,6 +285,18 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => screen.m_Tips.Visible);
         Assert.Equal(coins + Math.Min(30 * wanted, 200), PlayerContext.UserBase.AllianceCoin);
         Assert.False(Model.CheckAllianceHelpRedPoint);
+
+        // He spends it in the alliance's own shop. Meanwhile others want help.
+        _game.Tap(screen.m_BackBtn);
+        // The gift for newcomers lies over the hall.
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
+        _game.App.Step(3);
+        _game.App.Click(375, 1000).Step(1);
+        _game.Tap(_hall.m_AllianceShopBtn);
+        _game.App.Step(1);
+        Assert.True(Panel<Shop.UI_ShopPanel>(ComDef.ShopUI).m_AllianceBtn.Selected);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
+        _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
     }
 
     [Fact]

@@ -52,12 +52,21 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new TitanBlow(last, game.Now, Model.tiTanHp - 1)));
         Model.GetAllianceTitan();
         _game.Online.Until(() => Model.tiTanHp == 1);
+        // The last point is enough for another fight.
+        const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
+        _game.Online.Server.Edit(game => game.Pay(points, game.Amount(points) - 1));
+        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = points, num = 1 });
         Fight(defeat.m_Again, ComDef.TitanWinUITask);
-        Assert.Equal(0, Model.tiTanHp);
+        Assert.Equal((0, 0), (Model.tiTanHp, PlayerContext.UserBase.TaiTanStrength));
         _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.App.Step(1);
         Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
-        Assert.Contains($"{Model.MyTitanRank!.attackDamage}", hall.m_AllianceBossUI.m_AttackDamage0.Text);
+        AllianceTitanRank friend = Model.AllianceTitanRanks.First(rank => rank.rankNumber != Model.MyTitanRank!.rankNumber);
+        UI_UIControllerAllianceBossUI page = hall.m_AllianceBossUI;
+        Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
+        Assert.Contains($"{Model.MyTitanRank!.attackDamage}", page.m_AttackDamage0.Text);
+        Assert.Contains(friend.allianceMember!.userName, page.m_RankName1.Text);
+        Assert.Equal($"{friend.attackDamage}", page.m_AttackDamage1.Text);
         Assert.Equal(1, hall.m_AllianceBossUI.m_StarList.Children.Count(star => star.Visible));
         _game.Tap(hall.m_AllianceBossUI.m_InjuryRankingBtn);
         _game.App.Step(1);
@@ -65,6 +74,10 @@ public sealed class TitanFightTests : IDisposable
         Assert.Contains(
             (PlayerContext.UserBase.Nickname!, $"{Model.MyTitanRank.attackDamage}"),
             damage.m_ListScro.Children.Cast<UI_InjuryRankItem2>().Select(row => (row.m_MemberName.Text, row.m_InjuryNum.Text)));
+        UI_InjuryRankItem2 own = damage.m_ListScro.Children.Cast<UI_InjuryRankItem2>()
+            .Single(row => row.m_MemberName.Text == PlayerContext.UserBase.Nickname);
+        Button chest = new[] { own.m_Box1, own.m_Box2, own.m_Box3, own.m_Box4 }.Single(box => box.Visible);
+        (int Id, int Count)[] promised = [.. LookInto(chest), .. LookInto(damage.m_HitReward)];
         _game.Tap(damage.m_BackBtn);
 
         // The main screen sums it up.
@@ -75,6 +88,9 @@ public sealed class TitanFightTests : IDisposable
         var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
         Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
         List<Item> reward = Model.LastTitan!.itemList!.item;
+        Assert.Equal(
+            promised.GroupBy(part => part.Id).Select(parts => (parts.Key, parts.Sum(part => part.Count))).Order(),
+            reward.Select(item => (item.configId, item.count)).Order());
         Assert.Equal(reward.Count, settled.m_RewardParent.ChildCount);
         int paid = reward.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
         Assert.Equal(coins + paid, PlayerContext.UserBase.AllianceCoin);
@@ -151,6 +167,18 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.Until(() => Screens.IsUIShow(result));
         App.Current.Clock.TimeScale = 1;
         _game.App.Step(3);
+    }
+
+    /// <summary>Reads what lies in a chest.</summary>
+    private (int Id, int Count)[] LookInto(Button chest)
+    {
+        _game.Tap(chest);
+        _game.App.Step(1);
+        (int, int)[] content = [.. Panel<VIP.UI_VIPPopUps>(ComDef.VipUI).m_Chest.m_ChestInfo.m_ChestInfoList.Children
+            .Cast<VIP.UI_ChestInfoItem>().Select(line => (line.m_itemcell._configId, int.Parse(line.m_itemcell.m_Count.Text)))];
+        Screens.CloseUI(ComDef.VipUI);
+        _game.App.Step(1);
+        return content;
     }
 
     /// <summary>Titans come at midnight and go two hours before the next.</summary>

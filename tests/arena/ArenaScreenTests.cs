@@ -76,10 +76,14 @@ public sealed class ArenaScreenTests : IDisposable
         teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetFormationData(1).heroList.First(hero => hero > 0));
         teams.SetDefend(2);
         _arena.Refresh();
-        _arena.m_HeroList.m_HeroList.ChildAt(4).Click();
-        _game.Online.Until(() => FormationController.GetView() != null);
-        Assert.True(FormationController.GetView()!.SaveTeam());
-        Assert.Equal((2, 1), (teams.GetDefFormationData()!.teamId, teams.GetDefaultFormationData().teamId));
+        foreach (Node way in (Node[])[_arena.m_HeroList.m_HeroList.ChildAt(4), _arena.m_Use])
+        {
+            way.Click();
+            _game.Online.Until(() => FormationController.GetView() != null);
+            Assert.True(FormationController.GetView()!.SaveTeam());
+            Assert.Equal((2, 1), (teams.GetDefFormationData()!.teamId, teams.GetDefaultFormationData().teamId));
+            UIManager.Instance.CloseUI(ComDef.FormationUITask);
+        }
     }
 
     [Fact]
@@ -112,8 +116,13 @@ public sealed class ArenaScreenTests : IDisposable
         int lost = int.Parse(stakes.m_LoseScore.Text);
         Assert.InRange(lost, -36, -1);
 
+        FormationModel teams = Player.formationModel;
+        foreach ((int place, int hero) in teams.GetFormationData(1).heroList.Index())
+            teams.GetFormationData(2).UpdateHeroByIndex(place, hero);
+        _arena.m_TeamList.Page = 1;
         _arena.m_Attack.Click();
         UI_FightView fight = Begin();
+        Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
         fight.m_ExitBtn.Click();
         fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
         UI_PvpLose defeat = Result<UI_PvpLose>(ComDef.PvpLoseUITask);
@@ -146,6 +155,13 @@ public sealed class ArenaScreenTests : IDisposable
             [(enemy, Words.Of(Texts.Victory), $"+{won}", true), (enemy, Words.Of(Texts.Defeat), $"{lost}", false)],
             log.Children.Cast<UI_FightLogItem>()
                 .Select(row => (row.m_UserName.Text, row.m_State.Text, row.m_DeltaCup.Text, row.m_Foodstuff.Visible)));
+        UIManager.Instance.CloseUI(ComDef.FightLog);
+
+        // Without tickets he is offered some, and stays.
+        _arena.m_Find.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _arena.m_Attack.Click();
+        Assert.Equal((false, true), (GameSceneMgr.CloudsAreClosed, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
 
         static (int Food, int Ore) Stores() => (
             Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD),
@@ -173,9 +189,11 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 10));
         Sync();
         Assert.True(_arena.m_Find.Visible);
+        Assert.StartsWith(Words.Of(Texts.SeasonEndsIn), _arena.m_Grade.m_time.Text);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(15));
         Sync();
         Assert.Equal((false, true), (_arena.m_Find.Visible, _arena.m_Grade.m_Resulting.Visible));
+        Assert.StartsWith(Words.Of(Texts.SettlementEndsIn), _arena.m_Grade.m_time.Text);
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
         _game.Online.Until(() => _arena.m_Find.Visible);
         Assert.Equal(end + 7 * 86400, Player.arenaData.Endtime);
@@ -208,9 +226,12 @@ public sealed class ArenaScreenTests : IDisposable
         news.m_Anywhere.Click();
         _arena.m_Grade.m_JiangLi.Click();
         _game.Online.App.Step(0.5);
-        UI_LevlItem own = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList.Children
-            .Cast<UI_LevlItem>().Single(grade => grade.m_DiTu1.Visible);
-        Assert.Equal("700+", own.m_LevelValue.Text);
+        UI_LevlItem[] grades = [.. Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList.Children
+            .Cast<UI_LevlItem>()];
+        Assert.Equal("700+", grades.Single(grade => grade.m_DiTu1.Visible).m_LevelValue.Text);
+        Assert.Equal(
+            ["12", "2800", "43", "3"],
+            grades[1].m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
         _arena.Refresh();
         _game.Online.App.Step(2);
         Assert.False(UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));

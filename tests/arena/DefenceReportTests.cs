@@ -39,6 +39,18 @@ public sealed class DefenceReportTests : IDisposable
         Assert.True(arena.m_Ready.Visible && arena.m_Attack.Touchable);
         Assert.Equal(attacker, arena.m_Ready.m_UserName.Text);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
+
+        // Who has paid somebody back can't do so again.
+        string stake = arena.m_Ready.m_WinScore.Text;
+        arena.m_Attack.Click();
+        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
+        _game.App.Step(3);
+        Assert.Equal(stake, Panel<UI_PvpWin>(ComDef.PvpWinUITask).m_JiaBeishu.Text);
+        PlayerContext.Instance.GetPvpLog();
+        _game.Online.Until(() => PlayerContext.Instance.WarLogList.Count == 2);
+        Assert.All(PlayerContext.Instance.WarLogList, fight => Assert.Equal(0, fight.log.isShowRevenge));
     }
 
     [Fact]

@@ -140,13 +140,22 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Until(() => page.m_Times.Text.EndsWith("3[/color]/3"));
         Assert.Equal(0, PlayerContext.UserBase.Diamond);
 
-        // With a monthly card no ticket is taken.
+        // Who has no tickets reads where to get some. With a monthly card he needs none.
         _game.Online.Server.Edit(game =>
         {
             game.Give(Vigor, 100);
+            game.TakeItem(CampaignPath.SweepTicket, game.ItemCount(CampaignPath.SweepTicket));
             game.Save.SweepCardUntil = game.Now + 1000;
         });
         Leave(Vigor, 2 * VigorOfFight);
+        PlayerContext.Instance.BackPackData.GetItemList();
+        _game.Online.Until(() => PlayerContext.Instance.SweepTickets == 0);
+        _game.Tap(page.m_Clean);
+        App.Step(1);
+        _game.Tap(offer.m_Single);
+        Assert.True(Screens.IsUIShow(ComDef.GetItemUITask));
+        Screens.CloseUI(ComDef.GetItemUITask);
+        _game.Tap(offer.m_Close);
         PlayerContext.Instance.SweepCardDays = () => 1;
         _game.Tap(page.m_Clean);
         App.Step(1);
@@ -428,6 +437,9 @@ public sealed class CampaignTests : IDisposable
         Dictionary<int, int> before = Belongings();
         _game.Tap(Rows().Item(0)!);
         App.Step(1);
+        Assert.Equal(
+            Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_Name.Text,
+            Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
         Win(ComDef.NodeDetailPanel);
         Assert.Equal($"-{price}", $"{Since(before).Single(change => change.Id == (int)Vigor).Count}");
         Assert.Empty(promised.Except(Since(before).Select(change => CityUtil.GetFixedResourcesNum(change.Count))));

@@ -24,6 +24,8 @@ public class TutorialTests
         Assert.True(Player.cityData.GetBuildingNumByType(EMBuildingType.Farmland) > 0);
         Assert.Equal(4, Player.formationModel.GetDefaultFormationData().heroList.Count(hero => hero > 0));
         Assert.Equal(2, Player.cityData.m_MainCastleData!.m_Level);
+        // He has left the way to fight as it was proposed.
+        Assert.Equal(EmOperation.Slide, PlayerContext.UserBase.fightOperation);
     }
 
     /// <summary>Work that was to be told ends while the player is away.</summary>

@@ -223,7 +223,9 @@ public sealed class ActivitiesScreenTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.Activityies);
         UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", tab));
         _game.App.Step(1);
-        return Panel<UI_ActivitiesPanel>(ComDef.Activityies);
+        var panel = Panel<UI_ActivitiesPanel>(ComDef.Activityies);
+        Assert.Single(panel.Children, page => page is IActivityPage && page.Visible);
+        return panel;
     }
 
     private UI_RookieActivityMinPanel OpenFirstDays()

@@ -216,11 +216,12 @@ public sealed class ChatTests : IDisposable
         UIWindow window = UIManager.Instance.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!;
         PlayerInfo.UI_Board card = ((PlayerInfo.UI_PlayerInfo)window.Content!).m_Board;
         Assert.Equal((line.palyerName, line.allianceName), (card.m_Player.m_Name.Text, card.m_AlliancePlayer.m_Name.Text));
-        string told = $"VIP {card.m_Player.m_Vip.m_Vip_2.Text}, {card.m_Player.m_Cupber.Text} cups";
+        string told = $"Level {card.m_Player.m_Head.m_HeroLevel.Text}, VIP {card.m_Player.m_Vip.m_Vip_2.Text}, "
+            + $"{card.m_Player.m_Cupber.Text} cups";
         _game.Online.Server.Edit(game =>
         {
             Neighbour neighbour = game.World.Find(line.userId)!;
-            Assert.Equal($"VIP {neighbour.VipLevel}, {neighbour.Cups} cups", told);
+            Assert.Equal($"Level {neighbour.Level}, VIP {neighbour.VipLevel}, {neighbour.Cups} cups", told);
         });
         _game.Tap(card.m_AlliancePlayer.m_Flagpic);
         _game.Online.Until(() =>

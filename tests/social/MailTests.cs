@@ -85,6 +85,10 @@ public sealed class MailTests : IDisposable
         Assert.Equal(4, Chosen());
         _game.Tap(box.m_SelectAllBtn);
         Assert.Equal(0, Chosen());
+        // Only who has joined an alliance gets nothing for it.
+        Assert.Equal(
+            Model.MailList.Select(mail => mail != Find("alliance-joined")),
+            box.m_ListScro.Children.Cast<UI_MailItem>().Select(row => row.m_ReceiveIcon.Visible));
 
         Choose("alliance-joined");
         _game.Tap(box.m_DeleteBtn);
@@ -113,7 +117,7 @@ public sealed class MailTests : IDisposable
     [Fact]
     public void A_list_that_comes_between_the_tap_and_the_reward_knows_of_both()
     {
-        OpenBox();
+        UI_Canvas_MailBox box = OpenBox();
         MailData letter = Find("season-end");
         Model.GetMailList();
         Model.SetMailRead(letter);
@@ -127,6 +131,21 @@ public sealed class MailTests : IDisposable
         Model.GetMailList();
         _game.Online.Until(() => Model.MailList.Count == 5);
         Assert.Contains("Wolves", Model.MailList[0].ContentDes);
+
+        // The arrows lead through the letters as they lie in the list, until they expire.
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        _game.App.Step(1);
+        UI_UIControllerMailInfoUI page = box.m_UICtr_MailInfo;
+        page.OpenPanel(Model.MailList[1]);
+        foreach ((Button arrow, int place) in ((Button, int)[])[(page.m_RightBtn, 2), (page.m_LeftBtn, 1), (page.m_LeftBtn, 0)])
+        {
+            _game.Tap(arrow);
+            _game.App.Step(0.5);
+            Assert.Equal((Model.MailList[place].Title, true), (page.m_MailTitle.Text, Model.MailList[place].IsRead));
+        }
+        Assert.False(page.m_LeftBtn.Visible);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(letter.Rest + 1));
+        _game.Online.Until(() => !Model.MailList.Exists(mail => mail.Mail.mailId == letter.Mail.mailId));
     }
 
     [Theory]

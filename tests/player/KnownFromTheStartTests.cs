@@ -52,4 +52,30 @@ public sealed class KnownFromTheStartTests : IDisposable
         };
         Assert.Empty(known.Where(part => !part.Value).Select(part => part.Key));
     }
+
+    [Fact]
+    public void Who_plays_on_after_midnight_finds_what_the_new_day_brings()
+    {
+        PlayerContext player = PlayerContext.Instance;
+        _game.Online.Ask<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
+        player.AllianceModuleData.TakeGift();
+        player.MissionsModelData.RefreshAllianceMission();
+        player.RenewPvpInfo();
+        _game.Online.Until(() => player.MissionsModelData.AllianceMissionsFreeRefreshCount == 1 && player.arenaData.Endtime > 0);
+        player.arenaData.isRed = false;
+        _game.Online.App.Step(3);
+
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.App.Step(5);
+        var isNew = new Dictionary<string, bool>
+        {
+            ["alliance's gift"] = player.AllianceModuleData.HasGift,
+            ["alliance's jobs"] = player.MissionsModelData.AllianceMissionsFreeRefreshCount == 0,
+            ["arena's gift"] = player.arenaData.isRed,
+            ["what he bought today"] = player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR) == 0,
+            ["monthly card"] = player.SweepCardDays() == 0,
+        };
+        Assert.Empty(isNew.Where(part => !part.Value).Select(part => part.Key));
+    }
 }

@@ -124,6 +124,9 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => Own.flagDP == 5);
         _game.App.Step(1);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_EditBtn);
+        _game.App.Press(Key.End).Type(" No feast.").Press(Key.Escape).Step(1);
+        Assert.DoesNotContain("No feast.", Own.allianceNotice);
+        _game.Tap(_hall.m_AllianceBaseInfoUI.m_EditBtn);
         _game.App.Press(Key.End).Type(" Feast tonight!");
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_AllianceName);
         _game.Online.Until(() => Own.allianceNotice.EndsWith("Feast tonight!"));
@@ -260,6 +263,9 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(chat.m_Btn_world);
         _game.App.Step(1);
         Assert.Equal("Great Hall", chat.m_Dropdown_Chat.Text);
+        _game.Tap(chat.m_Back);
+        _game.App.Step(1);
+        Assert.False(_hall.m_AllianceChatUI.m_UnreadMessage.Visible);
     }
 
     [Fact]
@@ -300,9 +306,13 @@ public sealed class AllianceScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_removed_is_led_out_of_the_hall()
+    public void The_hall_shows_at_once_who_has_come_and_leads_out_who_is_removed()
     {
         Join();
+        int newcomer = 0;
+        _game.Online.Server.Edit(game =>
+            AllianceLife.Take(game, newcomer = game.World.Neighbours.First(one => one.Alliance == null).Id));
+        _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == newcomer));
         BeRemoved();
         Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
         Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());

@@ -61,6 +61,7 @@ public sealed class TitanFightTests : IDisposable
         _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.App.Step(1);
         Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
+        Assert.Contains(Words.Of("AllianceMessage_10"), hall.m_AllianceBossUI.Words());
         AllianceTitanRank friend = Model.AllianceTitanRanks.First(rank => rank.rankNumber != Model.MyTitanRank!.rankNumber);
         UI_UIControllerAllianceBossUI page = hall.m_AllianceBossUI;
         Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
@@ -119,6 +120,7 @@ public sealed class TitanFightTests : IDisposable
         Assert.True(page.m_ChallengeBtn.Visible);
         _game.App.Step(rest + 1);
         Assert.False(page.m_ChallengeBtn.Visible);
+        Assert.Contains(Words.Of("AllianceTitanAway"), page.Words());
         Model.ChallengeTitan();
         Assert.False(FightUtil.Session.isInFight);
         _game.Online.Until(() => page.m_RewardWaits.Visible);

@@ -33,11 +33,14 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.m_Find.Click();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         Assert.False(_arena.m_Grade.Visible);
-        Assert.Equal(Player.curTargetArenaData!.User.name, _arena.m_Ready.m_UserName.Text);
-        Assert.Equal(5, Player.curTargetArenaData.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
+        ArenaOpponent first = Player.curTargetArenaData!;
+        UI_ReadyFight told = _arena.m_Ready;
+        Assert.Equal(
+            (first.User.name, $"{first.Heroes.Sum(hero => hero.m_Power)}", $"{first.Reply.targetCup}"),
+            (told.m_UserName.Text, told.m_FightPowText.Text, told.m_Score.Text));
+        Assert.Equal(5, first.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
 
         // The chosen team stays against another opponent.
-        ArenaOpponent first = Player.curTargetArenaData;
         _arena.m_TeamList.Page = 2;
         int tickets = PlayerContext.UserBase.PVPStrength;
         Assert.Equal("x1", _arena.m_Change.m_Count.Text);

@@ -11,6 +11,7 @@ public sealed class DefenceReportTests : IDisposable
 {
     private readonly MainScreenGame _game = new(game =>
     {
+        game.Save.City.Buildings.Add(new() { id = 77, buildingId = (int)EMBuildingType.Arena, level = 8 });
         Neighbour attacker = game.World.NearPower(game.Power).First();
         game.Save.Arena.Log.Add(new PvpLog
         {
@@ -44,6 +45,8 @@ public sealed class DefenceReportTests : IDisposable
         string stake = arena.m_Ready.m_WinScore.Text;
         arena.m_Attack.Click();
         _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        // His own arena strengthens his team.
+        Assert.NotEmpty(FightUtil.Session.Target.EntryBuffs);
         FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
         _game.App.Step(3);

@@ -104,6 +104,16 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal(award, Receive(last.m_OneItem)[0]);
         App.Step(1);
         Assert.Equal("Rare drop", last.m_Get.Text);
+        // What is used up for today can be fought again for diamonds.
+        Map.GetNodeById(Dungeon, 7)!.time = 0;
+        list.Refresh();
+        _game.Tap(last.m_ResetBtn);
+        App.Step(0.5);
+        Assert.EndsWith(" 20", BootedGame.Message);
+        _game.Tap(BootedGame.Box.m_Btn_cancel);
+        Map.GetNodeById(Dungeon, 7)!.time = 1;
+        list.Refresh();
+        App.Step(0.5);
         _game.Tap(last.m_GoBtn);
         App.Step(1);
         List drops = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_ItemList;
@@ -231,6 +241,11 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
         App.Step(2);
         Assert.Equal(next.config.ChapterID, Map.selectedChapterId);
+
+        // A way that names no chapter leads to the farthest one.
+        Map.SetSelectChapterID(Map.IndexToChapterId(0));
+        VelkUtil.Goto("17");
+        _game.Online.Until(() => Map.selectedChapterId == next.config.ChapterID);
     }
 
     [Fact]
@@ -289,6 +304,10 @@ public sealed class CampaignTests : IDisposable
         VelkUtil.Goto($"1;{Dungeon};3");
         App.Step(1);
         Assert.EndsWith(" 1-3", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
+        // With two stars he has to fight himself.
+        _game.Online.Until(() => Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Double.Visible);
+        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Clean);
+        Assert.Equal((Words.Of(Texts.SweepNeedsStars), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.SweepTip)));
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Back);
         Assert.True(Screens.IsUIShow(ComDef.BackPackUI));
 
@@ -385,6 +404,8 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
         Assert.True(Lookup(ComDef.PVEUITask, "ListItem", "0").Shown);
+        _game.Tap(Lookup(ComDef.PVEUITask, "ListItem", "1"));
+        Assert.Equal((Words.Of(Texts.AreaLocked), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.NodeListPanel)));
         // Dungeons of other chapters aren't among them.
         int dungeons = CampaignPath.Dungeons(ConfigDataMgr.Instance).Count(row => row.ChapterID == Map.selectedChapterId);
         Assert.Null(Screens.GetTaskBaseByName(ComDef.PVEUITask)!.GetUIByFunc("ListItem", $"{dungeons}"));
@@ -486,6 +507,24 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         App.Step(1);
         Assert.Equal((false, true), (Screens.IsUIShow(ComDef.PveWinUITask), FightUtil.Session.isInFight));
+    }
+
+    [Fact]
+    public void A_victory_that_the_server_refuses_counts_as_a_defeat_and_lets_the_player_go()
+    {
+        _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
+        DailyRaidConfig trial = ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1];
+        foreach (FightTarget fight in (FightTarget[])
+            [PveFights.AtNode(Map.GetNodeById(Dungeon, 7)!.config), PveFights.AtCopy(trial)])
+        {
+            PveFights.Enter(fight);
+            App.Step(3);
+            FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+            _game.Online.Until(() => Screens.IsUIShow(ComDef.PveLoseUITask));
+            App.Step(3);
+            _game.Tap(Panel<UI_PveLose>(ComDef.PveLoseUITask).m_Confirm);
+            _game.Online.Until(() => !FightUtil.Session.isInFight);
+        }
     }
 
     [Fact]

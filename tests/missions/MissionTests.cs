@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class MissionTests : IDisposable
 {
-    private const int Castle = 8;
+    private const int Castle = 8, VipMedal = 1402;
 
     private readonly MainScreenGame _game = new(game =>
     {
@@ -99,8 +99,12 @@ public sealed class MissionTests : IDisposable
         });
         Poke();
         _game.Online.Until(() => Model.CheckChapterDone());
-        int diamonds = PlayerContext.UserBase.Diamond, reward = Model.StoryMissionsList.Sum(task => task.itemList[0].count);
         _game.App.Step(1);
+        int diamonds = PlayerContext.UserBase.Diamond, reward = book.m_StoryMissionsList.Children.Cast<UI_StoryMissionsItem>()
+            .Sum(task => int.Parse(task.m_Reward.m_Mineral.Text));
+        (int Id, int Count)[] ofChapter = [.. book.m_ItemRewards.m_ItemRewards.Children.Cast<UI_ItemCell>()
+            .Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)))];
+        int[] held = [.. ofChapter.Select(part => Held(part.Id))];
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(0)!).m_Receive);
         _game.Online.Until(() => Model.StoryMissionsList[0].Status == MissionStatus.Received);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
@@ -110,7 +114,10 @@ public sealed class MissionTests : IDisposable
         _game.Tap(book.m_CollectAll);
         _game.Online.Until(() => Model.chapterConfigId == 2);
         Assert.Equal(diamonds + reward, PlayerContext.UserBase.Diamond);
+        Assert.Equal(ofChapter.Select(part => part.Count), ofChapter.Select((part, i) => Held(part.Id) - held[i]));
         Assert.Equal(Words.Of("Saga2Name"), book.m_Name.Text);
+
+        static int Held(int id) => PlayerContext.Instance.GetCurrencyNumById(id) + PlayerContext.Instance.GetItemNumByConfigID(id);
     }
 
     [Fact]
@@ -245,6 +252,17 @@ public sealed class MissionTests : IDisposable
         _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
         _game.App.Step(1);
         Assert.Equal((offered - 1, true), (jobs.m_MissionsList.ItemCount, Row(0).m_Start.Visible));
+
+        // From the sixth VIP level on nobody has to wait for them.
+        _game.Online.Server.Edit(game => game.GiveItem(VipMedal, 50));
+        PlayerContext.Instance.vipModel.UseExpItem(VipMedal, 50);
+        _game.Online.Until(() => Row(0).m_AutoSuc.Visible);
+        _game.App.Step(1);
+        UIManager.Instance.CloseUI(ComDef.VipUI);
+        coins = PlayerContext.UserBase.AllianceCoin;
+        pay = int.Parse(Row(0).m_Reward2.m_Des1.Text);
+        _game.Tap(Row(0).m_AutoSuc);
+        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
 
         UI_MissionsItem Row(int index) => (UI_MissionsItem)jobs.m_MissionsList.Item(index)!;
 

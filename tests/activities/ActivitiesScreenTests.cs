@@ -54,6 +54,9 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.StartsWith(Words.Of(Texts.ReadyIn, "20:59"), feasts.m_AvailableTime1.Text);
         Assert.StartsWith(Words.Of(Texts.ReadyIn, "08:59"), feasts.m_AvailableTime2.Text);
         Assert.False(Player.activitiesModel.GetActivitiesRedPoint());
+        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(9));
+        _game.Online.Until(() => feasts.m_Btn_yellow2.Visible);
+        Assert.False(feasts.m_Btn_yellow1.Visible);
     }
 
     [Fact]
@@ -210,6 +213,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         OpenAt(ActivitiesModel.CardsTab);
         UI_MonthlyCard cards = panel.Children.OfType<UI_MonthlyCard>().Single();
         Assert.Equal(Words.Of(Texts.SpendMoreDiamonds, 1000), cards.m_ReminderText1.Text);
+        Assert.Equal(Words.Of(Texts.SpendMoreDiamonds, 1500), cards.m_ReminderText2.Text);
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000));
         OpenAt(ActivitiesModel.CardsTab);
         _game.Online.Until(() => Player.activitiesModel.CardStatus1);

@@ -98,6 +98,11 @@ public sealed class PlayerOnlineTests : IDisposable
         MessagePublisher.Instance.RaiseEvent(
             new SystemNoticeReply { result = RESULT.RESULT_SUCCESS, noticeTextId = "PrefabText3" });
         Assert.True(Player.arenaData is { isRed: true, hasNewLog: true });
+
+        // What it has cost is known before he goes there.
+        _game.Online.Server.Edit(game => LocalServer.ArenaRules.SetCups(game, 321));
+        Player.GetVigorPoint();
+        _game.Online.Until(() => (User.Cup, Player.arenaData.Score) == (321, 321));
     }
 
     [Fact]

@@ -60,6 +60,10 @@ public sealed class ProfileTests : IDisposable
     public void Another_portrait_shows_on_the_page_and_on_the_main_screen()
     {
         UI_Set page = Open<UI_Set>(ComDef.PlayerSettingUI);
+        _game.Tap(page.m_PlayerInfo.m_Player.m_Btn_ModifyName);
+        Assert.True(Screens.IsUIShow(ComDef.ChangeNameUITask));
+        Screens.CloseUI(ComDef.ChangeNameUITask);
+        _game.App.Step(0.5);
         _game.Tap(page.m_PlayerInfo.m_Player.m_Select);
         var picker = page.Children.OfType<UI_HeadPicModify>().Single();
         int old = User.Avatar;
@@ -148,6 +152,11 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal("Online", card.m_Board.m_Player.m_Time.Text);
         long power = PlayerContext.Instance.formationModel.GetDefaultFormationData().power;
         Assert.Equal($"{power}", card.m_Board.m_DfendNumber.Text);
+        PlayerInfo.UI_FormationListItem team = card.m_Board.m_DefendFormation;
+        Assert.Equal(
+            PlayerContext.Instance.formationModel.GetDefaultFormationData().heroList.Select(hero => hero > 0),
+            new[] { team.m_HeroItem1, team.m_HeroItem2, team.m_HeroItem3, team.m_HeroItem4, team.m_HeroItem5 }
+                .Select(place => place.m_Btn_Hero.Visible));
 
         PlayerContext.Instance.GetPlayerInfo(-5, false);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));

@@ -97,6 +97,10 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.False(days.m_Receive.Enabled);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
         _game.Online.Until(() => days.m_Receive.Enabled && !days.m_Day5.m_lockGroup.Visible);
+        // Each day has offers of its own.
+        _game.Tap(days.m_Day5);
+        _game.App.Step(1);
+        Assert.True(days.m_Day5.m_DayLight.Visible && offers.m_low.m_btnyellow.Enabled);
         Assert.Equal(10, Player.rookieActivityModel.score);
         (int prize, string shown) = (Player.rookieActivityModel.GetItem4Score().m_Key, days.m_Text3.Text);
         int owned = Player.GetItemNumByConfigID(prize);

@@ -313,9 +313,11 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Server.Edit(game =>
             AllianceLife.Take(game, newcomer = game.World.Neighbours.First(one => one.Alliance == null).Id));
         _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == newcomer));
+        Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
         BeRemoved();
         Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
         Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
+        Assert.Empty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
     }
 
     [Theory]

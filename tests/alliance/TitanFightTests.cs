@@ -104,6 +104,8 @@ public sealed class TitanFightTests : IDisposable
         Model.GetAllianceTitan();
         _game.Online.Until(() => Model.CanFightTitan);
         Assert.Equal(2, Model.star);
+        // To this one he has done nothing yet.
+        Assert.Null(Model.MyTitanRank);
         _game.Online.Until(() => Model.HasGift);
     }
 

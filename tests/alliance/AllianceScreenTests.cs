@@ -104,7 +104,8 @@ public sealed class AllianceScreenTests : IDisposable
         Screens.CloseUI(ComDef.PlayerInfoUI);
 
         // An officer can still remove a member.
-        int removed = Model.MyAllianceInfoData.allianceMembers.Find(member => member.powerLevel > AllianceModuleData.Officer)!.userId;
+        int removed = Model.MyAllianceInfoData.allianceMembers
+            .Find(member => member.powerLevel > AllianceModuleData.Officer)!.userId;
         PlayerInfoUITask.Open(removed);
         _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.userId == removed);
         _game.App.Step(1);

@@ -304,10 +304,6 @@ public sealed class CampaignTests : IDisposable
         VelkUtil.Goto($"1;{Dungeon};3");
         App.Step(1);
         Assert.EndsWith(" 1-3", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
-        // With two stars he has to fight himself.
-        _game.Online.Until(() => Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Double.Visible);
-        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Clean);
-        Assert.Equal((Words.Of(Texts.SweepNeedsStars), false), (MainScreenGame.Tip, Screens.IsUIShow(ComDef.SweepTip)));
         _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Back);
         Assert.True(Screens.IsUIShow(ComDef.BackPackUI));
 

@@ -117,7 +117,8 @@ public sealed class MissionTests : IDisposable
         Assert.Equal(ofChapter.Select(part => part.Count), ofChapter.Select((part, i) => Held(part.Id) - held[i]));
         Assert.Equal(Words.Of("Saga2Name"), book.m_Name.Text);
 
-        static int Held(int id) => PlayerContext.Instance.GetCurrencyNumById(id) + PlayerContext.Instance.GetItemNumByConfigID(id);
+        static int Held(int id) =>
+            PlayerContext.Instance.GetCurrencyNumById(id) + PlayerContext.Instance.GetItemNumByConfigID(id);
     }
 
     [Fact]

@@ -81,7 +81,12 @@ public class FightFlowTests
     {
         NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
         FightModelBase fight = Fights.Create(mode);
-        fight.Enter(FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 0), seed: 1);
+        FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.Entry().heroList, power: 0);
+        // Nothing else brings them any.
+        foreach (FighterData hero in data.heroList)
+            hero.Properties[(int)FightPropertyType.NormalEnergyGatherStrength] =
+                hero.Properties[(int)FightPropertyType.MissrEnergyGatherStrength] = 0;
+        fight.Enter(data, seed: 1);
         fight.SetFightWay(EmAutoFightWay.All);
         while (fight.currBout < 2) fight.Tick();
         // The first one casts at once.
@@ -185,12 +190,16 @@ public class FightFlowTests
         Assert.Equal("102 100", Strike());
         Assert.Equal("101 102 100", Strike());
         Assert.Equal("101 102 100", Strike());
+        // Who falls before his turn keeps nobody waiting.
+        Assert.Equal("101 100", Strike(falling: fight.Roles.monsters[2]));
 
-        string Strike()
+        string Strike(MonsterData? falling = null)
         {
             _view.Attacks.Clear();
             fight.ItemClick(fight.Board.Items.First(((FightModel)fight).IsEliminate).key);
-            for (int bout = fight.currBout; fight.currBout == bout;) fight.Tick();
+            while (_view.Attacks.Count == 0) fight.Tick();
+            if (falling != null) falling.currHp = 0;
+            Fights.Run(fight, 20);
             return string.Join(' ', _view.Attacks.Select(attack => attack.Attacker.data.Uid));
         }
     }

@@ -16,9 +16,9 @@ public class TargetTests
     {
         FightModelBase fight = Fight();
         if (isLastDead) fight.Roles.monsters[2].currHp = 0;
-        List<Role> targets = fight.Targets.InRange(range, fight.Roles.heros[0], fallBack: true);
-        Assert.Equal(reached, string.Join(' ', targets.Select(role => role.data.Uid)));
+        Assert.Equal(reached, string.Join(' ', Choose(fight, "1", range)));
     }
+
     /// <summary>The first monster has 300 of 900 hit points left, the second 500 of 5000, the last 800 of 900.</summary>
     [Theory]
     [InlineData("0", "101", 101)]
@@ -75,9 +75,9 @@ public class TargetTests
         ],
     });
 
-    private static int[] Choose(FightModelBase fight, string choice)
+    private static int[] Choose(FightModelBase fight, string choice, int range = 4)
     {
-        var skill = new SkillKind(new() { TargetRange = "4", TargetType = choice }, new Dictionary<int, BuffKind>());
+        var skill = new SkillKind(new() { TargetRange = $"{range}", TargetType = choice }, new Dictionary<int, BuffKind>());
         return [.. fight.Targets.Choose(skill, fight.Roles.heros[0]).Select(role => role.data.Uid)];
     }
 }

@@ -37,6 +37,9 @@ public sealed class BagTests : IDisposable
         _bag.m_Btn_Other.Press();
         _game.Online.App.Step();
         Assert.All(Cells(), cell => Assert.Equal((int)ItemBase.TableType.Other, TabOf(cell._configId)));
+        // The first banner leads to the lucky draw.
+        Tap(_bag.m_LoopActiveList.Item(0)!);
+        Assert.True(Manager.IsUIShow(ComDef.LuckyUITask));
 
         static int TabOf(int item) => ConfigDataMgr.Instance.GetItemListConfig(item)!.TabType;
     }

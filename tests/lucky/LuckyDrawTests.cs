@@ -160,6 +160,10 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(pool.m_Back);
         Assert.Equal("Clover Draw Tools, books and luck Free 1", Lucky.m_view.m_LuckyItemList.ChildAt(0).Words());
         Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).Words());
+        var banner = (UI_LuckyBannerItem)Lucky.m_view.m_myListComponent.ChildAt(0);
+        Tap(banner);
+        Assert.Contains(banner.m_HeroName.Text, Window(ComDef.CardTipsUITask).Words());
+        UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
         Tap(Lucky.m_view.m_LuckyItemList.ChildAt(0));
         Tap(pool.m_PreViewBtn);
         // Of each ten draws one comes from the better things.

@@ -43,6 +43,7 @@ public sealed class ShopTests : IDisposable
         Agree();
         _game.Online.Until(() => Player.GetItemNumByConfigID(item) == owned + 10);
         Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);
+        Assert.Contains("+10", MainScreenGame.Tip);
         _game.Online.Until(() => hourglass.m_LockGroup.Visible);
         Assert.Equal("Sold out", hourglass.m_LockTips.Text);
     }
@@ -95,6 +96,9 @@ public sealed class ShopTests : IDisposable
         Assert.Contains("Resets in 11h 59m", shop.m_ArenaPanel.Words());
         Tap(shop.m_AllianceBtn);
         Assert.Contains("Hero Draw Token 2800 Needs Alliance Hall Lv.10", shop.m_AlliancePanel.Words());
+        Tap(shop.m_AlliancePanel.m_Reset);
+        Assert.Equal("Fill this shelf up with new offers for 20 Alliance Coins?", BootedGame.Message);
+        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         Tap(shop.m_VIPBtn);
         var hours = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
         // Chance has chosen one of these prices.
@@ -219,6 +223,9 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(0.5);
         Assert.Equal(diamonds - 50, PlayerContext.UserBase.Diamond);
         var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
+        _game.Tap(gift.m_CloseYellow);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FirstChargeUI));
+        Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
         int coins = PlayerContext.UserBase.Coin;
         _game.Tap(gift.m_GoToPay);
         _game.Online.Until(() => !Player.firstChargeModel.IsWaiting);
@@ -232,6 +239,10 @@ public sealed class ShopTests : IDisposable
         Assert.StartsWith(
             "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100", packs.Words());
         Assert.Equal(2, new GiftNoticeModel().GetShowNotice()?.config.PushID);
+        var news = Open<GiftNotice.UI_GiftNoticeTips>(ComDef.GiftNoticeTipsUITask);
+        Assert.StartsWith("Heroes' Pack", news.Words());
+        _game.Tap(news.m_BtnClose);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeTipsUITask));
         Player.giftNoticeModel.GetShowNotice()!.serverTime -= 2 * 86400;
         _game.App.Step(2.5);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeUITask));
@@ -243,6 +254,17 @@ public sealed class ShopTests : IDisposable
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         shop.m_Gems.Press();
         Assert.Equal("empty", shop.m_DiamondPanel.m_state.SelectedPage);
+        // They are won instead.
+        foreach ((Node way, string screen) in ((Node, string)[])
+        [
+            (shop.m_DiamondPanel.m_Missions, ComDef.FunctionalMissionsUI), (shop.m_DiamondPanel.m_Story, ComDef.StoryMissionsUI),
+        ])
+        {
+            Tap(way);
+            Assert.True(UIManager.Instance.IsUIShow(screen));
+            UIManager.Instance.CloseUI(screen);
+            _game.App.Step(0.5);
+        }
         shop.m_DiamondPanel.Show([new DiamondShopItemList { payId = 3, payPrice = 5 }]);
         var pack = (UI_GemsItem)shop.m_DiamondPanel.m_ItemList.Item(0)!;
         Assert.Equal(("Diamond Pouch", "€ 5", true), (pack.m_GemsTitle.Text, pack.m_BtnBuy.Title, pack.m_LabelGroup.Visible));

@@ -68,6 +68,7 @@ public sealed class VipTests : IDisposable
         UI_VIPShop shop = PopUps.m_Shop;
         int diamonds = Diamonds;
         Tap(Item(0).m_Use);
+        Assert.Equal("VIP points +50", MainScreenGame.Tip);
         Assert.Equal((610, 0, diamonds), (Player.vipData.m_VIPExp, Owned(Coin), Diamonds));
         Tap(Item(0).m_Buy);
         Agree(50);
@@ -86,6 +87,19 @@ public sealed class VipTests : IDisposable
         Assert.Equal(2, Panel<UI_VIPView>(ComDef.VipMainUI).m_ListPanel.m_PanelChangeList.SelectedIndex);
 
         UI_VIPPointItem Item(int row) => (UI_VIPPointItem)shop.m_ItemList.Item(row)!;
+    }
+
+    [Fact]
+    public void Who_cannot_pay_for_points_is_led_to_the_shop()
+    {
+        UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI);
+        Player.InitAllItem4Server(new());
+        Player.UpdateCurrencyManager4Server(new() { currency = { new() { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND } } });
+        Tap(vip.m_BtnGetPoint);
+        Tap(((UI_VIPPointItem)PopUps.m_Shop.m_ItemList.Item(0)!).m_Buy);
+        Tap(BootedGame.Box.m_Btn_ok);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopUI));
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.VipUI));
     }
 
     [Fact]

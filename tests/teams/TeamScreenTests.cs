@@ -44,6 +44,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(before, Shown);
         Tap(View.GetHeroItemSelectById(2005)!);
         Assert.Equal(2005, Role(Shown[3]));
+        Assert.Equal("5", ((UI_FormationHeroItem)View.GetHeroItemAdd(3)!.Parent!).m_item.m_LvText.Text);
 
         // Another kind of picker comes when the first has gone; it offers soldiers of the hero's element.
         Tap(View.GetSoldierItemAdd(0)!);
@@ -63,6 +64,9 @@ public sealed class TeamScreenTests : IDisposable
 
         Tap(View.m_FormationManageBtn);
         var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
+        Tap(stances.m_paging.m_Btn2);
+        Assert.Equal((2, "2"), (Teams.currPageIndex, stances.m_paging.m_TeamNum.Text[^1..]));
+        Tap(stances.m_paging.m_Btn1);
         Node places = stances.m_formatinModelPanel.m_Formation_12;
         (float fromX, float fromY) = Middle(places.ChildAt(0));
         (float toX, float toY) = Middle(places.ChildAt(4));
@@ -84,13 +88,24 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(1, Teams.GetCurrFormationData().EmbattleID);
         Tap(stances.m_formatinList.Item(1)!);
         Assert.True(stances.m_formatinModelPanel.m_Formation_13.Visible);
+        // There heroes change places as well.
+        places = stances.m_formatinModelPanel.m_Formation_13;
+        ((fromX, fromY), (toX, toY)) = (Middle(places.Child("4")!), Middle(places.Child("0")!));
+        _game.App.Drag(fromX, fromY, toX, toY).Step(0.5);
+        changed = [changed[4], .. changed[1..4], 0];
+        Assert.Equal(changed, Shown);
 
+        string name = ((UI_FormatinPreItem)stances.m_formatinList.Item(1)!).m_FormationName.Text;
         Tap(stances.m_SureBtn);
+        Assert.Equal(name, View.m_FormationName.Text);
         Assert.Empty(Teams.GetOperationList());
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(changed, Shown);
         _game.Online.Server.Edit(game => Assert.Equal(
             (2, Teams.GetCurrFormationData().Team.formation), (game.Save.Teams[0].fid, game.Save.Teams[0].formation)));
+        // Their own pages know it, too.
+        Assert.Equal([1], PlayerGame.Owned.GetHeroData()[Shown[3]].m_FormationList);
+        Assert.Equal([1], PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_FormationList);
     }
 
     [Fact]
@@ -116,6 +131,17 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.GetSoldierItemAdd(0)!);
         int[] soldiers = [Choose(0), Choose(1)];
         Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
+        Tap(View.m_DownBtn);
+        // But nobody stands beside two heroes.
+        foreach ((int place, HeroDevelopData hero) in PlayerGame.Owned.GetHeroData().Values
+            .GroupBy(hero => hero.m_Element).First(alike => alike.Count() > 1).Take(2).Index())
+        {
+            Tap(View.GetHeroItemAdd(place + 1)!);
+            Tap(View.GetHeroItemSelectById(hero.m_RoleID)!);
+            Tap(View.GetSoldierItemAdd(place + 1)!);
+            Tap(View.GetSoldierItemSelect(0)!);
+            Assert.Equal(place == 0, Teams.GetSoldierIdByIndex(place + 1) > 0);
+        }
         Tap(View.m_DownBtn);
 
         Tap(View.m_DefineBtn);
@@ -150,6 +176,12 @@ public sealed class TeamScreenTests : IDisposable
             Assert.Equal(shown.OrderDescending(), shown);
             Assert.Equal(PlayerGame.Owned.GetHeroData().Values.Max(worth), shown[0]);
         }
+
+        // Whoever was led away from it finds it closed.
+        UIManager.Instance.CloseAllOverMain();
+        FormationController.Open();
+        _game.App.Step(1);
+        Assert.Equal((EmFormationOpeation.None, false), (Teams.currOperation, View.m_SelectHeroPanel.Visible));
     }
 
     [Theory]

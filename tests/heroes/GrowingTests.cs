@@ -46,6 +46,17 @@ public class GrowingTests : IDisposable
         Assert.Equal(2, hero.m_Stars);
         Stronger();
 
+        // Who is dressed piece by piece rises without any help.
+        _game.Do(DevelopNotice.HeroGrown, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
+        foreach (EquipmentData piece in hero.m_EquipmentList)
+        {
+            _game.Do(DevelopNotice.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, piece));
+            _game.Do(DevelopNotice.EquipmentWorn, () => Model.OnEquipEquipment(hero.m_Uid, piece));
+        }
+        _game.Do(DevelopNotice.HeroGrown, () => Model.HeroUpQuality(hero.m_Uid));
+        Assert.Equal(2, hero.m_Quality);
+        Stronger();
+
         void Stronger()
         {
             SameAsServer();
@@ -135,9 +146,14 @@ public class GrowingTests : IDisposable
         Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
         SameAsServer();
 
-        // The point comes back by itself.
-        _game.Online.App.Step(Owned.m_SkillPointCD + 1);
-        Assert.Equal(Owned.m_SkillPointTotal, Owned.m_SkillPoint);
+        // Points come back by themselves, one after the other, however often he looks.
+        _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
+        _game.Do(DevelopNotice.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
+        for (int lacking = 2; lacking >= 0; lacking--)
+        {
+            Assert.Equal(Owned.m_SkillPointTotal - lacking, Owned.m_SkillPoint);
+            _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        }
     }
 
     [Fact]

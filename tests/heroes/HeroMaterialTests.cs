@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Common;
 using Develop;
 using VelkGame.UI;
@@ -36,6 +37,11 @@ public sealed class HeroMaterialTests : HeroScreens
         Game.App.Step(3);
         var row = (UI_BuildingLvUpListItem)Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Item(0)!;
         Assert.Equal((power, hero.m_Power), (Number(row.m_Before), Number(row.m_After)));
+        // Then his page goes on with him as he is now.
+        Tap(Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_PopupBtn);
+        Assert.StartsWith("Lv.  1/", Page.m_InformationPanel.m_Level.Text);
+        Tap(Page.m_BtnRight);
+        Assert.NotEqual(hero, Page.Hero);
 
         static int Held(int item) => PlayerGame.Player.GetItemNumByConfigID(item);
     }
@@ -98,13 +104,18 @@ public sealed class HeroMaterialTests : HeroScreens
     {
         RoleListConfig sought = Owned.NotOwnedInOrder[0].m_Config;
         Hold(new IntInt(sought.FragmentID, 0));
+        // Who can come at once stands before him.
+        Assert.NotEqual(sought, Owned.NotOwnedInOrder[0].m_Config);
         Tap(Card().m_BtnGetFragment);
         Assert.Equal(sought.FragmentID, WaysTo());
         Tap(Card().m_HeroCard);
+        Assert.False(Page.m_InformationPanel.Shown);
         var sheet = Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask);
         string asked = Plain(sheet.m_DescInfo.m_Experience);
         Assert.StartsWith("0/", asked);
         Assert.Equal(asked, Card().m_FragmentProgress.m_num.Text);
+        Tap(sheet.m_DescInfo.m_BtnGet);
+        Assert.Equal(sought.FragmentID, WaysTo());
         int needed = int.Parse(asked[2..]);
         Tap(sheet.m_BtnBackNoHero);
 
@@ -127,6 +138,8 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_BtnRiseStar);
         Tap(Page.m_RiseStarPanel.m_BtnStarUp);
         Assert.Equal(hero.m_FragmentID, WaysTo());
+        Tap(Page.m_RiseStarPanel.m_BtnGet);
+        Assert.Equal(hero.m_FragmentID, WaysTo());
         Tap(Page.m_RiseStarPanel.m_BtnExchange);
         var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
         Tap(exchange.m_BtnQuickStarUp);
@@ -141,8 +154,11 @@ public sealed class HeroMaterialTests : HeroScreens
     public void What_a_quality_lacks_leads_to_the_way_to_make_it()
     {
         Open(2007);
-        Tap(Page.m_InformationPanel.m_BtnQualityUp);
+        // The slot that he looked at before has nothing to do with it.
+        Tap(((UI_EquipmentItem)Page.Slot(0)!).m_EquipmengIcon);
         var equipment = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask);
+        Tap(equipment.m_EquipmentInfo.m_Btn_Close);
+        Tap(Page.m_InformationPanel.m_BtnQualityUp);
         UI_EquipmentCompose way = equipment.m_EquipmentCompose;
         Assert.False(way.Shown);
         for (int i = 0; i < 2; i++)
@@ -164,6 +180,9 @@ public sealed class HeroMaterialTests : HeroScreens
         Game.App.Step();
         Assert.Equal((false, true), (way.Shown, equipment.m_CanQuickQualityUp.Shown));
         Tap(equipment.m_CanQuickQualityUp.m_Btn_Close);
+        Tap(((UI_EquipmentItem)Page.Slot(0)!).m_EquipmengIcon);
+        Assert.True(equipment.m_EquipmentInfo.Shown);
+        Tap(equipment.m_EquipmentInfo.m_Btn_Close);
         Tap(Page.m_BtnBack);
 
         // A beginner has all that he needs: the same screen offers the next quality.
@@ -196,9 +215,32 @@ public sealed class HeroMaterialTests : HeroScreens
         Buy(way.m_BtnCompose, way.m_Price, () => equipment.m_EquipmentInfo.m_BtnEquip.Enabled);
         Assert.All(recipe, part => Assert.Equal(1, PlayerGame.Player.GetItemNumByConfigID(part.m_Key)));
         int power = hero.m_Power;
+        long[] before = Values();
+        MatchCollection told = Regex.Matches(Plain(equipment.m_EquipmentInfo.m_PropDesc), @"\d+");
         Tap(equipment.m_EquipmentInfo.m_BtnEquip);
         Until(() => slot.m_Equiped);
         Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
+        Assert.Equal(
+            Values().Zip(before, (now, then) => now - then).Where(gain => gain != 0), told.Select(gain => long.Parse(gain.Value)));
+
+        long[] Values() => [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
+    }
+
+    [Fact]
+    public void Who_fights_in_a_team_calls_as_soon_as_he_can_have_something()
+    {
+        HeroDevelopData hero = Owned.HeroesInOrder.Find(one => one.m_FormationList.Count > 0)!;
+        IntInt[] nothing = [.. PlayerGame.Player.AllItems.Select(item => new IntInt(item.Config.ItemID, 0))];
+        Hold(nothing);
+        Assert.False(Calls());
+        Hold(new IntInt(hero.m_FragmentID, hero.StarUpFragmentNeeds - 1));
+        Assert.False(Calls());
+        Hold(new IntInt(hero.m_FragmentID, hero.StarUpFragmentNeeds));
+        Assert.True(Calls());
+        Hold(new IntInt(hero.m_FragmentID, 0), new IntInt(hero.m_EquipmentList[1].m_EquipmentID, 1));
+        Assert.True(Calls());
+
+        bool Calls() => ((UI_HeroIcon)Bag.HeroOf(hero.m_RoleID)!).m_Red.Visible;
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Common;
 using Develop;
 using VelkGame.UI;
@@ -69,14 +70,20 @@ public sealed class HeroScreenTests : HeroScreens
         Lead(Panel<UI_HeroLevelUpPanel>(ComDef.HeroLvUpUITask).m_BtnFastUse, () => (hero.m_Level, hero.m_Exp));
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
         Tap(Page.m_BtnDraug);
-        Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
-        Lead(Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask).m_BtnFastUse, () => (draug.m_Level, draug.m_TotalExp));
+        // One who has learnt already goes on from where he stands.
+        for (int i = 0; i < 2; i++)
+        {
+            Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
+            Lead(Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask).m_BtnFastUse, () => (draug.m_Level, draug.m_TotalExp));
+        }
 
         void Lead(Button quick, Func<(int Level, int Exp)> standing)
         {
             (int level, int exp) = standing();
             Tap(quick);
             var way = Panel<UI_FastLvUpPanel>(ComDef.FastLvUpUITask);
+            // What he chose before he left is forgotten.
+            foreach (Button step in (Button[])[way.m_BtnAdd, way.m_BtnAdd, way.m_Cancel, quick]) Tap(step);
             foreach (Button step in (Button[])[way.m_BtnAdd, way.m_BtnAdd, way.m_BtnMinus]) Tap(step);
             Assert.Equal($"{level + 2}", way.m_CurrNum.Text);
             int held = PlayerGame.Player.AllItems.Sum(item => item.Count);
@@ -88,11 +95,32 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
+    public void A_draug_learns_what_the_screen_promised()
+    {
+        HeroDraugData draug = Open(2007).m_HeroDraugList[0];
+        Tap(Page.m_BtnDraug);
+        Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
+        var lesson = Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
+        for (int i = 0; i < 5; i++) Tap(lesson.m_BtnAdd);
+        string levels = lesson.m_LevelInfo.Text;
+        decimal[] promised = Amounts(lesson.m_PropInfo);
+        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_TotalExp > 0);
+        Assert.Contains($"(+{draug.m_Level - 1})", levels);
+        Game.App.Step();
+        // Each of the texts is rounded.
+        Assert.InRange(Assert.Single(Amounts(Page.m_DraugListPanel.m_PropValue)) - promised.Sum(), -0.1m, 0.1m);
+
+        static decimal[] Amounts(Text text) =>
+            [.. Regex.Matches(Plain(text), @"\+([\d.]+)").Select(amount => decimal.Parse(amount.Groups[1].Value))];
+    }
+
+    [Fact]
     public void Each_page_shows_its_own_hero_in_the_order_of_the_cards()
     {
         List list = Bag.m_HeroListPanel.m_HeroList;
         UI_HeroCard[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(i => (UI_HeroCard)list.Item(i)!)];
         Tap(Bag.HeroAt(0)!);
+        Assert.Equal(Owned.GetHeroData().Values.Max(hero => hero.m_Rating), Page.Hero!.m_Rating);
         UI_Information told = Page.m_InformationPanel;
         foreach (UI_HeroCard card in cards)
         {
@@ -109,10 +137,19 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Equal(cards[0].m_Name.Text, Page.m_HeroInfo.m_Name.Text);
         Tap(Page.m_BtnLeft);
         Assert.Equal(cards[^1].m_Name.Text, Page.m_HeroInfo.m_Name.Text);
+        // Whoever looks at another screen comes back to him.
+        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
+        UIManager.Instance.CloseUI(ComDef.LuckyUITask);
+        Game.App.Step(1);
+        Assert.Equal(cards[^1].m_Name.Text, Page.m_HeroInfo.m_Name.Text);
 
         // All about him stands on a page of its own.
         Tap(told.m_BtnDesc);
-        var more = (UI_PropDescCell)Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask).m_DescInfo.m_DescList.ChildAt(0);
+        List all = Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask).m_DescInfo.m_DescList;
+        Assert.Equal(
+            (Page.Hero!.m_SkillList.Count, Page.Hero.m_HeroDraugList.Count),
+            (((UI_SkillDescCell)all.ChildAt(2)).m_ItemList.ItemCount, ((UI_DraugDescCell)all.ChildAt(3)).m_ItemList.ItemCount));
+        var more = (UI_PropDescCell)all.ChildAt(0);
         Assert.Equal(
             new[] { told.m_PowerValue, told.m_ATKValue, told.m_DEFValue, told.m_HPValue }.Select(Number),
             new[] { more.m_PowerValue, more.m_AttackValue, more.m_DefenseValue, more.m_LifeValue }.Select(Number));
@@ -173,7 +210,10 @@ public sealed class HeroScreenTests : HeroScreens
         var row = (UI_Skill)skills.m_SkillList.Item(1)!;
         // One that isn't learnt yet says which star brings it.
         var locked = (UI_Skill)skills.m_SkillList.Item(2)!;
-        Assert.Equal((false, locked.Skill!.m_UnlockStar), (locked.m_LevelUpGroup.Visible, Number(locked.m_UnlockTips)));
+        Assert.Equal(
+            (false, true, locked.Skill!.m_UnlockStar),
+            (locked.m_LevelUpGroup.Visible, locked.m_UnlockTips.Visible, Number(locked.m_UnlockTips)));
+        Assert.Contains("+", row.m_Brings.Text);
         int points = Owned.m_SkillPoint;
         Buy(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 2);
         Assert.StartsWith($"{points - 1} (", skills.m_SkillPoint.Text);
@@ -201,7 +241,8 @@ public sealed class HeroScreenTests : HeroScreens
     {
         HeroDevelopData hero = Open(2007);
         Tap(Page.m_InformationPanel.m_BtnRelation);
-        var bond = (UI_RelationInfoCell)Panel<UI_RelationPanel>(ComDef.RelationUITask).m_ItemList.Item(1)!;
+        var bonds = Panel<UI_RelationPanel>(ComDef.RelationUITask);
+        var bond = (UI_RelationInfoCell)bonds.m_ItemList.Item(1)!;
         Assert.Contains(" I[", bond.m_NameLevel.Text);
         HeroDevelopData friend = Owned.GetHeroData().Values.Single(other => bond.m_RelationInfo.Text.Contains(other.m_Name));
         int needed = Number(bond.m_LevelUpTips);
@@ -216,6 +257,7 @@ public sealed class HeroScreenTests : HeroScreens
             Game.App.Step();
         }
         Assert.Contains(" II[", bond.m_NameLevel.Text);
+        Assert.Equal(Plain(bond.m_NameLevel), Plain(((UI_RelationCell)bonds.m_NameList.Item(1)!).m_Name));
         Assert.InRange(Life(), life + 1, long.MaxValue);
 
         long Life() => hero.GetPorp(FightPropertyType.Life)!._value;
@@ -256,7 +298,8 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(extend.m_BtnExtend);
         Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg));
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
-        Hold(new IntInt(GrowthRules.InheritanceCard, 5));
+        // Just enough is enough.
+        Hold(new IntInt(GrowthRules.InheritanceCard, Owned.m_ExtendItemCost));
         int cards = Cards(), price = Number(extend.m_Price);
 
         Tap(extend.m_BtnExtend);
@@ -267,6 +310,12 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Equal((level, giversLevel), ($"Lv.{taker.m_Level}", $"Lv.{giver.m_Level}"));
         Assert.Equal(cards - price, Cards());
         Until(() => UIManager.Instance.IsUIShow(ComDef.CardTipsUITask));
+        var card = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask);
+        Assert.Equal((taker.m_Name, $"{taker.m_Level}"), (card.m_HeroCard.m_HeroName.Text, card.m_HeroCard.m_Level.Text));
+        // Behind it stands his page.
+        Game.App.Step(1).Click(5, 5).Step(1);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
+        Assert.StartsWith($"Lv.  {taker.m_Level}/", Page.m_InformationPanel.m_Level.Text);
 
         static int Cards() => PlayerGame.Player.GetItemNumByConfigID(GrowthRules.InheritanceCard);
 
@@ -330,6 +379,10 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(call.m_BtnCancel);
         Tap(call.m_Btn_Close);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
+        // The one that he didn't want is gone.
+        Tap(Page.m_DraugListPanel.m_BtnRinse);
+        Assert.False(call.IsUndecided);
+        Tap(call.m_Btn_Close);
 
         // Whoever comes back later pays for the third of the day.
         Tap(Page.m_BtnBack);

@@ -25,6 +25,8 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(soldier))!);
         var page = Panel<UI_SoldierInfoPanel>(ComDef.SoldierInfoUITask);
         Tap(page.m_BtnRiseStar);
+        Tap(page.m_RiseStarPanel.m_BtnGet);
+        Assert.Equal(soldier.m_SoldierID, WaysTo());
         string brings = Plain(page.m_RiseStarPanel.m_Brings);
         Tap(page.m_RiseStarPanel.m_BtnStarUp);
         int comrades = soldier.SameSoldierNum;
@@ -34,8 +36,21 @@ public sealed class SoldierScreenTests : HeroScreens
         Buy(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
         Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
         Game.App.Step(3);
-        var row = (UI_BuildingLvUpListItem)Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Item(0)!;
+        var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
+        var row = (UI_BuildingLvUpListItem)summary.m_ItemList.Item(0)!;
         Assert.Contains($"+{Rate(row.m_After) - Rate(row.m_Before)}%", brings);
+        Tap(summary.m_PopupBtn);
+        Tap(page.m_BtnBack);
+        Assert.True(Bag.m_SoldierListPanel.Shown);
+
+        // Now he is worth more than others, and teaches them only after a question.
+        PlayerGame.Player.developModel.AddSoldierExp(Owned.TeachersFor(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
+        Game.App.Step(0.8);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+
+        Tap(Bag.m_BtnFormation);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
 
         static decimal Rate(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
     }
@@ -100,6 +115,10 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(lesson.m_Btn_Close);
         string[] after = Card(soldier);
         Assert.Equal((before.Length, false), (after.Length, before.SequenceEqual(after)));
+        // His page tells the same, amounts apart from rates.
+        List amounts = page.m_InformationPanel.m_BasicPropList;
+        Assert.Equal(after.Length, amounts.ItemCount + page.m_InformationPanel.m_AdvancePropList.ItemCount);
+        Assert.All(amounts.Children, row => Assert.Contains(((UI_PropItem)row).m_Value.Text, after));
 
         string[] Card(SoldierDevelopData shown)
         {

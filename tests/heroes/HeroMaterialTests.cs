@@ -91,12 +91,16 @@ public sealed class HeroMaterialTests : HeroScreens
         var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
         exchange.Choose(int.MaxValue);
         string price = Plain(exchange.m_FromItem.m_Count);
+        Tap(exchange.m_BtnMinus);
+        Assert.NotEqual(price, Plain(exchange.m_FromItem.m_Count));
+        Tap(exchange.m_BtnAdd);
         int held = PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment);
         Tap(exchange.m_BtnExchange);
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
         int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
         Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
         Assert.Equal($"{held}/{held - PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)}", price);
+        Assert.False(exchange.Shown);
     }
 
     [Fact]
@@ -117,14 +121,20 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(sheet.m_DescInfo.m_BtnGet);
         Assert.Equal(sought.FragmentID, WaysTo());
         int needed = int.Parse(asked[2..]);
+        Tap(Page.m_BtnRight);
+        Assert.NotEqual(sought.RoleID, Page.Hero!.m_RoleID);
         Tap(sheet.m_BtnBackNoHero);
 
         Hold(new IntInt(sought.FragmentID, needed - 1));
         Assert.False(Card().m_BtnCompose.Visible);
         Hold(new IntInt(sought.FragmentID, needed));
         Tap(Card().m_BtnCompose);
-        Until(() => Owned.HasHero(sought.RoleID));
+        Until(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
         Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(sought.FragmentID));
+        // He is new until somebody looks at him.
+        Assert.True(Owned.GetHero4RoleId(sought.RoleID, out HeroDevelopData? hero) && hero.m_IsNew);
+        PlayerGame.Player.developModel.OpenHasHeroInfo(hero.m_Uid);
+        Assert.False(hero.m_IsNew);
 
         UI_HeroCard Card() => (UI_HeroCard)Bag.HeroOf(sought.RoleID)!;
     }
@@ -219,9 +229,14 @@ public sealed class HeroMaterialTests : HeroScreens
         MatchCollection told = Regex.Matches(Plain(equipment.m_EquipmentInfo.m_PropDesc), @"\d+");
         Tap(equipment.m_EquipmentInfo.m_BtnEquip);
         Until(() => slot.m_Equiped);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.DevelopEquipmentUITask));
         Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
         Assert.Equal(
-            Values().Zip(before, (now, then) => now - then).Where(gain => gain != 0), told.Select(gain => long.Parse(gain.Value)));
+            told.Select(gain => long.Parse(gain.Value)),
+            Values().Zip(before, (now, then) => now - then).Where(gain => gain != 0));
+        // Nobody can put it on twice.
+        Tap(((UI_EquipmentItem)Page.Slot(2)!).m_EquipmengIcon);
+        Assert.Equal((false, true), (equipment.m_EquipmentInfo.m_BtnEquip.Shown, equipment.m_EquipmentInfo.m_BtnConfirm.Shown));
 
         long[] Values() => [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
     }

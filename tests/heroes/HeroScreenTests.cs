@@ -101,14 +101,26 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(Page.m_BtnDraug);
         Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
         var lesson = Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
-        for (int i = 0; i < 5; i++) Tap(lesson.m_BtnAdd);
+        foreach (Node step in (Node[])[lesson.m_BtnAdd, lesson.m_BtnAdd, lesson.m_BtnMinus, Essence(1).m_BtnBG, lesson.m_BtnAdd])
+            Tap(step);
+        int worth = Number(Essence(0).m_LabeText) + Number(Essence(1).m_LabeText);
         string levels = lesson.m_LevelInfo.Text;
         decimal[] promised = Amounts(lesson.m_PropInfo);
-        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_TotalExp > 0);
+        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_TotalExp == worth);
         Assert.Contains($"(+{draug.m_Level - 1})", levels);
         Game.App.Step();
         // Each of the texts is rounded.
         Assert.InRange(Assert.Single(Amounts(Page.m_DraugListPanel.m_PropValue)) - promised.Sum(), -0.1m, 0.1m);
+
+        // What he has none of leads to where it comes from.
+        int lacking = Essence(0)._configId;
+        Hold(new IntInt(lacking, 0));
+        Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
+        Tap(Essence(0).m_BtnBG);
+        Tap(lesson.m_BtnGet);
+        Assert.Equal(lacking, WaysTo());
+
+        UI_ItemCell Essence(int index) => (UI_ItemCell)lesson.m_ExpItemList.Item(index)!;
 
         static decimal[] Amounts(Text text) =>
             [.. Regex.Matches(Plain(text), @"\+([\d.]+)").Select(amount => decimal.Parse(amount.Groups[1].Value))];
@@ -293,6 +305,12 @@ public sealed class HeroScreenTests : HeroScreens
         (string level, string giversLevel) = (extend.m_ToHeroItem.m_AfterLevel.Text, extend.m_FromHeroItem.m_AfterLevel.Text);
         IEnumerable<UI_DraugCell> draugs = extend.m_ToHeroItem.m_AfterDraugList.Children.Cast<UI_DraugCell>();
         Assert.Equal([taker.GetDraugData(0)!.m_DraugStar, 2], draugs.Select(draug => draug.m_DraugIcon.m_StarList.ItemCount));
+        // One for whom the quality doesn't reach would be.
+        giver.GetDraugData(3)!.UpdateDraugInfo(DraugOf(stars: 1));
+        Pick(giver);
+        Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Assert.Contains("lost", extend.m_Tips1.Text);
         // Diamonds pay where there are no cards.
         Hold(new IntInt(GrowthRules.InheritanceCard, 0));
         Tap(extend.m_BtnExtend);
@@ -344,6 +362,7 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(call.m_BtnUnlock);
         Until(() => call.IsUndecided);
         Assert.EndsWith($"/{points - Points()}", price);
+        Assert.False(call.m_BtnCancel.Visible);
         (string name, string bonus) = (call.m_NewName.Text, call.m_NewProp.Text);
 
         Tap(call.m_Btn_Close);

@@ -52,6 +52,7 @@ public sealed class TeamScreenTests : IDisposable
         int old = Teams.GetSoldierIdByIndex(0);
         Tap(View.GetSoldierItemSelect(1)!);
         Assert.NotEqual(old, Teams.GetSoldierIdByIndex(0));
+        Assert.Single(((UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!).m_Model.Children);
         Assert.Equal(
             PlayerGame.Owned.GetHeroData()[Shown[0]].m_Element,
             PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
@@ -216,6 +217,7 @@ public sealed class TeamScreenTests : IDisposable
         // He lends a hundredth of what he can do.
         HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
+        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Defense)!._value / 100}<", View.m_HelpAdd2.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
         var place = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
         Assert.True(place.m_item.Shown);

@@ -234,7 +234,8 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.Equal(
             told.Select(gain => long.Parse(gain.Value)),
             Values().Zip(before, (now, then) => now - then).Where(gain => gain != 0));
-        // Nobody can put it on twice.
+        // Nobody can put on another.
+        Hold(new IntInt(slot.m_EquipmentID, 1));
         Tap(((UI_EquipmentItem)Page.Slot(2)!).m_EquipmengIcon);
         Assert.Equal((false, true), (equipment.m_EquipmentInfo.m_BtnEquip.Shown, equipment.m_EquipmentInfo.m_BtnConfirm.Shown));
 

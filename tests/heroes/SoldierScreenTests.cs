@@ -86,6 +86,7 @@ public sealed class SoldierScreenTests : HeroScreens
     public void A_soldier_learns_from_those_who_were_chosen_and_his_card_tells_it()
     {
         SoldierDevelopData soldier = Owned.SoldiersInOrder[0];
+        Assert.Equal(Owned.GetSoldierData().Values.Max(other => other.m_Rating), soldier.m_Rating);
         PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
         Game.App.Step(0.8);
         string[] before = Card(soldier);

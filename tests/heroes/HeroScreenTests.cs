@@ -99,6 +99,8 @@ public sealed class HeroScreenTests : HeroScreens
     {
         HeroDraugData draug = Open(2007).m_HeroDraugList[0];
         Tap(Page.m_BtnDraug);
+        // His own one stays with him.
+        Assert.False(Page.m_DraugListPanel.m_BtnRinse.Visible);
         Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
         var lesson = Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
         foreach (Node step in (Node[])[lesson.m_BtnAdd, lesson.m_BtnAdd, lesson.m_BtnMinus, Essence(1).m_BtnBG, lesson.m_BtnAdd])
@@ -109,6 +111,7 @@ public sealed class HeroScreenTests : HeroScreens
         Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_TotalExp == worth);
         Assert.Contains($"(+{draug.m_Level - 1})", levels);
         Game.App.Step();
+        Assert.False(lesson.Shown);
         // Each of the texts is rounded.
         Assert.InRange(Assert.Single(Amounts(Page.m_DraugListPanel.m_PropValue)) - promised.Sum(), -0.1m, 0.1m);
 
@@ -231,7 +234,9 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.StartsWith($"{points - 1} (", skills.m_SkillPoint.Text);
         Assert.Equal("2", row.m_SkillCell.m_SkillCellIcon.m_Level.Text);
         Tap(row.m_BtnBG);
-        Assert.Equal($"2/{hero.m_TopLevel}", Panel<UI_SkillPopUpPanel>(ComDef.SkillInfoUITask).m_Level.Text);
+        var info = Panel<UI_SkillPopUpPanel>(ComDef.SkillInfoUITask);
+        Assert.Equal($"2/{hero.m_TopLevel}", info.m_Level.Text);
+        Assert.Contains("+", info.m_Desc.Text);
         UIManager.Instance.CloseUI(ComDef.SkillInfoUITask);
         string wait = skills.m_SkillPoint.Text;
         Game.App.Step(2);
@@ -245,7 +250,11 @@ public sealed class HeroScreenTests : HeroScreens
         Until(() => Owned.m_SkillPoint > 0);
         Assert.Contains($"{diamonds - PlayerContext.UserBase.Diamond} ", question.m_msg.Text);
         Assert.Equal(2, hero.m_SkillList[1].m_Level);
-        Buy(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 3);
+
+        // Whoever holds the button raises on.
+        (float x, float y) = row.m_BtnLevelUp.LocalToGlobal(20, 20);
+        Game.App.Drag(x, y, x, y, frames: 150);
+        Assert.InRange(hero.m_SkillList[1].m_Level, 4, 10);
     }
 
     [Fact]
@@ -270,6 +279,7 @@ public sealed class HeroScreenTests : HeroScreens
         }
         Assert.Contains(" II[", bond.m_NameLevel.Text);
         Assert.Equal(Plain(bond.m_NameLevel), Plain(((UI_RelationCell)bonds.m_NameList.Item(1)!).m_Name));
+        Assert.Contains(Plain(bond.m_NameLevel), Plain(Page.m_InformationPanel.m_RelationInfo));
         Assert.InRange(Life(), life + 1, long.MaxValue);
 
         long Life() => hero.GetPorp(FightPropertyType.Life)!._value;

@@ -22,7 +22,7 @@ public sealed class CitySceneTests : IDisposable
                 startWork = game.Now - 4000,
             });
         }
-        game.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 3;
+        game.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 4;
     });
 
     public CitySceneTests()
@@ -78,6 +78,19 @@ public sealed class CitySceneTests : IDisposable
             App.Step(3);
             Assert.Equal((1, state), (told, Camera.m_CameraState));
             Assert.Equal(height, Camera.WorldCamera.Position.Y, 0.5);
+
+            // However far the player drags it, he sees no more than there is.
+            foreach ((float x, float y) in new (float, float)[] { (700, 1200), (50, 100) })
+            {
+                for (int i = 0; i < 4; i++) App.Drag(375, 667, x, y);
+                App.Step(1);
+                foreach (Vector2 corner in new Vector2[] { new(0, 0), new(750, 0), new(0, 1334), new(750, 1334) })
+                {
+                    Vector3 seen = Camera.WorldCamera.ToGround(corner);
+                    Assert.InRange(seen.X, -540, 590);
+                    Assert.InRange(seen.Z, -700, 550);
+                }
+            }
         }
     }
 
@@ -118,17 +131,24 @@ public sealed class CitySceneTests : IDisposable
     public void A_building_moves_to_the_tapped_plot_unless_the_player_thinks_better_of_it()
     {
         BuildingData mine = City.GetBuildingsByType(EMBuildingType.Mine)[0];
-        PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
-        App.Press(Key.Escape);
-        ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
-        Assert.Equal(FirstField + 2, mine.m_AddressNumber);
-        UI.UIManager.Instance.CloseUI(ComDef.CreateBuildingUITask);
+        foreach (Key back in new[] { Key.Escape, Key.RightMouse })
+        {
+            PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
+            App.Press(back);
+            ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
+            Assert.Equal(FirstField + 2, mine.m_AddressNumber);
+            UI.UIManager.Instance.CloseUI(ComDef.CreateBuildingUITask);
+        }
 
         PlayerContext.Instance.cityModel.OnClickMoveBuilding(mine);
         ShowAndClick(View.GetAreaItemByAddress(FirstField)!);
         Until(() => mine.m_AddressNumber == FirstField);
         Assert.Same(View.GetAreaItemByAddress(FirstField), View.ItemOf(mine)!.Area);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(FirstField + 2)!.m_AreaState);
+
+        // The next plot that he taps is for something new.
+        ShowAndClick(View.GetAreaItemByAddress(FirstField + 1)!);
+        Assert.Equal((true, FirstField), (UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask), mine.m_AddressNumber));
     }
 
     [Fact]
@@ -160,9 +180,11 @@ public sealed class CitySceneTests : IDisposable
         Assert.Equal(EMBuildingLockState.Unlocked, arena.m_Data.m_BuildingLockState);
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Arena)));
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
-        AreaData ridge = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
-        ShowAndClick(View.GetAreaItemByAddress(ridge.m_AddressNumber)!);
-        Assert.Equal("Opens at castle level 4", MainScreenGame.Tip);
+        AreaData shore = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
+        ShowAndClick(View.GetAreaItemByAddress(shore.m_AddressNumber)!);
+        Assert.Equal("Opens at castle level 7", MainScreenGame.Tip);
+        Assert.Equal(
+            ["gull-isles", "salt-shore"], Camera.FindDeep("ShadowGroup")!.Children.Select(shadow => shadow.Name).Order());
     }
 
     [Theory]
@@ -211,7 +233,7 @@ public sealed class CitySceneTests : IDisposable
         mine.m_Level = castle.m_Level;
         EventManager.BrocastT(CityNotice.BuildingChanged, mine);
         App.Step();
-        Assert.False(mark.Visible);
+        Assert.Equal((false, "4"), (mark.Visible, ((Text)View.ItemOf(mine)!.Area.FindDeep("Level")!).Text));
         castle.m_Level++;
         EventManager.BrocastT(CityNotice.BuildingChanged, castle);
         App.Step();

@@ -93,6 +93,7 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal(2, Missing(panel));
         var busy = (UI_UpgradeRequirementItem)panel.m_RequirementItemGroup.Item(0)!;
         Assert.Equal(("Warehouse", Duration.Full(5000)), (busy.m_Name.Text, busy.m_Requirement.Text));
+        Assert.Equal((true, false), (busy.m_Speedup.Visible, busy.m_JumpTo.Visible));
 
         // Who wants no questions sees the price before he pays it.
         City.CityPopupPanelNeedSkip = true;
@@ -148,6 +149,17 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step();
         Assert.Contains($"]300[/color]/{City.m_MarketData.m_DailyExchangeLimit}", panel.m_txtLimit.Text);
         Assert.Equal("Exchange rate 2:1", panel.m_txtRuleInfo.Text);
+
+        SetFood(500);
+        App.Step(1);
+        Assert.StartsWith("Resets in 13h 59m", panel.m_txtResetTime.Text);
+        Assert.Equal(2, panel.m_sliderNum.Max);
+        panel.m_togMineFood.Press();
+        panel.m_sliderNum.Value = 1;
+        panel.m_sliderNum.Changed.Raise(panel.m_sliderNum);
+        panel.m_btnConfirm.Press();
+        Until(() => City.m_MarketData.m_DailyExchangeNum == 400);
+        Assert.Equal((600, 20_100), (Held(EMResourcesType.Foodstuff), Held(EMResourcesType.Mineral)));
     }
 
     [Fact]
@@ -176,7 +188,18 @@ public sealed class BuildingScreenTests : IDisposable
         panel.m_btnUseProp.Press();
         Until(() => academy.Job.Rest < before - FiveMinutes / 2);
         Assert.InRange(academy.Job.Rest, before - FiveMinutes - 5, before - FiveMinutes);
-        Assert.Equal("0", panel.m_txtAmont.Text);
+        Assert.Equal(("0", "Free time: 5m"), (panel.m_txtAmont.Text, panel.m_txtCurrFreeTime.Text));
+        panel.m_sliderAmont.Value = 1;
+        panel.m_sliderAmont.Changed.Raise(panel.m_sliderAmont);
+        Assert.Equal(("1", "5m"), (panel.m_txtAmont.Text, panel.m_txtCurrSpeedupTime.Text));
+
+        // What he has none of can be got elsewhere.
+        UI_PanelPropItem missing = panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>()
+            .Last(item => item.m_Count.Text.Contains("]0["));
+        missing.Press();
+        panel.m_btnGetProp.Press();
+        Assert.Equal(missing.m_Name.Text, Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text);
+        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
 
         academy.SpeedUpToFinish();
         App.Step();
@@ -195,6 +218,8 @@ public sealed class BuildingScreenTests : IDisposable
         // At level 4 the third one has just opened.
         Assert.Equal([true, true, true, false, false],
             panel.m_TrainingItemContent.Children.OfType<UI_TrainingItem>().Take(5).Select(unit => unit.m_Train.Visible));
+        Assert.Equal($"Unlocks at {camp.m_BuildingName} level 6",
+            ((UI_TrainingItem)panel.m_TrainingItemContent.Item(3)!).m_UnlockInfo.Text);
         first.m_Train.Press();
         Assert.True(panel.m_panelTrainConfirm.Visible);
         panel.m_btnTrainConfirm.Press();
@@ -254,12 +279,18 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step(6);
         Assert.False(Shows(ComDef.AdvBuildingUITask));
         Until(() => stage.m_ColdDownState == EMAdvColdDownState.InColdDown);
+        string rest = Duration.Full((stage.m_ColdDownTimeEvent!.m_Time + 59) / 60 * 60);
+        Model.ShowBuildingInfo(stage);
+        List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
+        Assert.Equal(((UI_BuildingInfoItem)levels.Item(stage.m_Level - 1)!).m_Value2.Text, rest);
         Assert.DoesNotContain(stage.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.WatchAdv);
 
         void Sing()
         {
             Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.WatchAdv, stage);
             UI_Canvas_AdvBuilding panel = Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask);
+            Assert.Equal(["Coins", "Food", "Ore", "Diamonds"],
+                panel.m_propItemContent.Children.Cast<UI_PanelPropItem>().Select(gift => gift.m_Name.Text));
             panel.m_btnWatchAdv.Press();
             panel.m_btnWatchAdv.Press();
             Assert.True(panel.m_Anim.Visible);
@@ -287,6 +318,8 @@ public sealed class BuildingScreenTests : IDisposable
         popup.m_ResearchInstantly.Press();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => blades.m_Level == 3);
+        Assert.Equal([new("Sharp Blades", "Lv.2", "Lv.3"), new(Words.Of(Texts.Effect), "2%", "3%")],
+            BuildingLvUpPopupItem.Of(blades));
         Assert.Equal((true, "3/10", "3%", "4%"),
             (popup.Visible, popup.m_Level.Text, popup.m_EffectValue.Text, popup.m_EffectValueNextLv.Text));
         App.Step(1);
@@ -302,8 +335,16 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step(1);
         Assert.Equal((true, Duration.Full(City.m_ResearchInstituteData!.Running!.Rest)),
             (panel.m_panelTechResearchingPopup.Visible, panel.m_panelTechResearchingPopup.m_Time.Text));
+        PlayerContext.Instance.AllItems.Clear();
         panel.m_panelTechResearchingPopup.m_FinishByItem.Press();
-        Assert.Equal("Research", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
+        var items = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
+        Assert.Equal("Research", items.m_txtTitle.Text);
+        // Where there are none, diamonds can do it.
+        items.m_btnInstantUse.Press();
+        App.Step(1);
+        BootedGame.Box.m_Btn_ok.Press();
+        Assert.True(Shows(ComDef.PopUpPanelWithSkipUITask));
+        UIManager.Instance.CloseUI(ComDef.PopUpPanelWithSkipUITask);
         UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
         panel.m_panelTechResearchingPopup.m_FinishByCoin.Press();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
@@ -330,6 +371,11 @@ public sealed class BuildingScreenTests : IDisposable
         VelkUtil.Goto($"21;{(int)EMBuildingType.Warehouse}");
         Assert.Equal("Lv.5", Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLv.Text);
         UIManager.Instance.CloseAllOverMain();
+        // Any building will do.
+        VelkUtil.Goto("21;0");
+        Assert.Equal(City.GetSuggestUpgradeBuilding()!.m_BuildingName,
+            Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtTitleName.Text);
+        UIManager.Instance.CloseAllOverMain();
 
         VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
         Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Press();
@@ -337,6 +383,16 @@ public sealed class BuildingScreenTests : IDisposable
         VelkUtil.Goto($"20;{(int)EMBuildingType.HeroTrainingCamp}");
         Assert.False(Shows(ComDef.TrainingUITask));
         Assert.Same(City.m_HeroCampData, View.Chosen?.m_Data);
+
+        foreach ((int jump, BuildingData locked) in new (int, BuildingData)[]
+            { (20, City.m_ArenaData!), (21, City.m_MarketData!) })
+        {
+            locked.SetLockState(EMBuildingLockState.Locked);
+            VelkUtil.Goto($"{jump};{(int)locked.m_BuildingType}");
+            App.Step(1);
+            Assert.Equal($"{locked.m_BuildingName} opens at castle level {locked.m_UnlockLevel}.", MainScreenGame.Tip);
+            Assert.True(UIManager.Instance.IsShowMainUI(true));
+        }
     }
 
     [Theory]

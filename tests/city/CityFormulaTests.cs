@@ -36,6 +36,12 @@ public sealed class CityFormulaTests
     }
 
     [Theory]
+    [InlineData(800, 900, "800/900")]
+    [InlineData(12_345_678, 12_345_679, "12345K/12346K")]
+    public void What_is_missing_by_little_does_not_look_as_if_it_were_there(int held, int need, string text) =>
+        Assert.Equal(text, CityTexts.Stock(held, need));
+
+    [Theory]
     [InlineData(1, 59, 60)]
     [InlineData(2, 0, 86400)]
     [InlineData(14, 0, 43200)]

@@ -42,6 +42,12 @@ public sealed class CityModelTests : IDisposable
 
         Pass(300);
         Assert.True(farm.m_CanCollect);
+        // Also for who comes back only now.
+        var restarted = new CityData();
+        restarted.SaveBuildingData(
+            [new() { id = farm.m_InstanceID, baseId = FirstField, buildingId = (int)EMBuildingType.Farmland, level = 1 }]);
+        restarted.InitCityData();
+        Assert.True(restarted.GetBuildingByType(EMBuildingType.Farmland)!.m_CanCollect);
         int food = Food;
         _game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, food));
         Model.OnClickCollect(farm);

@@ -99,6 +99,7 @@ public sealed class CityPromiseTests : IDisposable
 
         Model.OnClickOpenUpgrade(City.m_WarehouseData!);
         var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+        Assert.Equal("Free when 5m or less is left", upgrade.m_txtFreeTime.Text);
         Take(upgrade.m_RequirementItemGroup, upgrade.m_btnStartUpgrade, upgrade.m_btnInstantFinish, Warehouse);
         if (atOnce) Until(() => Shows(ComDef.BuildingLvUpPop));
         UIManager.Instance.CloseUI(ComDef.BuildingLvUpPop);
@@ -123,6 +124,13 @@ public sealed class CityPromiseTests : IDisposable
             else start.Press();
             Until(() => Spent(before) != "" && (atOnce || City.GetBuildingByType(type)!.Running != null));
             Assert.Equal(price, Spent(before));
+            if (atOnce && finish.Shown)
+            {
+                // The page offers the next level already when the second half of a double click comes.
+                finish.Press();
+                _game.App.Step(1);
+                Assert.Equal(price, Spent(before));
+            }
             if (!atOnce) Assert.Equal(time, Duration.Full(City.GetBuildingByType(type)!.Running!.Total));
         }
     }
@@ -176,8 +184,9 @@ public sealed class CityPromiseTests : IDisposable
             // What was chosen counts while the player looks at other items.
             ILookup<bool, UI_PanelPropItem> items =
                 panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>().ToLookup(item => item.m_Mark.Visible);
-            items[false].First().Press();
-            Assert.Equal(time, panel.m_txtCurrSpeedupTime.Text);
+            UI_PanelPropItem other = items[false].First();
+            other.Press();
+            Assert.Equal((true, time), (other.m_Mark.Visible, panel.m_txtCurrSpeedupTime.Text));
             items[true].First().Press();
             panel.m_btnUseProp.Press();
             Until(() => building.Running is not { } job || job.Rest < rest - 30);
@@ -192,10 +201,11 @@ public sealed class CityPromiseTests : IDisposable
         _game.App.Step(1);
         advice.m_btnInstantUse.Press();
         Assert.True(advice.m_panelSuggest.Visible);
-        int[] purse = Purse;
+        (int[] purse, int held) = (Purse, Hourglasses());
+        int advised = advice.m_SuggestGroup.Children.Cast<UI_PanelPropItem>().Sum(item => int.Parse(Plain(item.m_Count.Text)));
         advice.m_btnUseSuggest.Press();
         Until(() => City.m_WarehouseData!.Running == null);
-        Assert.Equal("", Spent(purse));
+        Assert.Equal(("", held - advised), (Spent(purse), Hourglasses()));
 
         Functions(City.m_HeroCampData!);
         Press("Use Items");
@@ -205,6 +215,25 @@ public sealed class CityPromiseTests : IDisposable
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => City.m_HeroCampData!.Running == null);
         Assert.Equal($"Diamonds {price}, ", Spent(purse));
+
+        // A camp's own page ends its work, too, and hands over what was trained.
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.SoldierCampTrain, City.m_SoldierCampData!);
+        var camp = Panel<UI_Canvas_Training>(ComDef.TrainingUITask);
+        _game.App.Step(1);
+        UI_TrainingItem unit =
+            camp.m_TrainingItemContent.Children.OfType<UI_TrainingItem>().Single(row => row.m_Training.Visible);
+        (purse, price) = (Purse, unit.m_Cost.Text);
+        unit.m_SpeedUp.Press();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
+        Until(() => City.m_SoldierCampData!.Running == null);
+        Assert.Equal($"Diamonds {price}, ", Spent(purse));
+        int soldiers = PlayerGame.Owned.GetSoldierData().Count;
+        _game.App.Step(1);
+        camp.m_btnCollect.Press();
+        Until(() => PlayerGame.Owned.GetSoldierData().Count == soldiers + 1);
+        Assert.False(City.m_SoldierCampData!.HasSomethingToCollect);
+
+        static int Hourglasses() => PlayerContext.Instance.AllItems.Sum(item => item.Count);
     }
 
     [Fact]
@@ -224,6 +253,31 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal("Info, Finish Now, Use Items, Boost", Functions(farm));
         farm.StartRemove(6000, 5000);
         Assert.Equal("Info, Finish Now, Use Items", Functions(farm));
+
+        // In its last minutes work on a building may end for nothing.
+        foreach (Action<int, int> start in (Action<int, int>[])[farm.StartBuild, farm.StartUpgrade, farm.StartRemove])
+        {
+            start(6000, City.FreeTime + 150);
+            EventManager.BrocastT(CityNotice.BuildingChanged, farm);
+            _game.App.Step();
+            Assert.Equal((false, "Free in 3m"), (Bubble(farm, "Free").Visible, ((Text)Bubble(farm, "FreeTime")).Text));
+            farm.SpeedUp(150);
+            Assert.True(Bubble(farm, "Free").Visible);
+        }
+
+        // Who is trained needn't wait for the rest of the batch.
+        camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 2);
+        Assert.False(Bubble(camp, "Collect").Visible);
+        camp.MinusTrainTime(camp.m_TrainRestTime / 2 + 1);
+        Assert.True(Bubble(camp, "Collect").Visible);
+
+        // Nobody pays for work that has ended while he was asked.
+        farm.StartUpgrade(6000, 5000);
+        Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, farm);
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
+        farm.StartUpgrade(6000, 5000);
+        _game.App.Step(1);
+        Assert.False(Shows(ComDef.PopUpPanelWithSkipUITask));
     }
 
     [Fact]
@@ -243,6 +297,9 @@ public sealed class CityPromiseTests : IDisposable
         Until(() => farm.m_IncreaseRestTime > 0);
         Assert.Equal(("Diamonds 24, ", "Info, Upgrade, Boosted"), (Spent(before), Functions(farm)));
         Assert.StartsWith("3h 59m", Ring.Last().m_Amount.Text);
+        Press("Boosted");
+        _game.App.Step(0.5);
+        Assert.Equal("Again in 3h 59m", MainScreenGame.Tip);
         Pass(wait);
         Assert.Equal(output + 19, Math.Round((double)Collect(farm, CURRENCY_TYPE.CURRENCY_TYPE_FOOD) / wait));
 
@@ -253,7 +310,10 @@ public sealed class CityPromiseTests : IDisposable
         Hold(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, 0);
         Assert.Equal(people, Collect(house, CURRENCY_TYPE.CURRENCY_TYPE_POPULACE));
         Pass(3 * 3600);
+        Hold(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0);
         Assert.Equal("Info, Upgrade, Boost", Functions(farm));
+        // A tap on the field is enough to bring in its harvest.
+        Until(() => !farm.m_CanCollect);
         // Of these, 30 need no house.
         Assert.Equal(90, City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Population));
 
@@ -288,6 +348,13 @@ public sealed class CityPromiseTests : IDisposable
     [Fact]
     public void All_pages_promise_the_same_of_a_level()
     {
+        // With what technologies add, too.
+        int[] storage = Numbers(City.m_WarehouseData!);
+        Model.ShowBuildingInfo(City.m_WarehouseData!);
+        var present = (UI_BuildingInfoItem)Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask)
+            .m_BuildingInfoItemGroup.Item(City.m_WarehouseData!.m_Level - 1)!;
+        Assert.Equal(string.Join(' ', storage), $"{present.m_Value2.Text} {present.m_Value3.Text}");
+
         City.GetResearchDataListByType(EMResearchType.Development).ForEach(technology => technology.m_Level = 0);
         foreach (BuildingData building in new[] { City.m_MarketData!, City.m_AdvBuildingData!, City.m_AllianceHallData!,
             City.m_WarehouseData!, Found(Farmland, 5), Found(Citizenhouse, 5) })
@@ -295,6 +362,7 @@ public sealed class CityPromiseTests : IDisposable
             Model.OnClickOpenUpgrade(building);
             var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
             (string, string) promised = (Plain(upgrade.m_txtCurrLevelData.Text), Plain(upgrade.m_txtNextLevelData.Text));
+            Assert.Equal((building.m_BuildingName, "more"), (upgrade.m_txtTitleName.Text, upgrade.m_gains.SelectedPage));
             Model.ShowBuildingInfo(building);
             List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
             Assert.Equal(promised, (Row(building.m_Level), Row(building.m_Level + 1)));
@@ -307,6 +375,9 @@ public sealed class CityPromiseTests : IDisposable
             if (building is AllianceHallData) continue;
             Assert.Equal(promised,
                 (string.Join('\n', news.Select(row => row.Before)), string.Join('\n', news.Select(row => row.After))));
+            if (building is MarketData market) Assert.Equal(Numbers(market)[0], market.m_DailyExchangeLimit);
+            if (building is WarehouseData house)
+                Assert.Equal(Numbers(house)[0], house.GetTotalLimitByType(EMResourcesType.Mineral));
 
             string Row(int level) => levels.Item(level - 1) is UI_BuildingInfoItem row
                 ? $"{row.m_Value2.Text}\n{row.m_Value3.Text}".Trim() : "";
@@ -335,6 +406,10 @@ public sealed class CityPromiseTests : IDisposable
             Assert.Equal(opens, building is MainCastleData
                 ? string.Join(", ", row.m_ValueLvInfo.Children.Cast<UI_BuildingInfoUnlock>().Select(item => item.m_Name.Text))
                 : row.m_Value2.Text.Replace("\n", ", "));
+
+            building.m_Level = level;
+            Assert.Equal(
+                opens, Regex.Replace(BuildingLvUpPopupItem.Of(building)[1].Before, "<.*?> ", "").Replace("\n", ", "));
         }
     }
 
@@ -407,6 +482,17 @@ public sealed class CityPromiseTests : IDisposable
         Model.UpdateResearchTime();
         Until(() => helped.Zip(rests).All(part => part.First.Running!.Rest <= part.Second - 299));
         Assert.All(helped.Zip(rests), part => Assert.InRange(part.First.Running!.Rest, part.Second - 302, part.Second - 299));
+
+        // They may help again with what begins then.
+        City.CityPopupPanelNeedSkip = true;
+        Model.OnClickSpeedUpResearchByDiamond();
+        Model.OnClickUpgradeCancel(City.m_WarehouseData!);
+        Agree("Stop this upgrade?\nHalf of its resources will be lost.");
+        Until(() => Array.TrueForAll(helped, building => building.Running == null));
+        Model.OnClickResearch(City.GetResearchConfigByID(Blades)!);
+        Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
+        Until(() => Array.TrueForAll(helped, building => building.Running != null));
+        Assert.All(helped, building => Assert.True(Bubble(building, "Help").Visible));
     }
 
     [Fact]
@@ -421,6 +507,13 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Null(mine.Job);
         Assert.Equal(1, _game.Online.Ask<Server.GetPlayerBuildingInfoReply>(
             new() { getPlayerBuildingInfo = new() { instanceId = mine.m_InstanceID } }).buildingInfo!.level);
+
+        // Other work that ends for nothing takes no more than a tap on the building.
+        Model.OnClickUpgradeBuilding(mine);
+        Until(() => mine.Job != null);
+        Model.OnTap(View.ItemOf(mine));
+        Assert.Null(View.Chosen);
+        Until(() => mine.m_Level == 2);
     }
 
     [Fact]

@@ -129,6 +129,11 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.DoesNotContain("No feast.", Own.allianceNotice);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_EditBtn);
         _game.App.Press(Key.End).Type(" Feast tonight!");
+        // News of the alliance doesn't disturb him.
+        Model.GetAllianceInfo(isMy: true, 0);
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.App.Step(1);
+        Assert.EndsWith("Feast tonight!", _hall.m_AllianceBaseInfoUI.m_AllianceNotice.Text);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_AllianceName);
         _game.Online.Until(() => Own.allianceNotice.EndsWith("Feast tonight!"));
         _game.App.Step(1);

@@ -54,6 +54,19 @@ public sealed class ArenaScreenTests : IDisposable
 
         _arena.m_Back.Click();
         Assert.True(_arena.m_Grade.Visible);
+        // Who wants revenge on an attacker is led to him.
+        _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
+        {
+            pvpId = 7, UserInfo = game.World.NearPower(game.Power).Last().Summary, isShowRevenge = 1, createtime = game.Now,
+        }));
+        _arena.m_Grade.m_JiaoZhan.Click();
+        _game.Online.Until(() => Player.WarLogList.Count == 1);
+        _game.Online.App.Step();
+        var attack = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
+        attack.m_FightBack.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        Assert.Equal((false, attack.m_UserName.Text), (_arena.m_Grade.Visible, told.m_UserName.Text));
+        _arena.m_Back.Click();
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
         _arena.m_Back.Click();
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
@@ -126,6 +139,8 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.m_Attack.Click();
         UI_FightView fight = Begin();
         Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
+        // Meanwhile the opponent has won elsewhere.
+        _game.Online.Server.Edit(game => game.Save.World.Gain(game.Save.Arena.Offer!.UserId, 300));
         fight.m_ExitBtn.Click();
         fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
         UI_PvpLose defeat = Result<UI_PvpLose>(ComDef.PvpLoseUITask);
@@ -189,11 +204,11 @@ public sealed class ArenaScreenTests : IDisposable
     public void The_arena_rests_while_a_season_is_settled_and_then_opens_the_next()
     {
         int end = Player.arenaData.Endtime;
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 10));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 90));
         Sync();
         Assert.True(_arena.m_Find.Visible);
-        Assert.StartsWith(Words.Of(Texts.SeasonEndsIn), _arena.m_Grade.m_time.Text);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(15));
+        Assert.StartsWith(Words.Of(Texts.SeasonEndsIn) + 1 + Words.Of(Texts.MinuteUnit), _arena.m_Grade.m_time.Text);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(95));
         Sync();
         Assert.Equal((false, true), (_arena.m_Find.Visible, _arena.m_Grade.m_Resulting.Visible));
         Assert.StartsWith(Words.Of(Texts.SettlementEndsIn), _arena.m_Grade.m_time.Text);

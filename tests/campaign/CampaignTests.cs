@@ -46,10 +46,17 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Again);
         App.Step(1);
         Leave(Vigor, VigorOfFight);
+        Dictionary<int, int> before = Belongings();
         Win(ComDef.NodeDetailPanel);
         _game.Online.Until(() => Map.GetDungeonById(Dungeon)!.star == 20);
 
         App.Step(3);
+        UI_PveWin result = Panel<UI_PveWin>(ComDef.PveWinUITask);
+        Assert.Equal(
+            Since(before).Where(change => change.Id != (int)Experience && change.Count > 0)
+                .Select(change => change.Count).Order(),
+            result.m_ResList.Children.Cast<UI_ResCell>().Select(cell => int.Parse(cell.m_ShuLiang.Text))
+                .Concat(Shown(result.m_ItemList2.m_ItemList).Select(item => item.Count)).Order());
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));

@@ -336,6 +336,7 @@ public sealed class MissionTests : IDisposable
         Poke();
         _game.Online.Until(() => Model.Score > 0);
         _game.App.Step(2);
+        Assert.Contains(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
         // News of other missions says nothing of it.
         int score = Model.Score;
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = Common.RESULT.RESULT_SUCCESS });

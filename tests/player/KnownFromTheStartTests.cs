@@ -11,6 +11,7 @@ public sealed class KnownFromTheStartTests : IDisposable
     {
         game.Grow(days: 30);
         game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR));
+        game.Save.User.nicknameUpdateNum = 1;
         game.NoteToday($"{EASY_BUY_TYPE.PVE_VIGOR}");
         game.Save.MonthCards[1] = new() { Until = game.Now + GameSession.SecondsPerDay };
     });
@@ -26,6 +27,7 @@ public sealed class KnownFromTheStartTests : IDisposable
         ActivitiesModel events = player.activitiesModel;
         var known = new Dictionary<string, bool>
         {
+            ["price of the next name"] = PlayerContext.UserBase.NicknameUpdateNum == 1,
             ["technologies"] = player.cityData.GetResearchLevelByID(201) > 0,
             ["city"] = player.cityData.m_MainCastleData?.m_Level > 1,
             ["vigor's next point"] = player.GetRestoreSeconds(Regrowth.Vigor) > 0,

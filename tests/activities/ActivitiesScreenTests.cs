@@ -109,6 +109,11 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Tap(BootedGame.Box.m_Btn_ok);
         Assert.Equal(["15"], Gained());
         Assert.Equal(("15", owned + 15, false), (shown, Player.GetItemNumByConfigID(prize), days.m_Receive.Enabled));
+        // Nor does the next start offer it again.
+        RookieActivityData before = Player.rookieActivityModel.GetCurrData()!;
+        Player.GetNewbieActivityData();
+        _game.Online.Until(() => Player.rookieActivityModel.GetCurrData() != before);
+        Assert.True(Player.rookieActivityModel.IsRewardTaken);
     }
 
     [Fact]

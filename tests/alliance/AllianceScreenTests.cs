@@ -322,6 +322,7 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
         BeRemoved();
         Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
+        Assert.Null(PlayerContext.Instance.cityModel.AskForHelp);
         Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
         Assert.Empty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
     }

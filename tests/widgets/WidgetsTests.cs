@@ -188,6 +188,12 @@ public sealed class WidgetsTests : IDisposable
         int bought = 0;
         PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
         var box = (UI_PopUpWithSkip)Manager.GetTaskBaseByName(ComDef.PopUpPanelWithSkipUITask)!.mWindow!.Content!;
+        foreach (Node no in (Node[])[box.m_closeButton, box.m_Btn_Bg])
+        {
+            no.Click();
+            Assert.Equal((0, false), (bought, Manager.IsUIShow(ComDef.PopUpPanelWithSkipUITask)));
+            PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
+        }
         box.m_BtnCheck.Click();
         box.m_Btn_cancel.Click();
         Assert.Equal(0, bought);

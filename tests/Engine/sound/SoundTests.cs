@@ -111,6 +111,16 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public async Task Music_goes_on_after_its_end()
+    {
+        string file = Path.Combine(AppContext.BaseDirectory, "content/sound/effects/ui_ok.ogg");
+        using var loop = new SoundLoop(file);
+        var heard = new float[SoundClip.Read(file).Samples.Length * 5 / 2];
+        Assert.Equal(heard.Length, await Task.Run(() => loop.Read(heard)).WaitAsync(TimeSpan.FromSeconds(10)));
+        Assert.Contains(heard[^(heard.Length / 5)..], sample => sample != 0);
+    }
+
+    [Fact]
     public void Starting_again_during_a_fade_keeps_the_new_music()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);

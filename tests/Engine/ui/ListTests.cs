@@ -120,6 +120,13 @@ public sealed class ListTests : IDisposable
         _app.Step(1);
         Assert.Equal(0, _list.ScrollPosition);
 
+        // The next drag may be that of another list.
+        var other = new List { DefaultItem = Row, X = 350, Width = 300, Height = 400, ItemCount = 50 };
+        _app.App.Root.Add(other);
+        _app.Drag(400, 300, 400, 200, frames: 30).Step(2);
+        Assert.True(other.ScrollPosition > 50);
+        Assert.Equal(0, _list.ScrollPosition);
+
         _list.DragStarted.Add(e => e.Stop());
         _app.Drag(100, 300, 100, 100);
         Assert.Equal(0, _list.ScrollPosition);

@@ -62,6 +62,8 @@ public sealed class ActivityRulesTests : IDisposable
         Spend(1200);
         // It sweeps without tickets.
         Assert.Equal((30, 0, RESULT.RESULT_SUCCESS), (Cards().elfDay, Cards().elfMoney, Sweep()));
+        // The other card is still on its way.
+        Assert.Equal((0, 1500), (Cards().angleDay, Cards().angleMoney));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(29, Cards().elfDay);
         Cards();

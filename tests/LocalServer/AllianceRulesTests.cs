@@ -177,13 +177,18 @@ public sealed class AllianceRulesTests : IDisposable
     {
         Join();
         string english = Own().allianceMessage;
-        _player.Edit(game => (game.Language, game.Save.Alliance.Position) = ("de-DE", 2));
+        _player.Edit(game => (game.Language, game.Save.Alliance.Position, game.Save.User.level) = ("de-DE", 2, 60));
         Alliance german = Own();
         Assert.NotEqual(english, german.allianceMessage);
         Assert.Equal((german.allianceMessage, 2), (german.allianceNotice, german.allianceflag));
 
-        Ask(new() { setAllianceSetup = new() { allianceMessage = english, allianceNotice = "Hello", allianceFlag = 1 } });
+        var setup = new SetAllianceSetup
+        {
+            allianceMessage = english, allianceNotice = "Hello", allianceFlag = 1, joinCup = 1, joinLevel = 3,
+        };
+        Ask(new() { setAllianceSetup = setup });
         Assert.Equal((english, "Hello", 1), (Own().allianceMessage, Own().allianceNotice, Own().allianceflag));
+        Assert.Equal((1, 3), (Own().joinCup, Own().joinLevel));
         int id = Own().allianceId;
         Ask(new() { setAllianceQuit = new() });
         Ask(new() { setAllianceJoin = new() { allianceId = id } });

@@ -121,7 +121,9 @@ public sealed class DealTests : IDisposable
             game.Save.Teams[0] = FormationData.Create(1).Team;
             soldiers = game.Save.Soldiers;
             camp = game.Save.City.Buildings.First(building => building.buildingId == Camp).id;
-            // One has climbed to the top, another one wears all that he can, too.
+            // One has climbed to the top, another one wears all that he can, too: he is about to reach the last quality.
+            Hero best = game.Save.Heroes[2];
+            best.qualityLevel = _config.GetTopQualityByRoleId(best.mHeroId) - 1;
             foreach (Hero top in game.Save.Heroes.Skip(1)) top.level = HeroRules.Levels(game, top).Top;
             heroes = [.. game.Save.Heroes.Select(hero => new HeroDevelopData(hero, game.HeroOwner))];
             game.Save.Heroes[2].equipList.AddRange(

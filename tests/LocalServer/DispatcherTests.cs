@@ -133,11 +133,13 @@ public sealed class DispatcherTests : IDisposable
         Start().Answer(new ClientMessage { buyItem = new() });
         Assert.Equal(40, Held(Start()));
 
-        Start().Edit(game => game.Give(Money, 1));
-        Assert.Equal(41, Held(Start()));
+        Dispatcher server = Start();
+        for (int i = 0; i < 3; i++) server.Edit(game => game.Give(Money, 1));
+        Assert.Equal(43, Held(Start()));
 
+        // Only the last gain is gone.
         File.WriteAllText(SavePath, damaged);
-        Assert.Equal(40, Held(Start()));
+        Assert.Equal(42, Held(Start()));
         Assert.Equal([damaged], Damaged());
         Assert.Empty(_told);
 

@@ -1,6 +1,8 @@
 namespace VelkGame.Tests;
 
-/// <summary>Whom a skill of the first hero can reach: his team of five, and three monsters of which the last stands behind.</summary>
+/// <summary>
+/// Whom a skill of the first hero can reach: his team of five, and three monsters of which the last stands behind.
+/// </summary>
 public class TargetTests
 {
     [Theory]

@@ -101,6 +101,12 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal(promised, Receive(list.m_Chest2));
         UI_Chest[] chests = [list.m_Chest0, list.m_Chest1, list.m_Chest2];
         Assert.Equal([false, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
+        Receive(list.m_Chest0);
+        // The server knows of both, too.
+        PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        App.Step(1);
+        Assert.Equal([true, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
         _game.Tap(list.m_Chest2);
         Assert.Equal(promised, Shown(list.Children.OfType<UI_RewardBoard>().Single().m_ItemList.m_ItemList));
         _game.Tap(list.Children.OfType<UI_RewardBoard>().Single().m_CloseGray);
@@ -248,9 +254,16 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
         App.Step(2);
         Assert.Equal(next.config.ChapterID, Map.selectedChapterId);
+        var afterNextStart = new WorldMap();
+        afterNextStart.Initialize();
+        Assert.Equal(next.config.ChapterID, afterNextStart.selectedChapterId);
+        _game.Tap(_game.Screen.m_BtnMap);
+        App.Step(2);
+        _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
+        App.Step(2);
+        Assert.Equal(Map.IndexToChapterId(0), Map.selectedChapterId);
 
         // A way that names no chapter leads to the farthest one.
-        Map.SetSelectChapterID(Map.IndexToChapterId(0));
         VelkUtil.Goto("17");
         _game.Online.Until(() => Map.selectedChapterId == next.config.ChapterID);
     }
@@ -479,12 +492,18 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
         Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);
-        Node gate = Gate()!;
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(
-            PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.CloseTime - EngineUtil.GetServerTime() + 2));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        App.Step(2);
+        var gate = (UIPrefab.UI_CopyCell)Gate()!;
+        Pass(PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.CloseTime - EngineUtil.GetServerTime() - 20);
+        Assert.Matches("^00:00:1[5-9]$", gate.m_time.Text);
+        Pass(22);
         Assert.False(gate.Shown);
+
+        void Pass(long seconds)
+        {
+            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            App.Step(2);
+        }
 
         static Node? Gate() => PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen) is { } copy
             ? Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep($"Gate{copy.m_Config.DungeonType}")

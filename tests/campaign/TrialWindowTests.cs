@@ -61,6 +61,18 @@ public sealed class DailyCopyTests : IDisposable
         Assert.InRange(copy.CloseTime - (reply.initTime + refresh.FirstRefresh + refresh.ExistenceTme), -1, 1);
         Assert.Equal(types, _copies.AllDatas.Where(open => open.IsOpen).Select(open => open.pos).Distinct().Count());
 
+        // Who starts the game while it is open finds it as he left it.
+        var later = new DailyCopyMgr();
+        var told = new GetDailyDungeonReply { initTime = reply.initTime };
+        told.dungeonList.Add(new()
+        {
+            dungeonType = first.DungeonType, dungeonID = first.NextNode, nodeId = 1, isPass = Common.PASS_STATUS.STATUS_PASS,
+        });
+        later.Init(told);
+        DailyCopyData2 held = later.AllDatas[0];
+        Assert.Equal((true, DailyCopyData2.Finished, first.NextNode), (held.IsOpen, held.State, held.m_Config.DungeonID));
+        Assert.InRange(held.CloseTime - copy.CloseTime, -1, 1);
+
         int nodes = copy.GetCopyList().Count;
         for (int node = 1; node <= nodes; node++)
         {

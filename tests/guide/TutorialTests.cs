@@ -174,6 +174,9 @@ public class TutorialTests
         game.UntilUsable();
         Guide.TestStartByID(1014, start: false);
         BuildingData castle = Player.cityData.m_MainCastleData!;
+        // It is about the castle only.
+        EventManager.Brocast(EventNameConstant.EventBuildUpgrading, Warehouse);
+        Assert.False(Guide.HasWorkingGuide());
         castle.StartUpgrade(total: 10_000, rest: 10_000);
         EventManager.Brocast(EventNameConstant.EventBuildUpgrading, castle.m_AddressNumber);
         game.App.Step(5);

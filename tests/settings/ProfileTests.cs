@@ -297,6 +297,11 @@ public sealed class ProfileTests : IDisposable
         _game.App.Step(1);
         _game.Tap(page.m_Volume.m_SoundVo.m_SliderNum);
         Assert.Equal((0, 0.5), (SoundManager.Instance.m_BgSoundVolume, Math.Round(SoundManager.Instance.m_ClipSoundVolume, 1)));
+        page.m_Volume.m_MusicVo.m_SlideBg.Click();
+        SkiaSharp.SKRect sounds = page.m_Volume.m_SoundVo.m_SliderNum.GlobalRect;
+        _game.App.Drag(sounds.MidX, sounds.MidY, sounds.Left - 10, sounds.MidY).Step(0.5);
+        Assert.Equal((1, 0), (SoundManager.Instance.m_BgSoundVolume, SoundManager.Instance.m_ClipSoundVolume));
+        page.m_Volume.m_MusicVo.m_SlideBg.Click();
 
         _game.App.App.Host.TargetFrameRate = 60;
         SoundManager.Instance.m_BgSoundVolume = 1;

@@ -67,9 +67,10 @@ public sealed class MailTests : IDisposable
 
         Assert.True(PlayerContext.Instance.News[MainRedPoint.Mail]());
         _game.App.Step(0.5);
+        _game.Online.Server.Faults.Omit = answer => answer.getMailAllReply?.extendResult = RESULT.BAG_FAIL_ISFULL;
         _game.Tap(box.m_OneKeyGetBtn);
         _game.Online.Until(() => Model.MailList.TrueForAll(mail => !mail.IsWaiting && mail.IsRead));
-        Assert.Equal(diamonds + 111, PlayerContext.UserBase.Diamond);
+        Assert.Equal((diamonds + 111, "Your bag is full."), (PlayerContext.UserBase.Diamond, MainScreenGame.Tip));
         Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
 
         void Read(string kind) => letter.OpenPanel(Find(kind));
@@ -150,6 +151,7 @@ public sealed class MailTests : IDisposable
 
     [Theory]
     [InlineData(1, "", 3)]
+    [InlineData(1, "0", 3)]
     [InlineData(1, "1;5", 1)]
     [InlineData(2, "1;5||x;2|1", 1)]
     [InlineData(99999, "0", 0)]

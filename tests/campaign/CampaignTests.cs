@@ -497,6 +497,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Matches("^00:00:1[5-9]$", gate.m_time.Text);
         Pass(22);
         Assert.False(gate.Shown);
+        Assert.Equal(Gate() == null, Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_Closed.Visible);
 
         void Pass(long seconds)
         {

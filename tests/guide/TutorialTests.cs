@@ -101,6 +101,8 @@ public class TutorialTests
     public void Two_quick_taps_take_only_the_words_that_the_player_has_read()
     {
         using var game = new BootedGame(isNew: true);
+        // Who has left the game in his very first fight begins anew.
+        game.Server.Edit(player => player.Save.User.newbieHelpConfigId = "0;1003;0");
         game.Until(() => UIManager.Instance.IsUIShow(ComDef.SceneDialogue) && !GameSceneMgr.CloudsAreClosed);
         game.App.Step(1);
         // All words are there at once, so he soon goes on.
@@ -119,6 +121,22 @@ public class TutorialTests
 
         static string Spoken() => ((UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI)!.Intent!)
             .GetClassParam<GuideUIParam>("param")!.m_Config.GuideDescription;
+    }
+
+    [Fact]
+    public void A_tap_on_the_last_words_of_a_talk_ends_it_and_lets_go_on_what_waited()
+    {
+        using var game = new MainScreenGame();
+        int[] lines = [.. ConfigDataMgr.Instance.GuideStoryTalkConfigs.Value!.Keys.Take(2)];
+        int ends = 0;
+        UIManager.Instance.Open(ComDef.PlotDialogue, push: false, ("param", new DialogueUIParam(lines, () => ends++, false)));
+        var talk = (Guide.UI_PlotDialogue)UIManager.Instance.GetTaskBaseByName(ComDef.PlotDialogue)!.mWindow!.Content!;
+        foreach (int ended in (int[])[0, 1])
+        {
+            game.App.Step(1);
+            game.Tap(talk.m_Next);
+            Assert.Equal((ended, ended == 0), (ends, UIManager.Instance.IsUIShow(ComDef.PlotDialogue)));
+        }
     }
 
     /// <summary>The finger of this player comes down while the screen is still blocked, and leaves when Tuva points.</summary>

@@ -137,6 +137,8 @@ public sealed class MailTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(1);
         UI_UIControllerMailInfoUI page = box.m_UICtr_MailInfo;
+        page.OpenPanel(Find("season-end"));
+        Assert.Equal("Received", page.m_BtnText2.Text);
         page.OpenPanel(Model.MailList[1]);
         foreach ((Button arrow, int place) in ((Button, int)[])[(page.m_RightBtn, 2), (page.m_LeftBtn, 1), (page.m_LeftBtn, 0)])
         {

@@ -129,13 +129,25 @@ public class TutorialTests
         using var game = new MainScreenGame();
         int[] lines = [.. ConfigDataMgr.Instance.GuideStoryTalkConfigs.Value!.Keys.Take(2)];
         int ends = 0;
-        UIManager.Instance.Open(ComDef.PlotDialogue, push: false, ("param", new DialogueUIParam(lines, () => ends++, false)));
-        var talk = (Guide.UI_PlotDialogue)UIManager.Instance.GetTaskBaseByName(ComDef.PlotDialogue)!.mWindow!.Content!;
+        Guide.UI_PlotDialogue talk = Begin();
         foreach (int ended in (int[])[0, 1])
         {
             game.App.Step(1);
             game.Tap(talk.m_Next);
             Assert.Equal((ended, ended == 0), (ends, UIManager.Instance.IsUIShow(ComDef.PlotDialogue)));
+        }
+
+        // Who has no time for it needn't read any.
+        talk = Begin();
+        game.App.Step(1);
+        game.Tap(talk.m_Skip);
+        Assert.Equal((2, false), (ends, UIManager.Instance.IsUIShow(ComDef.PlotDialogue)));
+
+        Guide.UI_PlotDialogue Begin()
+        {
+            var param = new DialogueUIParam(lines, () => ends++, false);
+            UIManager.Instance.Open(ComDef.PlotDialogue, push: false, ("param", param));
+            return (Guide.UI_PlotDialogue)UIManager.Instance.GetTaskBaseByName(ComDef.PlotDialogue)!.mWindow!.Content!;
         }
     }
 

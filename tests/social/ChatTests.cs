@@ -114,6 +114,8 @@ public sealed class ChatTests : IDisposable
     {
         _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
+        _game.Tap(chat.m_Btn_alliance);
+        Assert.Equal((Words.Of(Texts.JoinAnAllianceFirst), true), (MainScreenGame.Tip, chat.m_WordChat.Shown));
         Say("  ");
         Assert.Equal("  ", chat.m_input.Text);
         Say("Hello!");

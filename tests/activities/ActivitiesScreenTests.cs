@@ -126,6 +126,7 @@ public sealed class ActivitiesScreenTests : IDisposable
         Player.GetNewbieActivityData();
         _game.Online.Until(() => Player.rookieActivityModel.GetCurrData()!.isRedByActivity);
         _game.App.Step(1);
+        Assert.True(days.m_Day1.m_Read.Visible && days.m_DailyActivities2.m_Read.Visible);
         _game.Tap(((UI_Lab)days.m_RookieList2.Item(0)!).m_Receive);
         _game.Online.Until(() => Player.rookieActivityModel.score > 0);
         Assert.Equal(["5", "2", "1"], Gained());
@@ -229,6 +230,8 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(1);
         Assert.Equal(Words.Of(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
         Assert.Equal((false, true), (cards.m_Btn_yellow1.Visible, cards.m_Btn_yellow2.Visible));
+        _game.Tap(cards.m_Btn_yellow2);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ShopUI));
     }
 
     private UI_ActivitiesPanel OpenAt(int tab)

@@ -37,6 +37,7 @@ public sealed class AllianceScreenTests : IDisposable
     [Fact]
     public void A_founder_takes_others_in_and_leads_them()
     {
+        int nearest = Model.Alliances[0].allianceId;
         _game.Tap(_hall.m_No_TabToggle1);
         _game.App.Step(0.5);
         UI_Panel_AllianceChangeInfo form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
@@ -181,6 +182,8 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.AllianceSettingUI));
         Assert.True(_hall.m_NoAlliance.Shown);
+        // He finds those that he can join, as before.
+        _game.Online.Until(() => Model.Alliances[0].allianceId == nearest);
         _game.Tap(_hall.m_No_TabToggle1);
         _game.App.Step(1);
 
@@ -307,6 +310,12 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(_hall.m_AllianceShopBtn);
         _game.App.Step(1);
         Assert.True(Panel<Shop.UI_ShopPanel>(ComDef.ShopUI).m_AllianceBtn.Selected);
+        Screens.CloseUI(ComDef.ShopUI);
+        _game.App.Step(1);
+        _game.Tap(_hall.m_AllianceMissionBtn);
+        _game.App.Step(1);
+        var missions = Panel<MissionsUI.UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        Assert.Equal((true, "alliance"), (missions.Shown, missions.m_Task_btn.SelectedPage));
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
         _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
     }

@@ -58,6 +58,7 @@ public sealed class TitanFightTests : IDisposable
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = points, num = 1 });
         Fight(defeat.m_Again, ComDef.TitanWinUITask);
         Assert.Equal((0, 0), (Model.tiTanHp, PlayerContext.UserBase.TaiTanStrength));
+        Assert.Contains("]1[", Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_DamageOnce.Text);
         _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.App.Step(1);
         Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
@@ -100,8 +101,9 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.AllianceBossResultUI));
 
+        // The alliance's news tell of the next one.
         WaitUntilMorning();
-        Model.GetAllianceTitan();
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.Until(() => Model.CanFightTitan);
         Assert.Equal(2, Model.star);
         // To this one he has done nothing yet.

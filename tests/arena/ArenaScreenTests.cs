@@ -178,8 +178,12 @@ public sealed class ArenaScreenTests : IDisposable
         // Without tickets he is offered some, and stays.
         _arena.m_Find.Click();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
-        _arena.m_Attack.Click();
-        Assert.Equal((false, true), (GameSceneMgr.CloudsAreClosed, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
+        foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
+        {
+            wish.Click();
+            Assert.Equal((false, true), (GameSceneMgr.CloudsAreClosed, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
+            UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+        }
 
         static (int Food, int Ore) Stores() => (
             Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD),

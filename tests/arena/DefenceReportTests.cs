@@ -38,6 +38,7 @@ public sealed class DefenceReportTests : IDisposable
 
         var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
         Assert.True(arena.m_Ready.Visible && arena.m_Attack.Touchable);
+        Assert.True(PlayerContext.Instance.curTargetArenaData!.IsRevenge);
         Assert.Equal(attacker, arena.m_Ready.m_UserName.Text);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
 
@@ -64,6 +65,8 @@ public sealed class DefenceReportTests : IDisposable
         Assert.True(PlayerContext.Instance.GetArenaRedPoint);
         _game.Tap(Panel<UI_FightLog>(ComDef.FightLog).m_Def.m_Close);
         Assert.Equal((false, false), (UIManager.Instance.IsUIShow(ComDef.FightLog), PlayerContext.Instance.GetArenaRedPoint));
+        UIManager.Instance.Open(ComDef.ArenaUI, push: true);
+        Assert.False(Panel<UI_ArenaMainPanel>(ComDef.ArenaUI).m_Grade.m_JiaoZhan.m_RedPoint.Visible);
     }
 
     private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>

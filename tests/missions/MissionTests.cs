@@ -91,11 +91,15 @@ public sealed class MissionTests : IDisposable
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
         UIManager.Instance.CloseUI(ComDef.DevelopUITask);
         Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
+        // Each task calls him as soon as it is done.
+        _game.Online.Server.Edit(game => game.Report(Deed.HeroLevel, 2001, 3));
+        Poke();
+        _game.Online.Until(Model.CheckStoryMissionsRedPoint);
+        Assert.False(Model.CheckChapterDone());
         _game.Online.Server.Edit(game =>
         {
             game.Save.Done[MissionKind.BattlesWon] = 2;
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
-            game.Report(Deed.HeroLevel, 2001, 3);
         });
         Poke();
         _game.Online.Until(() => Model.CheckChapterDone());
@@ -107,6 +111,8 @@ public sealed class MissionTests : IDisposable
         int[] held = [.. ofChapter.Select(part => Held(part.Id))];
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(0)!).m_Receive);
         _game.Online.Until(() => Model.StoryMissionsList[0].Status == MissionStatus.Received);
+        int tasks = Model.StoryMissionsList.Count;
+        Assert.EndsWith($"({tasks}/{tasks})", Model.GetChapterText().Progress);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(0.5);
 
@@ -194,6 +200,8 @@ public sealed class MissionTests : IDisposable
             PlayerContext.UserBase.Level = TrialWindow.FromLevel - missing;
             Assert.Equal(missing == 0, MissionsModelData.CheckMissionUnLock(trials));
         }
+        Assert.Equal(
+            Words.Of(Texts.ReachPlayerLevel, TrialWindow.FromLevel), MissionsModelData.GetMissionsUnLockText(trials));
 
         static int Food() => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 

@@ -81,6 +81,12 @@ public sealed class RankingTests : IDisposable
         var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
         Assert.Equal(
             (false, Words.Of(Texts.CupsForSeasonRewards, 800)), (season.m_AwardList.Visible, season.m_AwardText.Text));
+
+        // Who waits sees the next ranking as soon as it is worked out.
+        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.UpdateTime - _game.Online.Server.Clock.Now + 1));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
     }
 
     [Fact]
@@ -104,11 +110,21 @@ public sealed class RankingTests : IDisposable
         Assert.True(clan.Length > 3);
         Assert.All(clan, fighter => Assert.Equal(flag, fighter.m_FlagIcon.Url));
 
+        // Who is in no alliance is led to one.
+        _panel.m_AllianceBtn.Click();
+        _game.Online.Until(() => Model.allianceDatas != null);
+        _game.Online.App.Step();
+        Text way = _panel.m_RankAlliancePanel.m_MyRankItem.m_AddText1;
+        (float x, float y) = way.LocalToGlobal(way.Width / 2, way.Height / 2);
+        _game.Online.App.Click(x, y);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.AllianceUI));
+        UIManager.Instance.CloseUI(ComDef.AllianceUI);
+
         AllianceModuleData found = PlayerContext.Instance.AllianceModuleData;
         found.SetAllianceJoin(found.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
         _game.Online.Until(() => found.haveAlliance);
         _panel.m_AllianceBtn.Click();
-        _game.Online.Until(() => Model.allianceDatas != null);
+        _game.Online.Until(() => Model.myAllianeData != null);
         _game.Online.App.Step();
         UI_RankAllianceItem[] alliances = [.. _panel.m_RankAlliancePanel.m_List.Children.Cast<UI_RankAllianceItem>().Take(5)];
         int[] cups = [.. alliances.Select(alliance => int.Parse(alliance.m_CupPointText.Text))];

@@ -246,6 +246,9 @@ public sealed class BuildingScreenTests : IDisposable
         SetFood(0);
         App.Step(1);
         first.m_Add.Press();
+        panel.m_btnLackResourcesClose.Press();
+        Assert.False(panel.m_panelLackResources.Visible);
+        first.m_Add.Press();
         Assert.True(panel.m_panelLackResources.Visible);
         panel.m_btnLackResourcesConfirm.Press();
         Assert.Equal((false, true), (panel.m_panelLackResources.Visible, Shows(ComDef.GetItemUITask)));

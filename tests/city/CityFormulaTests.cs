@@ -29,6 +29,18 @@ public sealed class CityFormulaTests
         Assert.Equal(unfinished, CityRules.Unfinished(rest, unitTime: 900, batch));
 
     [Fact]
+    public void A_full_field_holds_more_with_the_technology_for_it()
+    {
+        var level = new CityBuildingLevelUpConfig { Efficacy = "2;1000", DoubleEffect = "1;5000" };
+        var config = new ConfigDataMgr();
+        Assert.Equal(1000, Made(0));
+        Assert.InRange(Made(1), 1001, 1500);
+
+        int Made(int researched) => CityRules.Made(
+            level, EMBuildingType.Farmland, new CityBonuses(config, _ => researched, vip: null), seconds: 3600, boostedSeconds: 0);
+    }
+
+    [Fact]
     public void A_reduction_spares_no_more_than_it_says()
     {
         Assert.Equal([(1, 91), (3, 900)], CityRules.Reduce("1;101|3;1000", .1f).Select(need => (need.m_Key, need.m_Value)));

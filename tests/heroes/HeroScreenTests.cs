@@ -230,6 +230,8 @@ public sealed class HeroScreenTests : HeroScreens
             (locked.m_LevelUpGroup.Visible, locked.m_UnlockTips.Visible, Number(locked.m_UnlockTips)));
         Assert.Contains("+", row.m_Brings.Text);
         int points = Owned.m_SkillPoint;
+        // Who knows of only one more can use it.
+        Owned.m_SkillPoint = 1;
         Buy(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 2);
         Assert.StartsWith($"{points - 1} (", skills.m_SkillPoint.Text);
         Assert.Equal("2", row.m_SkillCell.m_SkillCellIcon.m_Level.Text);

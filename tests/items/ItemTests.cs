@@ -9,7 +9,7 @@ public sealed class ItemTests : IDisposable
 {
     private const int HeroBook = 1101, RuneOfChange = 1008, Fragment = 3004;
 
-    private readonly MainScreenGame _game = new(game => game.GiveItem(RuneOfChange, 1));
+    private readonly MainScreenGame _game = new(game => game.GiveItem(RuneOfChange, 2));
 
     private static PlayerContext Player => PlayerContext.Instance;
 
@@ -57,16 +57,18 @@ public sealed class ItemTests : IDisposable
         EmOperation now = PlayerContext.UserBase.fightOperation;
         EmOperation other = now == EmOperation.Click ? EmOperation.Slide : EmOperation.Click;
         Use(now);
-        Assert.Equal(1, Player.GetItemNumByConfigID(RuneOfChange));
+        Assert.Equal(2, Player.GetItemNumByConfigID(RuneOfChange));
         Use(other);
-        Assert.Equal((0, other), (Player.GetItemNumByConfigID(RuneOfChange), PlayerContext.UserBase.fightOperation));
+        Assert.Equal((1, other), (Player.GetItemNumByConfigID(RuneOfChange), PlayerContext.UserBase.fightOperation));
+        Use(now);
+        Assert.Equal((0, now), (Player.GetItemNumByConfigID(RuneOfChange), PlayerContext.UserBase.fightOperation));
 
         void Use(EmOperation way)
         {
             Player.BackPackData.UseItem(Player.GetItemByConfigID(RuneOfChange)!.InstanceId, 1);
             _game.App.Step(1);
             var choice = (Set.UI_FightModify)Window(ComDef.FightModify)!.Content!;
-            choice.m_Choose.Select(way);
+            _game.Tap(way == EmOperation.Click ? choice.m_Choose.m_Handle1 : choice.m_Choose.m_Handle2);
             _game.Tap(choice.m_Sure);
             _game.App.Step(1);
         }

@@ -272,6 +272,12 @@ public sealed class MissionTests : IDisposable
         pay = int.Parse(Row(0).m_Reward2.m_Des1.Text);
         _game.Tap(Row(0).m_AutoSuc);
         _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
+        _game.App.Step(1);
+        pay += int.Parse(Row(0).m_Reward2.m_Des1.Text);
+        _game.Tap(Row(0).m_Btn_MissionsItem);
+        _game.App.Step(1);
+        _game.Tap(Details().Single().m_AutoSuc);
+        _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
 
         UI_MissionsItem Row(int index) => (UI_MissionsItem)jobs.m_MissionsList.Item(index)!;
 

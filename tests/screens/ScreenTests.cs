@@ -84,6 +84,10 @@ public sealed class ScreenTests : IDisposable
 
         _manager.CloseUI(ComDef.ShopUI);
         Assert.Equal((false, true), (popup.IsShow, overMain.IsShow));
+        Start(ComDef.ShopUI, push: true);
+        Start(ComDef.GetItemUI, push: false);
+        _manager.Back();
+        Assert.Equal((false, true), (popup.IsShow, overMain.IsShow));
         _manager.CloseUI(overMain);
         Assert.True(_manager.IsMainUITop);
     }

@@ -193,7 +193,7 @@ public sealed class TeamScreenTests : IDisposable
         List<int> before = [.. Shown];
         Tap(View.m_paging.m_Btn2);
         Assert.Equal(2, Teams.currPageIndex);
-        Tap(View.GetHeroItemAdd(0)!);
+        Tap(View.GetHeroItemAdd(FormationData.Positions - 1)!);
         Tap(View.GetHeroItemSelectById(2005)!);
         Tap(View.m_BackBtn);
 

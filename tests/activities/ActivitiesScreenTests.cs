@@ -261,7 +261,4 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(1);
         return amounts;
     }
-
-    private static T Panel<T>(string screen) where T : Component =>
-        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

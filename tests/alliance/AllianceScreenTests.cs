@@ -384,6 +384,4 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(BootedGame.Box.m_Btn_ok);
         _game.App.Step(0.5);
     }
-
-    private static T Panel<T>(string screen) where T : Component => (T)Screens.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

@@ -194,6 +194,4 @@ public sealed class TitanFightTests : IDisposable
         ServerClock clock = _game.Online.Server.Clock;
         clock.Advance(TimeSpan.FromSeconds(day - (clock.Now + zone) % day + morning));
     }
-
-    private static T Panel<T>(string screen) where T : Component => (T)Screens.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

@@ -275,7 +275,4 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Until(() => ended);
         Assert.Equal((700, 1), (Player.arenaData.Score, Player.arenaData.Grade));
     }
-
-    private static T Panel<T>(string screen) where T : Component =>
-        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

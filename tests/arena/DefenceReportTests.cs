@@ -68,7 +68,4 @@ public sealed class DefenceReportTests : IDisposable
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         Assert.False(Panel<UI_ArenaMainPanel>(ComDef.ArenaUI).m_Grade.m_JiaoZhan.m_RedPoint.Visible);
     }
-
-    private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
-        (TPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(screen)!).mWindow!.Content!;
 }

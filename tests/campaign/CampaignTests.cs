@@ -629,9 +629,6 @@ public sealed class CampaignTests : IDisposable
         orderby now.Key
         select (now.Key, change);
 
-    private static T Panel<T>(string screen) where T : Component =>
-        (T)((UITaskBase)Screens.GetTaskBaseByName(screen)!).mWindow!.Content!;
-
     private static Node Lookup(string screen, string what, string index) =>
         Screens.GetTaskBaseByName(screen)!.GetUIByFunc(what, index)!;
 

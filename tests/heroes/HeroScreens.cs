@@ -47,9 +47,6 @@ public abstract class HeroScreens : IDisposable
         return Page.Hero!;
     }
 
-    protected static T Panel<T>(string screen) where T : Component =>
-        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
-
     /// <summary>The item to which the player is shown the ways; he looks at them and closes them.</summary>
     protected int WaysTo()
     {

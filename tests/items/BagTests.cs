@@ -188,8 +188,6 @@ public sealed class BagTests : IDisposable
         Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
     }
 
-    private static T Panel<T>(string screen) where T : Component => (T)Manager.GetTaskBaseByName(screen)!.mWindow!.Content!;
-
     private static ItemBase Held(int configId) => Player.GetItemByConfigID(configId)!;
 
     private IEnumerable<UI_ItemCell> Cells() =>

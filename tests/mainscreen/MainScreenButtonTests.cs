@@ -194,6 +194,4 @@ public sealed class MainScreenButtonTests : IDisposable
 
     private static IEnumerable<Node> Signs(Node node) =>
         node.Children.SelectMany(Signs).Concat(node.Children.Where(child => child.Icon == "red-point"));
-
-    private static T Panel<T>(string screen) where T : Component => (T)Screens.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

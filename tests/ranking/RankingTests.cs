@@ -133,7 +133,4 @@ public sealed class RankingTests : IDisposable
         Assert.Equal(
             found.MyAllianceInfoData.alliance!.allianceName, _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_NameText.Text);
     }
-
-    private static T Panel<T>(string screen) where T : Component =>
-        (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

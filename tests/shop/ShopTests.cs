@@ -291,7 +291,4 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(0.5);
         return Panel<TPanel>(screen);
     }
-
-    private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
-        (TPanel)((UITaskBase)UIManager.Instance.GetTaskBaseByName(screen)!).mWindow!.Content!;
 }

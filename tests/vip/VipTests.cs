@@ -232,7 +232,4 @@ public sealed class VipTests : IDisposable
         _game.App.Step(1);
         return Panel<TPanel>(screen);
     }
-
-    private static TPanel Panel<TPanel>(string screen) where TPanel : Component =>
-        (TPanel)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
 }

@@ -113,7 +113,10 @@ public sealed class ItemRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromDays(-30)); // the computer's clock was wrong
         Assert.Equal(full + 2, Amount(Vigor));
-        _player.Clock.Advance(TimeSpan.FromMinutes(10));
+        // Whoever looks meanwhile doesn't wait longer.
+        _player.Clock.Advance(TimeSpan.FromMinutes(6));
+        Assert.Equal((full + 2, 4 * 60), (Amount(Vigor), _player.Ask(game => game.SecondsToNext(Regrowth.Vigor))));
+        _player.Clock.Advance(TimeSpan.FromMinutes(4));
         Assert.Equal(full + 3, Amount(Vigor));
     }
 

@@ -141,10 +141,14 @@ public class GrowingTests : IDisposable
         Model.DraugRinse(hero.m_Uid, 1);
         _game.Online.Until(() => drawn != null);
         Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
-        RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(drawn!.mDraugId)!;
-        _game.Do(DevelopNotice.DraugKept, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
-        Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
-        SameAsServer();
+        Keep();
+        // While the next one waits for an answer, the old one is fed; the new one takes that over.
+        drawn = null;
+        Model.DraugRinse(hero.m_Uid, 1);
+        _game.Online.Until(() => drawn != null);
+        _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 1, Stacks(Essence, 1)));
+        Keep();
+        Assert.Equal(hero.m_TopLevel, hero.m_HeroDraugList[1].m_Level);
 
         // Points come back by themselves, one after the other, however often he looks.
         _game.Do(DevelopNotice.SkillPointsChanged, Model.GetSKillPoint);
@@ -153,6 +157,14 @@ public class GrowingTests : IDisposable
         {
             Assert.Equal(Owned.m_SkillPointTotal - lacking, Owned.m_SkillPoint);
             _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        }
+
+        void Keep()
+        {
+            RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(drawn!.mDraugId)!;
+            _game.Do(DevelopNotice.DraugKept, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
+            Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
+            SameAsServer();
         }
     }
 

@@ -24,6 +24,7 @@ public class FormationTests
         Assert.Equal([0, 22, 0, 21, 0], team.soldierList);
         team.UpdateSoldierByIndex(3, 25);
         team.Init(new Team { orderId = 1 });
+        Assert.Equal(1, team.EmbattleID);
         team.UpdateHeroByIndex(0, 11);
 
         Assert.Equal(25, team.GetSoldierByIndex(0));

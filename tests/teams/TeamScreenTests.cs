@@ -11,11 +11,15 @@ public sealed class TeamScreenTests : IDisposable
 {
     private readonly MainScreenGame _game = new(game =>
     {
-        game.Save.User.level = 16;
+        game.Save.User.level = 15;
         foreach (int role in (int[])[2004, 2005, 2006, 2007, 2008]) game.GiveHero(role);
         // One has come further than another, and that one has more stars than the rarest.
         game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 5;
         game.Save.Heroes.Find(hero => hero.mHeroId == 2006)!.starLevel = 4;
+        // Of the soldiers for the hero in the middle, one has another star, one more levels, and the new one is rarer.
+        List<Warrior> soldiers = game.Save.Soldiers.FindAll(soldier => soldier.mWarriorId == 104001301);
+        (soldiers[0].starLevel, soldiers[1].level) = (2, 3);
+        game.GiveSoldier(104001302);
         // Besides the first stance the academy knows the second.
         List<int> unlock = CityUtil.GetInt(game.Config.EmbattleEffectConfigs.Value![2]![1].Unlock);
         game.Save.City.Technologies[unlock[1]] = unlock[2];
@@ -24,6 +28,9 @@ public sealed class TeamScreenTests : IDisposable
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
     private static List<int> Shown => Teams.GetCurrFormationData().heroList;
     private UI_FormationView View => FormationController.GetView()!;
+
+    /// <summary>The number of the team, as the player reads it.</summary>
+    private string Number => View.m_paging.m_TeamNum.Text[^1..];
 
     public TeamScreenTests()
     {
@@ -44,7 +51,15 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(before, Shown);
         Tap(View.GetHeroItemSelectById(2005)!);
         Assert.Equal(2005, Role(Shown[3]));
-        Assert.Equal("5", ((UI_FormationHeroItem)View.GetHeroItemAdd(3)!.Parent!).m_item.m_LvText.Text);
+        UI_FormationCustomHeroItem plate = ((UI_FormationHeroItem)View.GetHeroItemAdd(3)!.Parent!).m_item;
+        Assert.Equal("5", plate.m_LvText.Text);
+        Tap(plate.m_ShowIcon);
+        Assert.Contains(
+            PlayerGame.Owned.GetHeroData()[Shown[3]].m_Name,
+            UIManager.Instance.GetTaskBaseByName(ComDef.CardTipsUITask)!.mWindow!.Content!.Words());
+        UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
+        // Nobody stands beside a free place.
+        Assert.False(View.GetSoldierItemAdd(4)!.Shown);
 
         // Another kind of picker comes when the first has gone; it offers soldiers of the hero's element.
         Tap(View.GetSoldierItemAdd(0)!);
@@ -52,7 +67,10 @@ public sealed class TeamScreenTests : IDisposable
         int old = Teams.GetSoldierIdByIndex(0);
         Tap(View.GetSoldierItemSelect(1)!);
         Assert.NotEqual(old, Teams.GetSoldierIdByIndex(0));
-        Assert.Single(((UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!).m_Model.Children);
+        var beside = (UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!;
+        Assert.Single(beside.m_Model.Children);
+        Assert.StartsWith(
+            PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Name + " +", beside.m_PropertyBg.Words());
         Assert.Equal(
             PlayerGame.Owned.GetHeroData()[Shown[0]].m_Element,
             PlayerGame.Owned.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
@@ -66,7 +84,8 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_FormationManageBtn);
         var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
         Tap(stances.m_paging.m_Btn2);
-        Assert.Equal((2, "2"), (Teams.currPageIndex, stances.m_paging.m_TeamNum.Text[^1..]));
+        Assert.Equal(
+            (2, "2", "0"), (Teams.currPageIndex, stances.m_paging.m_TeamNum.Text[^1..], stances.m_FightNum.Text));
         Tap(stances.m_paging.m_Btn1);
         Node places = stances.m_formatinModelPanel.m_Formation_12;
         (float fromX, float fromY) = Middle(places.ChildAt(0));
@@ -82,13 +101,18 @@ public sealed class TeamScreenTests : IDisposable
             changed.Select(uid => uid == 0 ? "" : $"{Power(uid)}"),
             Enumerable.Range(0, changed.Count).Select(i => (UI_FormationModelItem)places.Child($"{i}")!)
                 .Select(place => place.m_AtkText.Visible ? place.m_AtkText.Text.Split(' ')[^1] : ""));
+        Assert.Single(
+            places.Children.Cast<UI_FormationModelItem>().Select(place => (place.m_Model.X, place.m_Model.Y)).Distinct());
 
         // A stance that isn't known says what it takes.
         Tap(stances.m_formatinList.Item(2)!);
-        Assert.Equal(((UI_FormatinPreItem)stances.m_formatinList.Item(2)!).m_Text.Text, MainScreenGame.Tip);
+        Assert.Equal("Needs Strong Hearts level 2", MainScreenGame.Tip);
         Assert.Equal(1, Teams.GetCurrFormationData().EmbattleID);
         Tap(stances.m_formatinList.Item(1)!);
         Assert.True(stances.m_formatinModelPanel.m_Formation_13.Visible);
+        Assert.Equal(
+            [false, true, false],
+            stances.m_formatinList.Children.Select(stance => ((UI_FormatinPreItem)stance).m_SelectIcon.Shown));
         // There heroes change places as well.
         places = stances.m_formatinModelPanel.m_Formation_13;
         ((fromX, fromY), (toX, toY)) = (Middle(places.Child("4")!), Middle(places.Child("0")!));
@@ -96,9 +120,11 @@ public sealed class TeamScreenTests : IDisposable
         changed = [changed[4], .. changed[1..4], 0];
         Assert.Equal(changed, Shown);
 
-        string name = ((UI_FormatinPreItem)stances.m_formatinList.Item(1)!).m_FormationName.Text;
+        string stance = stances.m_formatinList.Item(1)!.Words();
         Tap(stances.m_SureBtn);
-        Assert.Equal(name, View.m_FormationName.Text);
+        Assert.Equal(stance, $"{View.m_FormationName.Text} {View.m_FormationAdd1.Text} {View.m_FormationAdd2.Text}");
+        // The third hero stands behind now.
+        Assert.True(Middle(View.GetHeroItemAdd(2)!).Y < Middle(View.GetHeroItemAdd(1)!).Y);
         Assert.Empty(Teams.GetOperationList());
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(changed, Shown);
@@ -128,8 +154,10 @@ public sealed class TeamScreenTests : IDisposable
         // The cross takes one out again.
         Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_DelectIcon);
         Assert.Equal([fighter, 0, 0, 0, 0], Shown);
+        Assert.Empty(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_Model.Children);
         // Soldiers of other teams can stand here, too.
         Tap(View.GetSoldierItemAdd(0)!);
+        Assert.Contains("Team\u00A01", View.m_SelectSoldierPanelList.Words());
         int[] soldiers = [Choose(0), Choose(1)];
         Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
         Tap(View.m_DownBtn);
@@ -178,11 +206,57 @@ public sealed class TeamScreenTests : IDisposable
             Assert.Equal(PlayerGame.Owned.GetHeroData().Values.Max(worth), shown[0]);
         }
 
+        Tap(View.GetSoldierItemAdd(1)!);
+        Assert.False(orders.m_Buttons0.Shown);
+        foreach ((Node order, int level, int stars) in (ReadOnlySpan<(Node, int, int)>)[
+            (orders.m_Buttons3, 3, 1), (orders.m_Buttons1, 1, 2), (orders.m_Buttons2, 1, 1)])
+        {
+            Tap(orders.m_ScreenBtn);
+            Tap(order);
+            var best = (UI_FormationSelectSoldierItem)View.GetSoldierItemSelect(0)!;
+            Assert.Equal(
+                ($"{level}", stars),
+                (best.m_LvText.Text, best.m_StarGroup.Children.Count(star => ((UI_FormationStar)star).m_Mark.Shown)));
+        }
+
         // Whoever was led away from it finds it closed.
         UIManager.Instance.CloseAllOverMain();
         FormationController.Open();
         _game.App.Step(1);
-        Assert.Equal((EmFormationOpeation.None, false), (Teams.currOperation, View.m_SelectHeroPanel.Visible));
+        Assert.Equal((EmFormationOpeation.None, false), (Teams.currOperation, View.m_SelectSoldierPanel.Visible));
+    }
+
+    [Fact]
+    public void Each_team_is_told_apart_and_an_empty_one_never_fights()
+    {
+        string strength = $"{Shown.Where(uid => uid > 0).Sum(Power)}";
+        for (int team = 1; team <= 5; team++)
+        {
+            Assert.Equal(
+                ($"{team}", team == 1 ? strength : "0", team == 1, team == 1),
+                (Number, View.m_FightNum.Text, View.m_paging.m_Fights.Shown, View.m_paging.m_Defends.Shown));
+            Assert.Equal((team > 1, team < 5), (View.m_paging.m_Btn1.Shown, View.m_paging.m_Btn2.Shown));
+            if (team < 5) Tap(View.m_paging.m_Btn2);
+        }
+        // A finger turns them as well, but not while somebody is chosen.
+        Tap(View.GetHeroItemAdd(0)!);
+        Swipe();
+        Assert.Equal(5, Teams.currPageIndex);
+        Tap(View.m_DownBtn);
+        Swipe();
+        Assert.Equal("4", Number);
+
+        Tap(View.m_FormationManageBtn);
+        var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
+        Tap(stances.m_BackBtn);
+        Assert.False(stances.Shown);
+        Tap(View.m_SureBtn);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
+        FormationController.Open();
+        _game.App.Step(1);
+        Assert.Equal(("1", strength), (Number, View.m_FightNum.Text));
+
+        void Swipe() => _game.App.Drag(150, 300, 600, 300).Step(1);
     }
 
     [Theory]
@@ -205,13 +279,17 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Empty(Teams.GetOperationList());
         Assert.Equal((saves ? 2 : 1, saves), (Teams.GetDefaultFormationData().teamId, !Teams.GetFormationData(2).HeroIsNull));
         Assert.Equal(before, Teams.GetFormationData(1).heroList);
+        // He comes back to the team that fights.
+        FormationController.Open();
+        _game.App.Step(1);
+        Assert.Equal(saves ? "2" : "1", Number);
     }
 
     [Fact]
     public void Places_for_helpers_open_with_the_level_and_an_empty_team_cant_defend()
     {
         Tap(View.GetAssistHeroItemAdd(1)!);
-        Assert.Equal(EmFormationOpeation.None, Teams.currOperation);
+        Assert.Equal((EmFormationOpeation.None, "Unlocks at level 20"), (Teams.currOperation, MainScreenGame.Tip));
         Tap(View.GetAssistHeroItemAdd(0)!);
         Tap(View.GetAssistHeroItemSelect(0)!);
         // He lends a hundredth of what he can do.
@@ -227,7 +305,7 @@ public sealed class TeamScreenTests : IDisposable
 
         Tap(View.m_paging.m_Btn2);
         Tap(View.m_DefineBtn);
-        Assert.Equal(1, Teams.GetDefFormationData()!.teamId);
+        Assert.Equal((1, true), (Teams.GetDefFormationData()!.teamId, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
         // Nor can the one that defends be saved without anybody.

@@ -32,6 +32,12 @@ public sealed class TeamScreenTests : IDisposable
     /// <summary>The number of the team, as the player reads it.</summary>
     private string Number => View.m_paging.m_TeamNum.Text[^1..];
 
+    private IEnumerable<UI_FormationSelectHeroItem> Cards =>
+        View.m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>();
+
+    private static UI_PopUpPanel Question =>
+        (UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+
     public TeamScreenTests()
     {
         FormationController.Open();
@@ -51,6 +57,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(before, Shown);
         Tap(View.GetHeroItemSelectById(2005)!);
         Assert.Equal(2005, Role(Shown[3]));
+        Assert.Equal(2005, Cards.Single(card => card.m_Select.Shown).Hero!.m_RoleID);
         UI_FormationCustomHeroItem plate = ((UI_FormationHeroItem)View.GetHeroItemAdd(3)!.Parent!).m_item;
         Assert.Equal("5", plate.m_LvText.Text);
         Tap(plate.m_ShowIcon);
@@ -123,7 +130,15 @@ public sealed class TeamScreenTests : IDisposable
         string stance = stances.m_formatinList.Item(1)!.Words();
         Tap(stances.m_SureBtn);
         Assert.Equal(stance, $"{View.m_FormationName.Text} {View.m_FormationAdd1.Text} {View.m_FormationAdd2.Text}");
-        // The third hero stands behind now.
+        // Each hero is seen where he will fight, the third one behind.
+        foreach (Func<int, Node> stand in (ReadOnlySpan<Func<int, Node>>)[
+            i => ((UI_FormationHeroItem)View.GetHeroItemAdd(i)!.Parent!).m_Model,
+            i => ((UI_FormationModelItem)places.Child($"{i}")!).m_Model])
+        {
+            Assert.Equal(
+                changed.Select(uid => uid == 0 ? null : $"hero-{Role(uid)}"),
+                Enumerable.Range(0, changed.Count).Select(i => stand(i).Children.SingleOrDefault()?.Name));
+        }
         Assert.True(Middle(View.GetHeroItemAdd(2)!).Y < Middle(View.GetHeroItemAdd(1)!).Y);
         Assert.Empty(Teams.GetOperationList());
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
@@ -148,8 +163,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.GetHeroItemSelectById(Role(fighter))!);
         Tap(View.GetHeroItemSelectById(2005)!);
         Assert.Equal((fighter, 2005), (Shown[0], Role(Shown[1])));
-        Assert.Contains("1 2", View.m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>()
-            .Single(card => card.Hero!.m_Uid == fighter).m_TeamText.Text);
+        Assert.Contains("1 2", Cards.Single(card => card.Hero!.m_Uid == fighter).m_TeamText.Text);
         Assert.Equal($"{Power(Shown[0]) + Power(Shown[1])}", View.m_FightNum.Text);
         // The cross takes one out again.
         Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_DelectIcon);
@@ -157,7 +171,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Empty(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_Model.Children);
         // Soldiers of other teams can stand here, too.
         Tap(View.GetSoldierItemAdd(0)!);
-        Assert.Contains("Team\u00A01", View.m_SelectSoldierPanelList.Words());
+        Assert.Contains("Team\u00A01 +", View.m_SelectSoldierPanelList.Words());
         int[] soldiers = [Choose(0), Choose(1)];
         Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
         Tap(View.m_DownBtn);
@@ -174,7 +188,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_DownBtn);
 
         Tap(View.m_DefineBtn);
-        Assert.True(View.m_defense.Visible && View.m_paging.m_Defends.Visible);
+        Assert.True(View.m_defense.Visible && View.m_paging.m_Defends.Visible && !View.m_paging.m_Fights.Visible);
         Tap(View.m_SureBtn);
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.Server.Edit(game => Assert.Equal(
@@ -200,11 +214,17 @@ public sealed class TeamScreenTests : IDisposable
         {
             Tap(orders.m_ScreenBtn);
             Tap(order);
-            int[] shown =
-                [.. View.m_SelectHeroPanelList.Children.Select(card => worth(((UI_FormationSelectHeroItem)card).Hero!))];
+            int[] shown = [.. Cards.Select(card => worth(card.Hero!))];
             Assert.Equal(shown.OrderDescending(), shown);
             Assert.Equal(PlayerGame.Owned.GetHeroData().Values.Max(worth), shown[0]);
         }
+
+        // What a card shows stands for one thing.
+        StandsFor(card => card.m_Head.Icon, hero => hero.m_RoleID);
+        StandsFor(card => card.m_ElementIcon.Icon, hero => hero.m_Element);
+        StandsFor(card => card.m_RatingIcon.Icon, hero => hero.m_Rating);
+        StandsFor(card => card.m_LvText.Text, hero => hero.m_Level);
+        StandsFor(card => $"{StarsOf(card.m_StarGroup)}", hero => hero.m_Stars);
 
         Tap(View.GetSoldierItemAdd(1)!);
         Assert.False(orders.m_Buttons0.Shown);
@@ -214,16 +234,27 @@ public sealed class TeamScreenTests : IDisposable
             Tap(orders.m_ScreenBtn);
             Tap(order);
             var best = (UI_FormationSelectSoldierItem)View.GetSoldierItemSelect(0)!;
-            Assert.Equal(
-                ($"{level}", stars),
-                (best.m_LvText.Text, best.m_StarGroup.Children.Count(star => ((UI_FormationStar)star).m_Mark.Shown)));
+            Assert.Equal(($"{level}", stars), (best.m_LvText.Text, StarsOf(best.m_StarGroup)));
         }
+        // The rarer soldier looks different from the two others.
+        var soldiers = View.m_SelectSoldierPanelList.Children.Cast<UI_FormationSelectSoldierItem>().ToList();
+        Assert.Equal(
+            (3, 2, 2),
+            (soldiers.Count, soldiers.DistinctBy(card => card.m_Head.Icon).Count(),
+             soldiers.DistinctBy(card => card.m_RatingIcon.Icon).Count()));
 
         // Whoever was led away from it finds it closed.
         UIManager.Instance.CloseAllOverMain();
         FormationController.Open();
         _game.App.Step(1);
         Assert.Equal((EmFormationOpeation.None, false), (Teams.currOperation, View.m_SelectSoldierPanel.Visible));
+
+        void StandsFor(Func<UI_FormationCustomHeroItem, string> sign, Func<HeroDevelopData, int> meaning)
+        {
+            var pairs = Cards.Select(card => (Sign: sign(card.m_item), Meaning: meaning(card.Hero!))).Distinct().ToList();
+            Assert.Distinct(pairs.Select(pair => pair.Sign));
+            Assert.Distinct(pairs.Select(pair => pair.Meaning));
+        }
     }
 
     [Fact]
@@ -272,8 +303,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_BackBtn);
 
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
-        var question = (UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
-        Tap(saves ? question.m_Btn_ok : question.m_Btn_cancel);
+        Tap(saves ? Question.m_Btn_ok : Question.m_Btn_cancel);
 
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
         Assert.Empty(Teams.GetOperationList());
@@ -288,17 +318,22 @@ public sealed class TeamScreenTests : IDisposable
     [Fact]
     public void Places_for_helpers_open_with_the_level_and_an_empty_team_cant_defend()
     {
+        Assert.Equal(
+            [false, true, true, true, true],
+            View.m_HeroAssistPanel.Children.Select(place => ((UI_FormationHelpHeroItem)place).m_LockBg.Shown));
         Tap(View.GetAssistHeroItemAdd(1)!);
         Assert.Equal((EmFormationOpeation.None, "Unlocks at level 20"), (Teams.currOperation, MainScreenGame.Tip));
         Tap(View.GetAssistHeroItemAdd(0)!);
         Tap(View.GetAssistHeroItemSelect(0)!);
-        // He lends a hundredth of what he can do.
         HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
+        Assert.Equal(helper, View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
+            .Single(card => card.m_Select.Shown).Hero);
+        // He lends a hundredth of what he can do.
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Defense)!._value / 100}<", View.m_HelpAdd2.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
         var place = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
-        Assert.True(place.m_item.Shown);
+        Assert.Equal($"{helper.m_Level}", place.m_item.Words());
         Tap(place.m_DelectIcon);
         Assert.Equal((0, false, false), (Teams.GetHelpHeroIdByIndex(0), place.m_item.Shown, place.m_DelectIcon.Shown));
         Tap(View.m_DownBtn);
@@ -309,12 +344,20 @@ public sealed class TeamScreenTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
         // Nor can the one that defends be saved without anybody.
-        FormationData defenders = Teams.GetDefFormationData()!;
-        for (int i = 0; i < FormationData.Positions; i++) defenders.UpdateHeroByIndex(i, 0);
-        defenders.isOperation = true;
+        Tap(View.m_paging.m_Btn1);
+        Tap(View.GetHeroItemAdd(0)!);
+        for (int i = 0; i < 3; i++) Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(i)!.Parent!).m_DelectIcon);
+        Assert.Equal("", View.m_ScrollPage.Item(0)!.Words());
+        Tap(View.m_DownBtn);
         Tap(View.m_SureBtn);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+        Tap(View.m_BackBtn);
+        Tap(Question.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
+
+    private static int StarsOf(Node group) => group.Children.Count(star => ((UI_FormationStar)star).m_Mark.Shown);
 
     private static int Power(int uid) => PlayerGame.Owned.GetHeroData()[uid].m_Power;
 

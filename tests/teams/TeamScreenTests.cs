@@ -55,6 +55,7 @@ public sealed class TeamScreenTests : IDisposable
         // The player taps one that stands in the team already, then one who is free.
         Tap(View.GetHeroItemSelectById(Role(before[0]))!);
         Assert.Equal(before, Shown);
+        Assert.StartsWith("Already in this team", MainScreenGame.Tip);
         Tap(View.GetHeroItemSelectById(2005)!);
         Assert.Equal(2005, Role(Shown[3]));
         Assert.Equal(2005, Cards.Single(card => card.m_Select.Shown).Hero!.m_RoleID);
@@ -189,6 +190,8 @@ public sealed class TeamScreenTests : IDisposable
 
         Tap(View.m_DefineBtn);
         Assert.True(View.m_defense.Visible && View.m_paging.m_Defends.Visible && !View.m_paging.m_Fights.Visible);
+        Tap(View.m_DefineBtn);
+        Assert.StartsWith("This team already defends", MainScreenGame.Tip);
         Tap(View.m_SureBtn);
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.Server.Edit(game => Assert.Equal(
@@ -235,6 +238,9 @@ public sealed class TeamScreenTests : IDisposable
             Tap(order);
             var best = (UI_FormationSelectSoldierItem)View.GetSoldierItemSelect(0)!;
             Assert.Equal(($"{level}", stars), (best.m_LvText.Text, StarsOf(best.m_StarGroup)));
+            Tap(best);
+            UI_FormationCustomSoldierItem plate = ((UI_FormationSoldierItem)View.GetSoldierItemAdd(1)!.Parent!).m_item;
+            Assert.Equal(($"{level}", stars), (plate.m_LvText.Text, StarsOf(plate.m_StarGroup)));
         }
         // The rarer soldier looks different from the two others.
         var soldiers = View.m_SelectSoldierPanelList.Children.Cast<UI_FormationSelectSoldierItem>().ToList();
@@ -326,14 +332,18 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.GetAssistHeroItemAdd(0)!);
         Tap(View.GetAssistHeroItemSelect(0)!);
         HeroDevelopData helper = PlayerGame.Owned.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
-        Assert.Equal(helper, View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
-            .Single(card => card.m_Select.Shown).Hero);
+        UI_FormationSelectHeroItem chosen = View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
+            .Single(card => card.m_Select.Shown);
+        Assert.Equal(helper, chosen.Hero);
         // He lends a hundredth of what he can do.
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Defense)!._value / 100}<", View.m_HelpAdd2.Text);
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
         var place = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
         Assert.Equal($"{helper.m_Level}", place.m_item.Words());
+        Assert.Equal(
+            (chosen.m_item.m_Head.Icon, chosen.m_item.m_ElementIcon.Icon, StarsOf(chosen.m_item.m_StarGroup)),
+            (place.m_item.m_Head.Icon, place.m_item.m_ElementIcon.Icon, StarsOf(place.m_item.m_StarGroup)));
         Tap(place.m_DelectIcon);
         Assert.Equal((0, false, false), (Teams.GetHelpHeroIdByIndex(0), place.m_item.Shown, place.m_DelectIcon.Shown));
         Tap(View.m_DownBtn);

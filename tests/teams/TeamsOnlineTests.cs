@@ -82,6 +82,7 @@ public sealed class TeamsOnlineTests : IDisposable
         Save(game);
         game.Online.Until(() => Teams.GetFormationData(1).heroList[4] == 0);
         Assert.Equal(before, Teams.GetFormationData(1).heroList);
+        Assert.NotNull(MainScreenGame.Tip);
     }
 
     private PlayerGame Open() => new(Path.Combine(_folder, "player.json"));

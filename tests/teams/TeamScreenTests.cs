@@ -88,6 +88,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.GetHeroItemAdd(1)!);
         Assert.Equal((EmFormationOpeation.SelectHero, 1, true), (Teams.currOperation, Teams.currIdnex, View.m_DownBtn.Visible));
         Tap(View.m_DownBtn);
+        Assert.False(((UI_FormationHeroItem)View.GetHeroItemAdd(0)!.Parent!).m_DelectIcon.Shown);
 
         Tap(View.m_FormationManageBtn);
         var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
@@ -327,6 +328,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(
             [false, true, true, true, true],
             View.m_HeroAssistPanel.Children.Select(place => ((UI_FormationHelpHeroItem)place).m_LockBg.Shown));
+        Assert.Equal("Unlocks at level 20", View.m_HeroAssistPanel.Words());
         Tap(View.GetAssistHeroItemAdd(1)!);
         Assert.Equal((EmFormationOpeation.None, "Unlocks at level 20"), (Teams.currOperation, MainScreenGame.Tip));
         Tap(View.GetAssistHeroItemAdd(0)!);

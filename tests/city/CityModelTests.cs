@@ -94,6 +94,10 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal((1, EMBuildingLockState.Unlocked), (told, City.m_HeroCampData!.m_BuildingLockState));
         new CityModel().StartCityModule();
         Assert.Equal(1, told);
+        // What he has seen himself is no news either.
+        City.m_MainCastleData.UpgradeFinish(3);
+        new CityModel().StartCityModule();
+        Assert.Equal(1, told);
     }
 
     [Fact]
@@ -199,7 +203,13 @@ public sealed class CityModelTests : IDisposable
         City.m_WarehouseData!.m_Level = City.m_WarehouseData.m_TopLevel;
         Assert.Same(camp, City.GetSuggestUpgradeBuilding());
         camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
-        Assert.NotSame(camp, City.GetSuggestUpgradeBuilding());
+        // All others are locked.
+        Assert.Null(City.GetSuggestUpgradeBuilding());
+
+        camp.FinishTrainingInstantly();
+        PlayerContext.Instance.UpdateCurrencyManager4Server(
+            new CurrencyManager { currency = { new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, num = 0 } } });
+        Assert.Null(City.GetSuggestUpgradeBuilding());
     }
 
     [Fact]

@@ -152,6 +152,36 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
+    public void What_has_left_a_plot_is_seen_there_no_more()
+    {
+        AreaItem plot = View.GetAreaItemByAddress(FirstField)!;
+        BuildingItem mine = View.ItemOf(City.GetBuildingsByType(EMBuildingType.Mine)[0])!;
+        AreaItem home = mine.Area;
+        Camera.LookAt(plot.Ground);
+        SkiaSharp.SKColor empty = Seen();
+        Check(() => plot.PreViewBuilding(EMBuildingType.Farmland), View.ClearPreviews);
+        Check(() => mine.SetArea(plot), () => mine.SetArea(home));
+        Check(() => mine.SetArea(plot), mine.Dispose);
+
+        void Check(Action comes, Action leaves)
+        {
+            comes();
+            Assert.NotEqual(empty, Seen());
+            leaves();
+            Assert.Equal(empty, Seen());
+        }
+
+        // Where a building on the plot has its middle.
+        SkiaSharp.SKColor Seen()
+        {
+            App.Step(2);
+            Vector2 place = Camera.WorldCamera.ToCanvas(plot.Ground);
+            using var all = SkiaSharp.SKBitmap.FromImage(App.Draw());
+            return all.GetPixel((int)place.X, (int)place.Y - 40);
+        }
+    }
+
+    [Fact]
     public void Land_opens_before_the_players_eyes()
     {
         AreaData area = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
@@ -179,7 +209,17 @@ public sealed class CitySceneTests : IDisposable
         ShowAndClick(arena.Area);
         Assert.Equal(EMBuildingLockState.Unlocked, arena.m_Data.m_BuildingLockState);
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Arena)));
+        // A tap on the sign over a building is as good.
+        BuildingItem hall = View.ItemOf(City.m_AllianceHallData!)!;
+        hall.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
+        hall.Refresh();
+        Camera.LookAt(hall.Ground);
+        App.Step();
+        Click(hall.Area.FindDeep("Lock")!);
+        Assert.Equal(EMBuildingLockState.Unlocked, hall.m_Data.m_BuildingLockState);
         PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
+        ShowAndClick(View.ItemOf(City.m_WorkShopData!)!.Area);
+        Assert.StartsWith("The smith is still setting up.", MainScreenGame.Tip);
         AreaData shore = City.m_AreaDataDic.Values.First(area => area.m_AreaState == EMAreaState.Locked);
         ShowAndClick(View.GetAreaItemByAddress(shore.m_AddressNumber)!);
         Assert.Equal("Opens at castle level 7", MainScreenGame.Tip);
@@ -209,11 +249,13 @@ public sealed class CitySceneTests : IDisposable
     public void A_way_to_a_building_ends_the_search_for_a_new_place()
     {
         List<BuildingData> mines = City.GetBuildingsByType(EMBuildingType.Mine);
-        PlayerContext.Instance.cityModel.OnClickMoveBuilding(mines[1]);
+        mines[1].m_Level++;
+        PlayerContext.Instance.cityModel.OnClickMoveBuilding(mines[0]);
         PlayerContext.Instance.cityModel.JumpToBuilding(EMBuildingType.Mine);
         App.Step(1);
-        Assert.Same(View.ItemOf(mines[0]), View.Chosen);
-        Assert.Equal(FirstField + 3, mines[1].m_AddressNumber);
+        // It leads to the best one.
+        Assert.Same(View.ItemOf(mines[1]), View.Chosen);
+        Assert.Equal(FirstField + 2, mines[0].m_AddressNumber);
     }
 
     [Fact]
@@ -238,6 +280,12 @@ public sealed class CitySceneTests : IDisposable
         EventManager.BrocastT(CityNotice.BuildingChanged, castle);
         App.Step();
         Assert.True(mark.Visible);
+
+        // Nor can it when there is nothing to pay with.
+        PlayerContext.Instance.UpdateCurrencyManager4Server(
+            new CurrencyManager { currency = { new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_FOOD, num = 0 } } });
+        App.Step();
+        Assert.False(mark.Visible);
     }
 
     [Fact]
@@ -266,6 +314,12 @@ public sealed class CitySceneTests : IDisposable
         PlayerContext.Instance.cityModel.GuideTo(
             new Requirement(EMRequirementType.QueueUsing, 0, "", "", "", IsMet: false, mine.Job));
         Assert.NotNull(View.FindDeep("FunctionRing")?.FindDeep(nameof(EMFunctionBtnType.Info)));
+
+        // When it is gone, something else can be built there.
+        PlayerContext.Instance.cityModel.CloseAllItemFunctionBtn();
+        mine.SpeedUpToFinish();
+        ShowAndClick(View.GetAreaItemByAddress(FirstField + 2)!);
+        Assert.True(UI.UIManager.Instance.IsUIShow(ComDef.CreateBuildingUITask));
     }
 
     [Fact]

@@ -82,6 +82,10 @@ public sealed class BuilderTests : IDisposable
         _game.App.Step(1);
         _game.Tap(First);
         Assert.Same(warehouse, view.Chosen?.m_Data);
+
+        _game.Tap(_game.Screen.GetBuildQueueItem(2)!.m_HummerLock);
+        _game.App.Step(0.5);
+        Assert.Equal("This builder comes with VIP 3.", MainScreenGame.Tip);
     }
 
     private static (bool Idle, bool Busy, bool Locked) Faces(UI_Build builder) =>

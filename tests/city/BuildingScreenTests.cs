@@ -150,6 +150,11 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Contains($"]300[/color]/{City.m_MarketData.m_DailyExchangeLimit}", panel.m_txtLimit.Text);
         Assert.Equal("Exchange rate 2:1", panel.m_txtRuleInfo.Text);
 
+        SetFood(100);
+        App.Step();
+        panel.m_BtnLock.Press();
+        App.Step(0.5);
+        Assert.Equal("You do not have enough to exchange.", MainScreenGame.Tip);
         SetFood(500);
         App.Step(1);
         Assert.StartsWith("Resets in 13h 59m", panel.m_txtResetTime.Text);
@@ -160,6 +165,10 @@ public sealed class BuildingScreenTests : IDisposable
         panel.m_btnConfirm.Press();
         Until(() => City.m_MarketData.m_DailyExchangeNum == 400);
         Assert.Equal((600, 20_100), (Held(EMResourcesType.Foodstuff), Held(EMResourcesType.Mineral)));
+
+        City.m_MarketData.SetExchangeNum(City.m_MarketData.m_DailyExchangeLimit);
+        panel.m_togFoodMine.Press();
+        Assert.Equal((true, "You have reached today's exchange limit."), (panel.m_BtnLock.Visible, panel.m_txtTips.Text));
     }
 
     [Fact]
@@ -221,7 +230,10 @@ public sealed class BuildingScreenTests : IDisposable
         Assert.Equal($"Unlocks at {camp.m_BuildingName} level 6",
             ((UI_TrainingItem)panel.m_TrainingItemContent.Item(3)!).m_UnlockInfo.Text);
         first.m_Train.Press();
-        Assert.True(panel.m_panelTrainConfirm.Visible);
+        panel.m_btnTrainConfirmClose.Press();
+        Assert.False(panel.m_panelTrainConfirm.Visible);
+        first.m_Train.Press();
+        Assert.Equal(first.m_TrainingName.Text, panel.m_txtTrainName.Text);
         panel.m_btnTrainConfirm.Press();
         Until(() => camp.IsWorking);
         Assert.Equal((true, false, false), (first.m_Training.Visible, first.m_Info.Visible, panel.m_panelTrainConfirm.Visible));
@@ -238,6 +250,7 @@ public sealed class BuildingScreenTests : IDisposable
 
         App.Step(1);
         Assert.Contains("]5[", first.m_Num.Text);
+        Assert.Equal($"{Held(EMResourcesType.Foodstuff) / price}", first.m_CanAdd.Text);
         first.m_ItemSpeedUp.Press();
         Assert.Equal("Soldier Training", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
         UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
@@ -251,7 +264,8 @@ public sealed class BuildingScreenTests : IDisposable
         first.m_Add.Press();
         Assert.True(panel.m_panelLackResources.Visible);
         panel.m_btnLackResourcesConfirm.Press();
-        Assert.Equal((false, true), (panel.m_panelLackResources.Visible, Shows(ComDef.GetItemUITask)));
+        Assert.Equal((false, "Food"),
+            (panel.m_panelLackResources.Visible, Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text));
         UIManager.Instance.CloseUI(ComDef.GetItemUITask);
 
         camp.MinusTrainTime(camp.m_TrainRestTime);
@@ -273,6 +287,7 @@ public sealed class BuildingScreenTests : IDisposable
     public void A_song_is_rewarded_once_and_only_when_heard_to_its_end()
     {
         AdvBuildingData stage = City.m_AdvBuildingData!;
+        int[] purse = [];
         Sing();
         Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask).m_btnClose.Press();
         App.Step(6);
@@ -282,6 +297,12 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step(6);
         Assert.False(Shows(ComDef.AdvBuildingUITask));
         Until(() => stage.m_ColdDownState == EMAdvColdDownState.InColdDown);
+        // What he sees is what he gets.
+        int gift = Purse().Zip(purse, (now, before) => now - before).Single(gained => gained != 0);
+        Assert.Contains($"{gift}", Panel<UI_ObtainingItems>(ComDef.ObtainingItems).Words());
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.InAdvColdDown, stage);
+        App.Step(0.5);
+        Assert.StartsWith("Again in 7h 19m", MainScreenGame.Tip);
         string rest = Duration.Full((stage.m_ColdDownTimeEvent!.m_Time + 59) / 60 * 60);
         Model.ShowBuildingInfo(stage);
         List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
@@ -294,10 +315,13 @@ public sealed class BuildingScreenTests : IDisposable
             UI_Canvas_AdvBuilding panel = Panel<UI_Canvas_AdvBuilding>(ComDef.AdvBuildingUITask);
             Assert.Equal(["Coins", "Food", "Ore", "Diamonds"],
                 panel.m_propItemContent.Children.Cast<UI_PanelPropItem>().Select(gift => gift.m_Name.Text));
+            purse = Purse();
             panel.m_btnWatchAdv.Press();
             panel.m_btnWatchAdv.Press();
             Assert.True(panel.m_Anim.Visible);
         }
+
+        static int[] Purse() => [.. Enum.GetValues<EMResourcesType>().Select(Held)];
     }
 
     [Fact]
@@ -307,6 +331,7 @@ public sealed class BuildingScreenTests : IDisposable
         var panel = Panel<UI_Canvas_ResearchInstitute>(ComDef.ResearchUITask);
         var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.ResearchUITask)!;
         ResearchData blades = City.GetResearchConfigByID(101)!;
+        Assert.Equal(["ready", "ready", "waiting", "locked"], new[] { 1, 2, 3, 4 }.Select(Page));
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "3")!).Press();
         UI_UIPanelTechResearchPopup popup = panel.m_panelTechResearchPopup;
         Assert.Equal((true, false), (popup.Visible, popup.m_StartResearch.Enabled));
@@ -318,6 +343,8 @@ public sealed class BuildingScreenTests : IDisposable
         popup.m_Info.Press();
         var third = (UI_TechInfoItem)panel.m_panelTechInfoPopup.m_Content.Item(2)!;
         Assert.Equal(("Lv.3", "3%"), (third.m_Level.Text, third.m_Increase.Text));
+        panel.m_panelTechInfoPopup.m_Close.Press();
+        Assert.False(panel.m_panelTechInfoPopup.Visible);
         popup.m_ResearchInstantly.Press();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => blades.m_Level == 3);
@@ -331,8 +358,16 @@ public sealed class BuildingScreenTests : IDisposable
         popup.m_StartResearch.Press();
         Until(() => City.m_ResearchInstituteData!.IsWorking);
         Assert.False(popup.Visible);
-        Assert.Equal("researching", ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).m_state.SelectedPage);
+        Assert.Equal("researching", Page(1));
         Assert.Null(task.GetUIByFunc("MilitaryItem", "none"));
+
+        // The next one has to wait for it.
+        ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "2")!).Press();
+        App.Step();
+        var busy = (UI_UpgradeRequirementItem)popup.m_Content.Item(0)!;
+        Assert.Equal(("Sharp Blades", Duration.Full(City.m_ResearchInstituteData!.Running!.Rest), false),
+            (busy.m_Name.Text, busy.m_Requirement.Text, popup.m_StartResearch.Enabled));
+        popup.m_Close.Press();
 
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();
         App.Step(1);
@@ -345,24 +380,30 @@ public sealed class BuildingScreenTests : IDisposable
         // Where there are none, diamonds can do it.
         items.m_btnInstantUse.Press();
         App.Step(1);
+        Assert.Contains($"]{items.m_txtCoinCost.Text}[", BootedGame.Message);
         BootedGame.Box.m_Btn_ok.Press();
         Assert.True(Shows(ComDef.PopUpPanelWithSkipUITask));
         UIManager.Instance.CloseUI(ComDef.PopUpPanelWithSkipUITask);
         UIManager.Instance.CloseUI(ComDef.SpeedUpUITask);
+        (string price, int diamonds) = (panel.m_panelTechResearchingPopup.m_Cost.Text, Held(EMResourcesType.Diamond));
         panel.m_panelTechResearchingPopup.m_FinishByCoin.Press();
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
         Until(() => blades.m_Level == 4);
+        Assert.Equal(price, $"{diamonds - Held(EMResourcesType.Diamond)}");
 
         blades.m_Level = 10;
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();
         Assert.Equal((true, "10%"), (panel.m_panelTechFullLvPopup.Visible, panel.m_panelTechFullLvPopup.m_EffectValue.Text));
         panel.m_panelTechFullLvPopup.m_Close.Press();
+        Assert.Equal("full", Page(1));
 
         // Each tree holds its own technologies.
         foreach ((EMResearchType type, string tree) in new[]
             { (EMResearchType.Military, "MilitaryItem"), (EMResearchType.Development, "DevelopItem") })
             foreach (ResearchData technology in City.GetResearchDataListByType(type))
                 Assert.Equal(technology.m_Icon, (task.GetUIByFunc(tree, $"{technology.m_Node}") as UI_ResearchItem)?.m_Icon.Icon);
+
+        string Page(int place) => ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", $"{place}")!).m_state.SelectedPage;
     }
 
     [Fact]
@@ -422,7 +463,8 @@ public sealed class BuildingScreenTests : IDisposable
         var panel = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
         App.Step(1);
         _game.Tap(panel.m_btnStartUpgrade);
-        Assert.Equal((true, true), (Shows(ComDef.GetItemUITask), Shows(ComDef.UpgradeBuildingUITask)));
+        Assert.Equal(("Food", true),
+            (Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text, Shows(ComDef.UpgradeBuildingUITask)));
         UIManager.Instance.CloseUI(ComDef.GetItemUITask);
 
         City.m_WarehouseData!.m_Level = City.m_MainCastleData!.m_Level;

@@ -68,17 +68,24 @@ public sealed class CityPromiseTests : IDisposable
             Assert.Equal((type, functions), (type, Functions(building)));
             Press("Info");
             Assert.Equal(building.m_BuildingName, Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_txtName.Text);
-            UIManager.Instance.CloseAllOverMain();
+            Leave();
             Functions(building);
             Press(functions.Split(", ")[^1]);
             Until(() => Shows(page));
-            UIManager.Instance.CloseAllOverMain();
-            _game.App.Step(1);
+            Leave();
             if (type is MainCastle or Warehouse) continue;
             // Missions lead there, too.
             VelkUtil.Goto($"20;{(int)type}");
             Until(() => Shows(page));
             UIManager.Instance.CloseAllOverMain();
+            _game.App.Step(1);
+        }
+
+        // Some greet the player with another page.
+        void Leave()
+        {
+            _game.App.Step(1);
+            Until(() => UIManager.Instance.IsShowMainUI(true) || _game.App.Press(Key.Escape) == null);
             _game.App.Step(1);
         }
     }
@@ -108,6 +115,7 @@ public sealed class CityPromiseTests : IDisposable
         UI_UIPanelTechResearchPopup research =
             Panel<UI_Canvas_ResearchInstitute>(ComDef.ResearchUITask).m_panelTechResearchPopup;
         Take(research.m_Content, research.m_StartResearch, research.m_ResearchInstantly, ResearchInstitute);
+        if (atOnce) Until(() => Shows(ComDef.BuildingLvUpPop));
 
         if (!atOnce) TrainAndTakeBack();
 
@@ -200,12 +208,19 @@ public sealed class CityPromiseTests : IDisposable
         var advice = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
         _game.App.Step(1);
         advice.m_btnInstantUse.Press();
-        Assert.True(advice.m_panelSuggest.Visible);
+        advice.m_btnCancelSuggest.Press();
+        Assert.False(advice.m_panelSuggest.Visible);
+        advice.m_btnInstantUse.Press();
         (int[] purse, int held) = (Purse, Hourglasses());
         int advised = advice.m_SuggestGroup.Children.Cast<UI_PanelPropItem>().Sum(item => int.Parse(Plain(item.m_Count.Text)));
+        Assert.Equal(Duration.Full(300 * advised), advice.m_txtSuggestSpeedUpTime.Text);
+        // A friend helps while he thinks about it: one less will do.
+        _game.Online.Server.Edit(game =>
+            game.Save.City.Buildings.Single(known => known.id == City.m_WarehouseData!.m_InstanceID).endTime -= 300);
+        City.m_WarehouseData!.SpeedUp(300);
         advice.m_btnUseSuggest.Press();
         Until(() => City.m_WarehouseData!.Running == null);
-        Assert.Equal(("", held - advised), (Spent(purse), Hourglasses()));
+        Assert.Equal(("", held - advised + 1), (Spent(purse), Hourglasses()));
 
         Functions(City.m_HeroCampData!);
         Press("Use Items");
@@ -242,6 +257,9 @@ public sealed class CityPromiseTests : IDisposable
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         camp.m_Level = camp.m_TopLevel;
         Assert.Equal("Info, Top Level, Train", Functions(camp));
+        Press("Top Level");
+        _game.App.Step(0.5);
+        Assert.Equal("The building is at its top level.", MainScreenGame.Tip);
         camp.m_Level--;
         Assert.Equal("Info, Upgrade, Train", Functions(camp));
         camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
@@ -253,6 +271,10 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal("Info, Finish Now, Use Items, Boost", Functions(farm));
         farm.StartRemove(6000, 5000);
         Assert.Equal("Info, Finish Now, Use Items", Functions(farm));
+        // What is over can't be tapped any more.
+        farm.CancelRemove();
+        EventManager.BrocastT(CityNotice.BuildingChanged, farm);
+        Assert.Null(View.Chosen);
 
         // In its last minutes work on a building may end for nothing.
         foreach (Action<int, int> start in (Action<int, int>[])[farm.StartBuild, farm.StartUpgrade, farm.StartRemove])
@@ -267,7 +289,10 @@ public sealed class CityPromiseTests : IDisposable
 
         // Who is trained needn't wait for the rest of the batch.
         camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 2);
-        Assert.False(Bubble(camp, "Collect").Visible);
+        EventManager.BrocastT(CityNotice.BuildingChanged, camp);
+        _game.App.Step();
+        Assert.Equal((false, camp.m_CurrTrainingData!.m_Name),
+            (Bubble(camp, "Collect").Visible, ((Text)Bubble(camp, "FreeTime")).Text));
         camp.MinusTrainTime(camp.m_TrainRestTime / 2 + 1);
         Assert.True(Bubble(camp, "Collect").Visible);
 
@@ -323,7 +348,10 @@ public sealed class CityPromiseTests : IDisposable
             Assert.True(Bubble(building, "Collect").Visible);
             ((Button)Bubble(building, "Collect")).Press();
             Until(() => !building.m_CanCollect);
-            return PlayerContext.Instance.GetCurrencyNumById(currency) - held;
+            int harvest = PlayerContext.Instance.GetCurrencyNumById(currency) - held;
+            _game.App.Step(1);
+            Assert.Contains($"{harvest}", MainScreenGame.Tip);
+            return harvest;
         }
     }
 
@@ -353,6 +381,7 @@ public sealed class CityPromiseTests : IDisposable
         Model.ShowBuildingInfo(City.m_WarehouseData!);
         var present = (UI_BuildingInfoItem)Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask)
             .m_BuildingInfoItemGroup.Item(City.m_WarehouseData!.m_Level - 1)!;
+        Assert.True(present.m_Here.Visible);
         Assert.Equal(string.Join(' ', storage), $"{present.m_Value2.Text} {present.m_Value3.Text}");
 
         City.GetResearchDataListByType(EMResearchType.Development).ForEach(technology => technology.m_Level = 0);
@@ -364,8 +393,10 @@ public sealed class CityPromiseTests : IDisposable
             (string, string) promised = (Plain(upgrade.m_txtCurrLevelData.Text), Plain(upgrade.m_txtNextLevelData.Text));
             Assert.Equal((building.m_BuildingName, "more"), (upgrade.m_txtTitleName.Text, upgrade.m_gains.SelectedPage));
             Model.ShowBuildingInfo(building);
-            List levels = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup;
+            var about = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
+            List levels = about.m_BuildingInfoItemGroup;
             Assert.Equal(promised, (Row(building.m_Level), Row(building.m_Level + 1)));
+            Assert.Equal(upgrade.m_txtNextLevelInfo.Text, $"{about.m_Title2.Text}\n{about.m_Title3.Text}".Trim());
 
             building.m_Level++;
             List<BuildingLvUpPopupItem> news = BuildingLvUpPopupItem.Of(building);
@@ -382,6 +413,15 @@ public sealed class CityPromiseTests : IDisposable
             string Row(int level) => levels.Item(level - 1) is UI_BuildingInfoItem row
                 ? $"{row.m_Value2.Text}\n{row.m_Value3.Text}".Trim() : "";
         }
+
+        // The arena's are told in words.
+        ArenaData arena = City.m_ArenaData!;
+        Model.OnClickOpenUpgrade(arena);
+        string words = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtNextLevelInfo.Words();
+        Model.ShowBuildingInfo(arena);
+        arena.m_Level++;
+        Assert.Equal((words, words), (BuildingLvUpPopupItem.Of(arena)[1].Before, ((UI_BuildingInfoItem)
+            Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask).m_BuildingInfoItemGroup.Item(5)!).m_Value2.Text));
     }
 
     [Fact]
@@ -449,8 +489,11 @@ public sealed class CityPromiseTests : IDisposable
         Page().m_btnRemove.Press();
         Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
         Until(() => mine.Job != null);
-        Model.OnClickFreeBtn(mine.m_InstanceID);
-        Until(() => old.m_AreaState == EMAreaState.Empty);
+        // So short a removal takes no items.
+        Functions(mine);
+        Press("Use Items");
+        Until(() => mine.Job is not { Rest: > 5 });
+        Assert.Equal((null, EMAreaState.Empty), (mine.Job, old.m_AreaState));
         Assert.Null(View.GetBuildingItemByAddress(old.m_AddressNumber));
 
         UI_Canvas_BuildingInfo Page()
@@ -532,6 +575,17 @@ public sealed class CityPromiseTests : IDisposable
         UI_ChooseBuildingItem[] cards = [plot.m_btnFarmBuild, plot.m_btnMineBuild, plot.m_btnHouseBuild];
         Assert.Equal(["Farm   0/3", "Mine   0/2", "House   2/2"], cards.Select(card => card.m_Text.Text));
         Assert.Equal([false, false, true], cards.Select(card => card.m_Limit.Visible));
+        Assert.Equal("Opens at castle level 10 Opens at castle level 7", string.Join(' ',
+            BuildCameraController.Instance!.FindDeep("ShadowGroup")!.Children.Select(land => land.Words()).Order()));
+        _game.App.Step(1).Press(Key.Escape);
+        Assert.False(Shows(ComDef.CreateBuildingUITask));
+
+        // No mission leads to what can't be built.
+        Assert.False(Model.JumpToArea4Build(Citizenhouse, null));
+        foreach (AreaData area in City.m_AreaDataDic.Values) area.ChangeAreaState(EMAreaState.Constructed);
+        Assert.False(Model.JumpToArea4Build(Mine, null));
+        _game.App.Step(0.5);
+        Assert.Equal("There is no free plot.", MainScreenGame.Tip);
     }
 
     /// <summary>Begins a batch of one, and thinks better of it.</summary>
@@ -554,6 +608,13 @@ public sealed class CityPromiseTests : IDisposable
         Agree("This is the last order. Take it back?");
         Until(() => !City.m_HeroCampData.IsWorking);
         Assert.Equal("", Spent(before));
+
+        // Who lacks something for it is led there.
+        Hold(CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, 0);
+        unit.m_Train.Press();
+        _game.App.Step(1);
+        _game.Tap(camp.m_btnTrainConfirm);
+        Assert.Equal("People", Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text);
 
         static string Named(string icon) => currencies.Select(currency => (int)currency)
             .Where(currency => ConfigDataMgr.Instance.GetItemIconByID(currency) == icon)

@@ -19,6 +19,7 @@ public sealed class ReturningPlayerTests : IDisposable
         castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
         (camp.workStatus, camp.workId, camp.workCount) = (WORK_STATUS.WORK_STATUS_PROGRESS, Soldier, 3);
         (academy.workStatus, academy.workId) = (WORK_STATUS.WORK_STATUS_PROGRESS, Technology);
+        academy.helpStatus = HELP_STATUS.HELP_STATUS_PROGRESS;
         (heroes.workStatus, heroes.workId, heroes.workCount) = (WORK_STATUS.WORK_STATUS_REWARD, 1, 2);
         (market.workCount, market.endWork, stage.endWork) = (300, game.Now + 3600, game.Now + 700);
         city.Add(new Building
@@ -59,6 +60,19 @@ public sealed class ReturningPlayerTests : IDisposable
         Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);
         Assert.Equal((2, 300), (City.m_HeroCampData!.m_FinishedTrainCount, City.m_MarketData!.m_DailyExchangeNum));
         Assert.InRange(City.m_AdvBuildingData!.m_ColdDownTimeEvent!.m_Time, 690, 700);
+        Assert.Equal((true, false), (City.m_ResearchInstituteData.WasHelped, City.m_MainCastleData.WasHelped));
+    }
+
+    [Theory]
+    [InlineData(BUILDING_STATUS.BUILDING_STATUS_CREATE, EMBuildingBuildState.InBuilding)]
+    [InlineData(BUILDING_STATUS.BUILDING_STATUS_REMOVE, EMBuildingBuildState.InRemoving)]
+    public void What_is_built_or_torn_down_is_so_still(BUILDING_STATUS status, EMBuildingBuildState state)
+    {
+        BuildingData farm = City.GetBuildingByType(EMBuildingType.Farmland)!;
+        int now = (int)EngineUtil.GetServerTime();
+        (farm.m_OriData!.status, farm.m_OriData.startTime, farm.m_OriData.endTime) = (status, now - 100, now + 600);
+        PlayerContext.Instance.cityModel.StartCityModule();
+        Assert.Equal((state, 700, 600), (farm.m_BuildingBuildState, farm.Job!.Total, farm.Job.Rest));
     }
 
     [Fact]

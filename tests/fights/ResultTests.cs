@@ -71,6 +71,7 @@ public sealed class ResultTests : IDisposable
     [Fact]
     public void A_level_gained_in_a_fight_is_told_by_its_result()
     {
+        LocalizationManager.Instance.Init();
         (User.Level, Fight.playLevel) = (5, 5);
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);
         User.CanShowLvChange = false;
@@ -85,6 +86,9 @@ public sealed class ResultTests : IDisposable
         var row = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
         Assert.EndsWith("5", row.m_Before.Text);
         Assert.EndsWith("7", row.m_After.Text);
+        // Each level gives 30 vigor and 5 diamonds.
+        Step(2);
+        Assert.Matches("Vigor limit 70 74 Gift 60 +10$", levelUp.m_ItemList3.Words());
         Assert.Equal("7", win.m_Level.Text);
     }
 

@@ -70,5 +70,12 @@ public sealed class MapCameraTests : IDisposable
         _app.Step(1);
         Assert.Equal(2, arrived);
         Assert.True(Vector3.Distance(before, Middle) < 1);
+
+        // Or to what is new.
+        _camera.LocateTo(place);
+        _app.Step(1);
+        _camera.LocateBack(over: _plan.Chapters[2].Middle);
+        _app.Step(1);
+        Assert.Equal(_plan.Chapters[2].Middle.Z, Middle.Z, 1f);
     }
 }

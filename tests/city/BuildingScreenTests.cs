@@ -50,6 +50,7 @@ public sealed class BuildingScreenTests : IDisposable
         Model.OnClickAreaItem(plot);
         var panel = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
         Assert.Equal("choosing", panel.m_state.SelectedPage);
+        panel.m_btnMineBuild.Press();
         panel.m_btnFarmBuild.Press();
         Assert.Equal(("chosen", true, false),
             (panel.m_state.SelectedPage, panel.m_btnFarmBuild.Selected, panel.m_btnMineBuild.Selected));
@@ -94,6 +95,9 @@ public sealed class BuildingScreenTests : IDisposable
         var busy = (UI_UpgradeRequirementItem)panel.m_RequirementItemGroup.Item(0)!;
         Assert.Equal(("Warehouse", Duration.Full(5000)), (busy.m_Name.Text, busy.m_Requirement.Text));
         Assert.Equal((true, false), (busy.m_Speedup.Visible, busy.m_JumpTo.Visible));
+
+        busy.m_Speedup.Press();
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_cancel.Press();
 
         // Who wants no questions sees the price before he pays it.
         City.CityPopupPanelNeedSkip = true;
@@ -272,6 +276,8 @@ public sealed class BuildingScreenTests : IDisposable
         App.Step();
         Assert.Equal((true, true, "5"), (first.m_Finish.Visible, panel.m_CollectBG.Visible, panel.m_txtCollectCount.Text[^1..]));
         Assert.True(((UI_TrainingItem)panel.m_TrainingItemContent.Item(1)!).m_Mask.Visible);
+        first.m_Finish.Press();
+        Until(() => !camp.HasSomethingToCollect);
 
         void Hold(Button button, int until)
         {

@@ -24,7 +24,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_BtnBack);
 
         HeroDevelopData hero = Open(2005);
-        int power = hero.m_Power;
+        long[] before = Figures();
         Assert.Equal("quality", Page.m_InformationPanel.m_next.SelectedPage);
         Tap(Page.m_InformationPanel.m_BtnQualityUp);
         Dictionary<int, int> left = offer.m_ItemList.Children.Cast<UI_ItemCell>()
@@ -35,13 +35,23 @@ public sealed class HeroMaterialTests : HeroScreens
 
         Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
         Game.App.Step(3);
-        var row = (UI_BuildingLvUpListItem)Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Item(0)!;
-        Assert.Equal((power, hero.m_Power), (Number(row.m_Before), Number(row.m_After)));
+        Assert.Equal(
+            [.. new[] { "Power", "Attack", "Defense", "Life" }.Zip(before, Figures())],
+            Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_ItemList.Children.Cast<UI_BuildingLvUpListItem>()
+                .Select(row => (row.m_Attribute1.Text, (long)Number(row.m_Before), (long)Number(row.m_After))));
         // Then his page goes on with him as he is now.
         Tap(Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_PopupBtn);
         Assert.StartsWith("Lv.  1/", Page.m_InformationPanel.m_Level.Text);
+        // He can be dressed anew.
+        Tap(Page.Slot(1)!.m_EquipmengIcon);
+        Assert.Equal(
+            hero.m_EquipmentList[1].m_Name, Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask).m_EquipmentInfo.m_Name.Text);
+        UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
+        Game.App.Step(0.8);
         Tap(Page.m_BtnRight);
         Assert.NotEqual(hero, Page.Hero);
+
+        long[] Figures() => [hero.m_Power, .. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
 
         static int Held(int item) => PlayerGame.Player.GetItemNumByConfigID(item);
     }
@@ -78,6 +88,17 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.True(Page.m_BtnSkill.m_New.Visible);
         Tap(Page.m_BtnSkill);
         Assert.Single(Page.m_SkillListPanel.m_SkillList.Children, row => ((UI_Skill)row).m_New.Visible);
+
+        // Beyond the last star there is nothing to buy.
+        hero.UpdateHero(new Hero
+        {
+            heroId = hero.m_Uid, qualityLevel = hero.m_Quality, level = hero.m_Level, starLevel = hero.m_TopStars,
+        });
+        Tap(Page.m_BtnRiseStar);
+        Assert.Equal((false, "MAX"), (Page.m_RiseStarPanel.m_BtnStarUp.Shown, Plain(Page.m_RiseStarPanel.m_Experience)));
+        Tap(Page.m_RiseStarPanel.m_BtnExchange);
+        var exchange = Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
+        Assert.Equal((false, false), (exchange.m_BtnExchange.Enabled, exchange.m_BtnQuickStarUp.Enabled));
     }
 
     [Fact]
@@ -121,6 +142,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(sheet.m_DescInfo.m_BtnGet);
         Assert.Equal(sought.FragmentID, WaysTo());
         int needed = int.Parse(asked[2..]);
+        int power = Number(((UI_PropDescCell)sheet.m_DescInfo.m_DescList.ChildAt(0)).m_PowerValue);
         Tap(Page.m_BtnRight);
         Assert.NotEqual(sought.RoleID, Page.Hero!.m_RoleID);
         Tap(sheet.m_BtnBackNoHero);
@@ -133,6 +155,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(sought.FragmentID));
         // He is new until somebody looks at him.
         Assert.True(Owned.GetHero4RoleId(sought.RoleID, out HeroDevelopData? hero) && hero.m_IsNew);
+        Assert.Equal(power, hero.m_Power);
         PlayerGame.Player.developModel.OpenHasHeroInfo(hero.m_Uid);
         Assert.False(hero.m_IsNew);
 
@@ -158,6 +181,16 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.Equal(price, Number(exchange.m_StarFragments));
         Buy(exchange.m_BtnQuickStarUp, exchange.m_StarCoins, () => hero.m_Stars == stars + 1);
         Assert.Equal((0, 0), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
+
+        // Who has enough of the hero's own pays with them alone.
+        Hold(new(hero.m_FragmentID, hero.StarUpFragmentNeeds), new(GrowthRules.UniversalFragment, 1000));
+        Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
+        Game.App.Step(3);
+        Tap(Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask).m_PopupBtn);
+        Tap(Page.m_RiseStarPanel.m_BtnExchange);
+        Tap(exchange.m_BtnQuickStarUp);
+        Until(() => hero.m_Stars == stars + 2);
+        Assert.Equal((0, 1000), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
     }
 
     [Fact]
@@ -246,6 +279,8 @@ public sealed class HeroMaterialTests : HeroScreens
     public void Who_fights_in_a_team_calls_as_soon_as_he_can_have_something()
     {
         HeroDevelopData hero = Owned.HeroesInOrder.Find(one => one.m_FormationList.Count > 0)!;
+        // No soldier has a comrade for a star.
+        foreach (SoldierDevelopData soldier in Owned.GetOtherSoldierListWithoutInTeam(0)) Owned.RemoveSoldier(soldier.m_Uid);
         IntInt[] nothing = [.. PlayerGame.Player.AllItems.Select(item => new IntInt(item.Config.ItemID, 0))];
         Hold(nothing);
         Assert.False(Calls());
@@ -256,7 +291,13 @@ public sealed class HeroMaterialTests : HeroScreens
         Hold(new IntInt(hero.m_FragmentID, 0), new IntInt(hero.m_EquipmentList[1].m_EquipmentID, 1));
         Assert.True(Calls());
 
-        bool Calls() => ((UI_HeroIcon)Bag.HeroOf(hero.m_RoleID)!).m_Red.Visible;
+        bool Calls()
+        {
+            bool calls = ((UI_HeroIcon)Bag.HeroOf(hero.m_RoleID)!).m_Red.Visible;
+            // The main screen leads to him.
+            Assert.Equal(calls, Owned.NeedShowHeroRedPoint());
+            return calls;
+        }
     }
 
     [Fact]

@@ -22,9 +22,9 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.False(lesson.m_BtnLevelUp.Enabled);
         // No more books are taken than the top level needs.
         int exp = hero.m_Exp, book = Number(((UI_ItemCell)lesson.m_ExpItemList.Item(0)!).m_LabeText);
-        Slide(300);
+        Slide(lesson.m_ProgressSlider, 300);
         Assert.Equal((hero.m_TopLevelExp + book - 1) / book, Number(lesson.m_CurrNum));
-        Slide(0);
+        Slide(lesson.m_ProgressSlider, 0);
         for (int i = 0; i < 3; i++) Tap(lesson.m_BtnAdd);
         UIManager.RefreshSoon();
         Game.App.Step();
@@ -51,12 +51,6 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(Page.m_InformationPanel.m_BtnUpgrade);
         Assert.Equal(Page.m_InformationPanel.m_Experience.Text, Plain(lesson.m_Experience));
 
-        void Slide(int count)
-        {
-            lesson.m_ProgressSlider.Value = count;
-            lesson.m_ProgressSlider.Changed.Raise(lesson.m_ProgressSlider);
-        }
-
         int Power() => int.Parse(Page.m_InformationPanel.m_PowerValue.Text);
         long Attack() => hero.GetPorp(FightPropertyType.Attack)!._value;
     }
@@ -76,6 +70,19 @@ public sealed class HeroScreenTests : HeroScreens
             Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
             Lead(Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask).m_BtnFastUse, () => (draug.m_Level, draug.m_TotalExp));
         }
+
+        // One book teaches him, too, though it doesn't lead to the next level.
+        List<ItemListConfig> books = ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.HeroExpItem);
+        Hold([.. books.Select((book, i) => new IntInt(book.ItemID, i == 0 ? 1 : 0))]);
+        int before = hero.m_Exp;
+        PlayerGame.Player.developModel.OnClickHeroAddExp(hero.m_Uid);
+        Game.App.Step(0.8);
+        Tap(Panel<UI_HeroLevelUpPanel>(ComDef.HeroLvUpUITask).m_BtnFastUse);
+        var last = Panel<UI_FastLvUpPanel>(ComDef.FastLvUpUITask);
+        Assert.Equal($"{hero.m_Level + 1}", last.m_CurrNum.Text);
+        Tap(last.m_BtnUse);
+        Until(() => hero.m_Exp > before);
+        Assert.Equal(books[0].HeroExp, hero.m_Exp - before);
 
         void Lead(Button quick, Func<(int Level, int Exp)> standing)
         {
@@ -123,6 +130,15 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(lesson.m_BtnGet);
         Assert.Equal(lacking, WaysTo());
 
+        // He learns no more than the quality of his hero allows.
+        Tap(Essence(lesson.m_ExpItemList.ItemCount - 1).m_BtnBG);
+        Slide(lesson.m_ProgressSlider, 300);
+        Tap(lesson.m_BtnLevelUp);
+        Until(() => draug.m_Level == Page.Hero!.m_TopLevel);
+        Game.App.Step();
+        Assert.Equal(
+            (false, true), (Page.m_DraugListPanel.m_BtnLevelUpAlone.Enabled, Page.m_DraugListPanel.m_FullLvTips.Shown));
+
         UI_ItemCell Essence(int index) => (UI_ItemCell)lesson.m_ExpItemList.Item(index)!;
 
         static decimal[] Amounts(Text text) =>
@@ -166,8 +182,21 @@ public sealed class HeroScreenTests : HeroScreens
             (((UI_SkillDescCell)all.ChildAt(2)).m_ItemList.ItemCount, ((UI_DraugDescCell)all.ChildAt(3)).m_ItemList.ItemCount));
         var more = (UI_PropDescCell)all.ChildAt(0);
         Assert.Equal(
-            new[] { told.m_PowerValue, told.m_ATKValue, told.m_DEFValue, told.m_HPValue }.Select(Number),
-            new[] { more.m_PowerValue, more.m_AttackValue, more.m_DefenseValue, more.m_LifeValue }.Select(Number));
+            new[] { told.m_Level, told.m_PowerValue, told.m_ATKValue, told.m_DEFValue, told.m_HPValue }.Select(Number),
+            new[] { more.m_LvValue, more.m_PowerValue, more.m_AttackValue, more.m_DefenseValue, more.m_LifeValue }
+                .Select(Number));
+        // Each skill and each draug tells more of itself.
+        foreach ((int index, HeroSkillData skill) in Page.Hero.m_SkillList.Index())
+        {
+            ((UI_SkillCell)((UI_SkillDescCell)all.ChildAt(2)).m_ItemList.Item(index)!).m_SkillCellIcon.Press();
+            Assert.Equal(skill.m_Name, Panel<UI_SkillPopUpPanel>(ComDef.SkillInfoUITask).m_Name.Text);
+        }
+        UIManager.Instance.CloseUI(ComDef.SkillInfoUITask);
+        ((UI_DraugCell)((UI_DraugDescCell)all.ChildAt(3)).m_ItemList.Item(0)!).m_DraugIcon.Press();
+        HeroDraugData draug = Page.Hero.m_HeroDraugList[0];
+        string said = Panel<UI_DraugPopUpPanel>(ComDef.DraugInfoUITask).Words();
+        Assert.Contains(draug.m_DraugName, said);
+        Assert.Contains($"+{draug.m_DraugPorpStr.m_Value}", said);
     }
 
     [Fact]
@@ -270,6 +299,8 @@ public sealed class HeroScreenTests : HeroScreens
         HeroDevelopData friend = Owned.GetHeroData().Values.Single(other => bond.m_RelationInfo.Text.Contains(other.m_Name));
         int needed = Number(bond.m_LevelUpTips);
         Assert.InRange(needed, friend.m_Stars + 1, friend.m_TopStars);
+        string[] bonuses = Plain(bond.m_PropInfo).Trim('(', ')').Split('/');
+        Assert.Contains($"{DevelopTexts.Gain}]{bonuses[0]}[", bond.m_PropInfo.Text);
         long life = Life();
         while (friend.m_Stars < needed)
         {
@@ -280,6 +311,7 @@ public sealed class HeroScreenTests : HeroScreens
             Game.App.Step();
         }
         Assert.Contains(" II[", bond.m_NameLevel.Text);
+        Assert.Contains($"{DevelopTexts.Gain}]{bonuses[1]}[", bond.m_PropInfo.Text);
         Assert.Equal(Plain(bond.m_NameLevel), Plain(((UI_RelationCell)bonds.m_NameList.Item(1)!).m_Name));
         Assert.Contains(Plain(bond.m_NameLevel), Plain(Page.m_InformationPanel.m_RelationInfo));
         Assert.InRange(Life(), life + 1, long.MaxValue);
@@ -298,6 +330,10 @@ public sealed class HeroScreenTests : HeroScreens
         giver!.GetDraugData(1)!.UpdateDraugInfo(DraugOf(stars: 2));
         Tap(Page.m_BtnExtend);
         var extend = Panel<UI_HeroExtendPanel>(ComDef.HeroExtendUITask);
+        // Before anybody gives, the button leads to the choice.
+        Tap(extend.m_BtnExtend);
+        Assert.True(extend.m_ChoosePanel.Shown);
+        Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
         // Nobody gains from an equal.
         Owned.GetHero4RoleId(2005, out HeroDevelopData? equal);
         Pick(equal!);
@@ -342,6 +378,9 @@ public sealed class HeroScreenTests : HeroScreens
         Until(() => UIManager.Instance.IsUIShow(ComDef.CardTipsUITask));
         var card = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask);
         Assert.Equal((taker.m_Name, $"{taker.m_Level}"), (card.m_HeroCard.m_HeroName.Text, card.m_HeroCard.m_Level.Text));
+        Assert.Equal(
+            HeroDevelopData.MainTypes.Select(type => $"{taker.GetPorp(type)!._value}"),
+            card.m_HeroCard.m_HeroAttributes.Children.Select(row => ((CardTips.UI_HeroAttributes)row).m_Property1.Text));
         // Behind it stands his page.
         Game.App.Step(1).Click(5, 5).Step(1);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
@@ -429,6 +468,12 @@ public sealed class HeroScreenTests : HeroScreens
         DevelopModel model = PlayerGame.Player.developModel;
         NotOwnedHeroData sought = Owned.NotOwnedInOrder[0];
         model.OpenNoHeroInfo(sought);
+        Game.App.Step(0.8);
+        // Before the first stands the last.
+        Tap(Page.m_BtnLeft);
+        Assert.Equal(Owned.NotOwnedInOrder[^1].m_Config.RoleID, Page.Hero!.m_RoleID);
+        Tap(Page.m_BtnRight);
+        Assert.Equal(sought.m_Config.RoleID, Page.Hero!.m_RoleID);
         UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
         model.OnHeroCompose(sought);
         Until(() => Owned.HasHero(sought.m_Config.RoleID));
@@ -461,6 +506,12 @@ public sealed class HeroScreenTests : HeroScreens
             PlayerGame.Player.developModel.HeroSkillLevelUp(hero.m_Uid, hero.m_SkillList[0].m_SkillID);
             Game.App.Step(0.8);
         }
+    }
+
+    private static void Slide(Slider slider, int count)
+    {
+        slider.Value = count;
+        slider.Changed.Raise(slider);
     }
 
     private static RoleDraugListConfig DraugOf(int stars) =>

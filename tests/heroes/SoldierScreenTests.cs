@@ -14,6 +14,8 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(Bag.m_BtnSoldier);
         // One whose only comrade fights in a team gets none.
         SoldierDevelopData fighter = Owned.SoldiersInOrder.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
+        // The fighter himself calls for the star that his comrade can give.
+        Assert.Equal((true, false), (Card(fighter).m_Red.Visible, Card(fighter.SameSoldierList[0]).m_Red.Visible));
         PlayerGame.Player.developModel.OnClickSoldierStarUp(fighter.SameSoldierList[0].m_Uid);
         Game.App.Step(0.8);
         var choice = Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
@@ -41,7 +43,9 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.Contains($"+{Rate(row.m_After) - Rate(row.m_Before)}%", brings);
         Tap(summary.m_PopupBtn);
         Tap(page.m_BtnBack);
-        Assert.True(Bag.m_SoldierListPanel.Shown);
+        Assert.Equal((false, true), (page.Shown, Bag.m_SoldierListPanel.Shown));
+        Assert.Equal(2, Card(soldier).m_StarList.ItemCount);
+        Assert.Equal(Owned.GetSoldierData().Count, Number(Bag.m_SoldierListPanel.m_SoldierNum.m_Collected));
 
         // Now he is worth more than others, and teaches them only after a question.
         PlayerGame.Player.developModel.AddSoldierExp(Owned.TeachersFor(soldier.m_Uid)[0].m_Uid, [soldier.m_Uid]);
@@ -51,6 +55,9 @@ public sealed class SoldierScreenTests : HeroScreens
 
         Tap(Bag.m_BtnFormation);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
+
+        Develop.UI_SoldierIcon Card(SoldierDevelopData one) =>
+            (Develop.UI_SoldierIcon)Bag.SoldierAt(Owned.SoldiersInOrder.IndexOf(one))!;
 
         static decimal Rate(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
     }

@@ -74,6 +74,16 @@ public sealed class CellTests : IDisposable
         Assert.Equal(expected, CityUtil.GetFightPropertyShowModel(new IntIntFloat((int)type, kind, value)));
 
     [Theory]
+    [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234", "+12%")]
+    [InlineData(FightPropertyType.Attack, 1, 0.125f, "12.5%", "+12%")]
+    [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%", "+15%")]
+    public void What_draugs_and_bonds_give(FightPropertyType type, int kind, float value, string draug, string bond)
+    {
+        var bonus = new IntIntFloat((int)type, kind, value);
+        Assert.Equal((draug, bond), (DevelopDataMgr.GetAmountText(bonus), DevelopTexts.BondBonus(bonus)));
+    }
+
+    [Theory]
     [InlineData("Thirty letters would be longer", 20, "Thirty letters would")]
     [InlineData("äöüß", 5, "äö")]
     [InlineData("国国国", 8, "国国")]

@@ -30,8 +30,12 @@ public sealed class HeroMaterialTests : HeroScreens
         Dictionary<int, int> left = offer.m_ItemList.Children.Cast<UI_ItemCell>()
             .ToDictionary(cell => cell._configId, cell => Held(cell._configId) - Number(cell.m_Count));
         Assert.NotEmpty(left);
+        string brings = Plain(offer.m_WarningTips);
         Buy(offer.m_BtnQualityUp, offer.m_Price, () => hero.m_Quality == 1);
         Assert.All(left, item => Assert.Equal(item.Value, Held(item.Key)));
+        Assert.Contains($"{hero.m_TopLevel}", brings);
+        Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
+        Assert.Contains("draug", brings);
 
         Until(() => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
         Game.App.Step(3);
@@ -152,6 +156,10 @@ public sealed class HeroMaterialTests : HeroScreens
         Hold(new IntInt(sought.FragmentID, needed));
         Tap(Card().m_BtnCompose);
         Until(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
+        Game.App.Step(1);
+        Assert.Contains(
+            ConfigDataMgr.Instance.GetItemNameByID(sought.RoleID)!,
+            Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).Words());
         Assert.Equal(0, PlayerGame.Player.GetItemNumByConfigID(sought.FragmentID));
         // He is new until somebody looks at him.
         Assert.True(Owned.GetHero4RoleId(sought.RoleID, out HeroDevelopData? hero) && hero.m_IsNew);

@@ -197,6 +197,10 @@ public sealed class HeroScreenTests : HeroScreens
         string said = Panel<UI_DraugPopUpPanel>(ComDef.DraugInfoUITask).Words();
         Assert.Contains(draug.m_DraugName, said);
         Assert.Contains($"+{draug.m_DraugPorpStr.m_Value}", said);
+        UIManager.Instance.CloseUI(ComDef.DraugInfoUITask);
+        Game.App.Step(0.8);
+        Tap(Panel<UI_HeroDescPanel>(ComDef.HeroDescUITask).m_DescInfo.m_BtnBack);
+        Assert.Equal((false, true), (all.Shown, Page.Shown));
     }
 
     [Fact]
@@ -361,6 +365,8 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Contains("lost", extend.m_Tips1.Text);
         // Diamonds pay where there are no cards.
         Hold(new IntInt(GrowthRules.InheritanceCard, 0));
+        PlayerGame.Player.UpdateCurrency4Server(
+            new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = Owned.m_ExtendDiamondCost });
         Tap(extend.m_BtnExtend);
         Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg));
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
@@ -386,6 +392,20 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.False(UIManager.Instance.IsUIShow(ComDef.HeroExtendUITask));
         Assert.StartsWith($"Lv.  {taker.m_Level}/", Page.m_InformationPanel.m_Level.Text);
 
+        // What lies beyond a certain quality doesn't pass.
+        int top = Owned.m_MaxHeroQualityExtend;
+        var far = new Hero { heroId = other.m_Uid, mHeroId = other.m_RoleID, qualityLevel = top + 1, starLevel = 1, level = 2 };
+        Game.Online.Server.Edit(game => game.Save.Heroes[game.Save.Heroes.FindIndex(hero => hero.heroId == far.heroId)] = far);
+        other.UpdateHero(far);
+        Tap(Page.m_BtnExtend);
+        Pick(other);
+        Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
+        level = extend.m_ToHeroItem.m_AfterLevel.Text;
+        Tap(extend.m_BtnExtend);
+        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Until(() => taker.m_Quality == top);
+        Assert.Equal(level, $"Lv.{taker.m_Level}");
+
         static int Cards() => PlayerGame.Player.GetItemNumByConfigID(GrowthRules.InheritanceCard);
 
         void Pick(HeroDevelopData hero)
@@ -410,6 +430,14 @@ public sealed class HeroScreenTests : HeroScreens
         var call = Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask);
         int points = Points();
         string price = call.m_Price.Text;
+        // Who is refused can leave.
+        const CURRENCY_TYPE pays = CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS;
+        Game.Online.Server.Edit(game => game.Pay(pays, points));
+        Tap(call.m_BtnUnlock);
+        Tap(call.m_Btn_Close);
+        Assert.False(call.Shown);
+        Game.Online.Server.Edit(game => game.Give(pays, points));
+        Tap(Page.m_DraugListPanel.m_BtnUnlock);
         Tap(call.m_BtnUnlock);
         Until(() => call.IsUndecided);
         Assert.EndsWith($"/{points - Points()}", price);
@@ -459,7 +487,7 @@ public sealed class HeroScreenTests : HeroScreens
         Open(2007);
         Assert.Equal(2, Owned.DraugRinseTime);
 
-        static int Points() => PlayerGame.Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
+        static int Points() => PlayerGame.Player.GetCurrencyNumById(pays);
     }
 
     [Fact]

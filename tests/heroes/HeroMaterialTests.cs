@@ -17,6 +17,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_InformationPanel.m_BtnQualityUp);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DevelopEquipmentUITask));
         UI_CanQuickQualityUp offer = Panel<UI_EquipmentPanel>(ComDef.DevelopEquipmentUITask).m_CanQuickQualityUp;
+        Assert.Equal((true, 0), (offer.m_EquipEnoughTips.Shown, offer.m_ItemList.ItemCount));
         Tap(offer.m_BtnQualityUp);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.HeroLvUpUITask));
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
@@ -187,6 +188,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.Equal(GrowthRules.UniversalFragment, WaysTo());
         Hold(new IntInt(GrowthRules.UniversalFragment, price));
         Assert.Equal(price, Number(exchange.m_StarFragments));
+        Assert.StartsWith($"{price}/", Plain(exchange.m_FromItem.m_Count));
         Buy(exchange.m_BtnQuickStarUp, exchange.m_StarCoins, () => hero.m_Stars == stars + 1);
         Assert.Equal((0, 0), (hero.FragmentNum, PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)));
 

@@ -110,6 +110,9 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.False(Page.m_DraugListPanel.m_BtnRinse.Visible);
         Tap(Page.m_DraugListPanel.m_BtnLevelUpAlone);
         var lesson = Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
+        // Who has chosen something and left begins anew.
+        foreach (Node step in (Node[])[lesson.m_BtnAdd, lesson.m_Btn_Close, Page.m_DraugListPanel.m_BtnLevelUpAlone]) Tap(step);
+        Assert.False(lesson.m_BtnLevelUp.Enabled);
         foreach (Node step in (Node[])[lesson.m_BtnAdd, lesson.m_BtnAdd, lesson.m_BtnMinus, Essence(1).m_BtnBG, lesson.m_BtnAdd])
             Tap(step);
         int worth = Number(Essence(0).m_LabeText) + Number(Essence(1).m_LabeText);
@@ -133,8 +136,7 @@ public sealed class HeroScreenTests : HeroScreens
         // He learns no more than the quality of his hero allows.
         Tap(Essence(lesson.m_ExpItemList.ItemCount - 1).m_BtnBG);
         Slide(lesson.m_ProgressSlider, 300);
-        Tap(lesson.m_BtnLevelUp);
-        Until(() => draug.m_Level == Page.Hero!.m_TopLevel);
+        Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => draug.m_Level == Page.Hero!.m_TopLevel);
         Game.App.Step();
         Assert.Equal(
             (false, true), (Page.m_DraugListPanel.m_BtnLevelUpAlone.Enabled, Page.m_DraugListPanel.m_FullLvTips.Shown));
@@ -185,6 +187,12 @@ public sealed class HeroScreenTests : HeroScreens
             new[] { told.m_Level, told.m_PowerValue, told.m_ATKValue, told.m_DEFValue, told.m_HPValue }.Select(Number),
             new[] { more.m_LvValue, more.m_PowerValue, more.m_AttackValue, more.m_DefenseValue, more.m_LifeValue }
                 .Select(Number));
+        // Whatever else he is good at stands below.
+        int others = more.m_ItemList.ItemCount;
+        Page.Hero.GetPorp(FightPropertyType.ReboundStrength)!.AddToE(500);
+        UIManager.RefreshSoon();
+        Game.App.Step();
+        Assert.Equal(others + 1, more.m_ItemList.ItemCount);
         // Each skill and each draug tells more of itself.
         foreach ((int index, HeroSkillData skill) in Page.Hero.m_SkillList.Index())
         {
@@ -213,6 +221,11 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.False(CanInherit());
         Rise(Owned.m_ExtendedHeroMaxQuality);
         Assert.True(CanInherit());
+        // The last quality is within reach, and nothing beyond it.
+        Rise(hero.m_TopQuality - 1);
+        Assert.True(Page.m_InformationPanel.m_BtnQualityUp.Shown);
+        Rise(hero.m_TopQuality);
+        Assert.False(Page.m_InformationPanel.m_BtnQualityUp.Shown);
         SetLevel(From(GrowthRules.Inheritance) - 1);
         Assert.False(CanInherit());
         foreach ((Button tab, int function) in new[]
@@ -227,8 +240,12 @@ public sealed class HeroScreenTests : HeroScreens
             Assert.False(tab.Enabled);
         }
 
-        void Rise(int quality) =>
+        void Rise(int quality)
+        {
             hero.UpdateHero(new Hero { heroId = hero.m_Uid, qualityLevel = quality, starLevel = hero.m_Stars, level = 1 });
+            UIManager.RefreshSoon();
+            Game.App.Step();
+        }
 
         bool CanInherit()
         {
@@ -461,6 +478,7 @@ public sealed class HeroScreenTests : HeroScreens
         UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
         Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(2));
         Tap(Page.m_DraugListPanel.m_BtnUnlock);
+        Assert.Equal("empty", call.m_slot.SelectedPage);
         Tap(call.m_BtnUnlock);
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
         Assert.Equal(2, Owned.DraugRinseTime);
@@ -481,6 +499,13 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(Page.m_DraugListPanel.m_BtnRinse);
         Assert.False(call.IsUndecided);
         Tap(call.m_Btn_Close);
+
+        // It learns like his own one.
+        Tap(Page.m_DraugListPanel.m_BtnLevelUp);
+        var lesson = Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
+        Tap(lesson.m_BtnAdd);
+        Tap(lesson.m_BtnLevelUp);
+        Until(() => hero.m_HeroDraugList[1].m_TotalExp > 0);
 
         // Whoever comes back later pays for the third of the day.
         Tap(Page.m_BtnBack);

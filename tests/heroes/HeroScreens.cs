@@ -87,10 +87,11 @@ public abstract class HeroScreens : IDisposable
         Tap(button);
         Until(isDone);
         Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), said);
-
-        static void Own(int coins) =>
-            PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
     }
+
+    /// <summary>Lets the player believe that he has just so many coins.</summary>
+    protected static void Own(int coins) =>
+        PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
 
     /// <summary>A text without its colours.</summary>
     protected static string Plain(Text text) => Regex.Replace(text.Text, @"\[.*?\]", "");

@@ -29,12 +29,13 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(page.m_BtnRiseStar);
         Tap(page.m_RiseStarPanel.m_BtnGet);
         Assert.Equal(soldier.m_SoldierID, WaysTo());
-        string brings = Plain(page.m_RiseStarPanel.m_Brings);
+        (string brings, string price) = (Plain(page.m_RiseStarPanel.m_Brings), page.m_RiseStarPanel.m_Price.Text);
         Tap(page.m_RiseStarPanel.m_BtnStarUp);
         int comrades = soldier.SameSoldierNum;
         foreach (Node card in choice.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
         Assert.True(choice.m_BtnStarUp.Enabled);
         int needed = soldier.StarUpSameSoldierNeeds;
+        Assert.Equal(price, choice.m_Price.Text);
         Buy(choice.m_BtnStarUp, choice.m_Price, () => UIManager.Instance.IsUIShow(ComDef.QualityStarSuccUITask));
         Assert.Equal((2, comrades - needed), (soldier.m_Stars, soldier.SameSoldierNum));
         Game.App.Step(3);
@@ -81,6 +82,11 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.Equal("20", way.m_CurrLevel.Text);
         Tap(way.m_BtnAdd);
         Tap(way.m_BtnMinus);
+        int coins = PlayerContext.UserBase.Coin;
+        Own(0);
+        Tap(way.m_BtnUse);
+        Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, WaysTo());
+        Own(coins);
         Tap(way.m_BtnUse);
         Assert.Equal(others.Count, Owned.TeachersFor(soldier.m_Uid).Count);
         Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
@@ -112,7 +118,11 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(lesson.m_Btn_Close);
         Tap(page.m_InformationPanel.m_BtnLevelUp);
         Assert.DoesNotContain(lesson.m_ItemList.Children, card => ((UI_SoldierCardSmall)card).m_Mark.Visible);
-        foreach (int chosen in (int[])[0, 2]) Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
+        foreach (int chosen in (int[])[0, 2])
+        {
+            Game.Tap(((UI_SoldierCardSmall)lesson.m_ItemList.Item(chosen)!).m_BtnBG);
+            Assert.True(lesson.m_BtnLevelUp.Enabled);
+        }
         string levels = lesson.m_LevelInfo.Text;
         Buy(lesson.m_BtnLevelUp, lesson.m_Price, () => soldier.m_Exp > 0);
         Assert.Equal([others[1], .. others[3..]], Owned.TeachersFor(soldier.m_Uid));
@@ -127,6 +137,12 @@ public sealed class SoldierScreenTests : HeroScreens
         List amounts = page.m_InformationPanel.m_BasicPropList;
         Assert.Equal(after.Length, amounts.ItemCount + page.m_InformationPanel.m_AdvancePropList.ItemCount);
         Assert.All(amounts.Children, row => Assert.Contains(((UI_PropItem)row).m_Value.Text, after));
+
+        // His stars wait for the player's level.
+        Assert.True(page.m_BtnRiseStar.Enabled);
+        PlayerContext.UserBase.Level = ConfigDataMgr.Instance.GetFunctionUnlockLevel(GrowthRules.SoldierStars) - 1;
+        PlayerGame.Player.developModel.OpenHasSoldierInfo(soldier.m_Uid);
+        Assert.False(page.m_BtnRiseStar.Enabled);
 
         string[] Card(SoldierDevelopData shown)
         {

@@ -83,10 +83,10 @@ public sealed class GesturesTests : IDisposable
             _app.Step();
         }
         Touch(200, true);
-        Touch(260, true);
-        Touch(260, false);
+        Touch(230, true);
+        Touch(230, false);
         _app.Step();
-        Assert.Equal(60, _spread, 2);
+        Assert.Equal(30, _spread, 2);
         Assert.Contains("pinch end", _log);
         Assert.DoesNotContain(_log, entry => entry.StartsWith("tap"));
 

@@ -70,6 +70,20 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Short_sounds_have_a_volume_of_their_own_and_are_silent_with_the_rest()
+    {
+        Sound.MusicVolume = 0;
+        foreach ((float volume, bool muted) in ((float, bool)[])[(1, false), (0.5f, false), (1, true)])
+        {
+            (Sound.EffectVolume, Sound.Muted) = (volume, muted);
+            Sound.Play("ui_ok");
+            _app.Step(0.1);
+        }
+        Assert.True(Volume(0) > 0);
+        Assert.Equal((Volume(0) / 2, 0), (Volume(1), Volume(2)));
+    }
+
+    [Fact]
     public void One_music_fades_into_another()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);

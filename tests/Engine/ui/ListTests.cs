@@ -180,6 +180,39 @@ public sealed class ListTests : IDisposable
         Assert.Equal((0, 0f), (clicked, _list.ScrollPosition));
     }
 
+    [Fact]
+    public void What_is_chosen_far_down_stays_chosen_while_rows_come_and_go()
+    {
+        _list.DefaultItem = "ui://BackPack/Tab";
+        _list.Virtual = true;
+        _list.ItemCount = 100;
+        _list.ScrollPosition = 5000;
+        _app.Step().Click(100, 250).Step(1);
+        Assert.Equal((52, 5000f), (_list.SelectedIndex, _list.ScrollPosition));
+        _list.ScrollToTop();
+        _app.Step();
+        Assert.DoesNotContain(_list.Children, IsChosen);
+        _list.ScrollTo(52, asFirst: true);
+        Assert.Equal((52, 5200f), (Assert.Single(_list.Children, IsChosen).Data, _list.ScrollPosition));
+        _list.RemoveAllItems();
+        Assert.Equal(-1, _list.SelectedIndex);
+
+        static bool IsChosen(Node row) => ((Button)row).Selected;
+    }
+
+    [Fact]
+    public void Only_a_drag_along_a_list_that_may_scroll_moves_it()
+    {
+        _list.ItemCount = 50;
+        _app.Drag(50, 300, 250, 250);
+        Assert.Equal(0, _list.ScrollPosition);
+        _list.TouchScrolls = false;
+        _app.Drag(100, 300, 100, 100);
+        _app.App.Input.Wheel = -1;
+        _app.Step(1);
+        Assert.Equal(0, _list.ScrollPosition);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -258,6 +291,13 @@ public sealed class ListTests : IDisposable
         _app.Click(dots.Item(2)!.X + 10, 510).Step(0.1);
         _app.Click(dots.Item(1)!.X + 10, 510).Step(1);
         Assert.Equal((1, 300f, 1), (_list.Page, _list.ScrollPosition, dots.SelectedIndex));
+
+        // An item comes with its whole page.
+        _list.ItemRenderer = (_, item) => item.SetSize(100, 90);
+        _list.ItemCount = 7;
+        _list.Page = 0;
+        _list.ScrollTo(4);
+        Assert.Equal(300, _list.ScrollPosition);
     }
 
     [Fact]
@@ -267,6 +307,7 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 5;
         _list.ScrollPosition = -100;
         Assert.StartsWith("4 0 1 2", Seen());
+        Assert.Equal(4, _list.Item(4)?.Data);
         _list.ScrollPosition = 700;
         Assert.StartsWith("2 3 4 0", Seen());
     }

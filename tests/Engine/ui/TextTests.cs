@@ -203,7 +203,27 @@ public sealed class TextTests : IDisposable
         Assert.Equal("no more", input.Text);
         _app.Drag(298, 30, 2, 30).Type("all");
         Assert.Equal("all", input.Text);
+        // An arrow leaves what he has marked, on its own side.
+        _app.App.Input.Press(Key.Shift);
+        _app.Press(Key.Home);
+        _app.App.Input.Release(Key.Shift);
+        _app.Press(Key.Right).Press(Key.Backspace).Type("so").Press(Key.Home).Press(Key.Delete);
+        Assert.Equal("lso", input.Text);
         _app.Click(600, 600);
         Assert.False(input.Focused);
+    }
+
+    [Fact]
+    public void An_empty_box_says_what_it_is_for_and_one_that_only_tells_takes_no_keys()
+    {
+        var input = new TextInput { Width = 300, Height = 64, Prompt = "Name" };
+        _app.App.Root.Add(input);
+        Assert.Equal(new Text { Text = "Name" }.TextWidth, input.TextWidth);
+        _app.Click(150, 30);
+        Assert.Equal(0, input.TextWidth);
+        _app.Click(600, 600);
+        input.Editable = false;
+        _app.Step(1).Click(150, 30).Type("a");
+        Assert.Equal((false, ""), (input.Focused, input.Text));
     }
 }

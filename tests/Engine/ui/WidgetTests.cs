@@ -106,6 +106,14 @@ public sealed class WidgetTests : IDisposable
         Assert.Empty(log);
         _app.Drag(100, 25, 150, 25, frames: 1);
         Assert.Equal(["5", "8", "released"], log);
+
+        // Beside the bar the finger leads to its ends.
+        slider.Min = 2;
+        foreach ((float x, int end) in ((float, int)[])[(400, 10), (-50, 2)])
+        {
+            _app.Drag(100, 25, x, 25);
+            Assert.Equal(end, slider.Value);
+        }
     }
 
     [Fact]
@@ -142,6 +150,9 @@ public sealed class WidgetTests : IDisposable
         _app.Click(10, 10).Click(600, 1000);
         Assert.Null(_app.App.Root.FindDeep("choice2"));
         _app.Step(1).Click(10, 10).Step(1).Click(10, 10);
+        Assert.Null(_app.App.Root.FindDeep("choice2"));
+
+        _app.Step(1).Click(10, 10).Press(Key.Escape);
         Assert.Null(_app.App.Root.FindDeep("choice2"));
 
         // Where there is no room below, the choices stand above.

@@ -47,6 +47,12 @@ public sealed class CellTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0, "Wood")]
+    [InlineData(2, "Bronze")]
+    [InlineData(99, "Crown")]
+    public void Leagues_have_names(int grade, string name) => Assert.Equal(name, VelkUtil.GetGradeName(grade));
+
+    [Theory]
     [InlineData(0, "")]
     [InlineData(59, "59s ago")]
     [InlineData(119, "1 min ago")]

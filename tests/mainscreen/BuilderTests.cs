@@ -12,11 +12,13 @@ public sealed class BuilderTests : IDisposable
         server.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
         server.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 1_000_000);
         server.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
+        server.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.MainCastle).level = 8;
+        server.Save.City.Buildings.Single(building => building.buildingId == (int)EMBuildingType.Warehouse).level = 6;
     });
 
     private UI_Build First => _game.Screen.GetBuildQueueItem(0)!;
     private static CityData City => PlayerContext.Instance.cityData;
-    private static MainCastleData Castle => City.m_MainCastleData!;
+    private static BuildingData Warehouse => City.m_WarehouseData!;
 
     public void Dispose() => _game.Dispose();
 
@@ -26,16 +28,17 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal((true, false, false), Faces(First));
         Assert.Equal((false, false, true), Faces(_game.Screen.GetBuildQueueItem(1)!));
 
-        PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Castle);
-        _game.Online.Until(() => Castle.Job != null);
+        PlayerContext.Instance.cityModel.OnClickUpgradeBuilding(Warehouse);
+        _game.Online.Until(() => Warehouse.Job != null);
         Assert.Equal((false, true, false), Faces(First));
-        Assert.Equal(Duration.Full(Castle.Job!.Rest), First.m_Builder.m_Time.Text);
+        Assert.Equal((Duration.Full(Warehouse.Job!.Rest), false), (First.m_Builder.m_Time.Text, First.m_Free.Visible));
+        Assert.StartsWith("Lv.6<", First.m_Builder.m_Lv.Text);
 
-        _game.Online.Until(() => Castle.IsFreeToFinish || Pass(60));
+        _game.Online.Until(() => Warehouse.IsFreeToFinish || Pass(60));
         _game.App.Step();
         Assert.True(First.m_Free.Visible);
         _game.Tap(First.m_Free);
-        _game.Online.Until(() => Castle.Job == null);
+        _game.Online.Until(() => Warehouse.Job == null);
         Assert.Equal((true, false, false), Faces(First));
         Assert.False(First.m_Free.Visible);
     }
@@ -75,13 +78,12 @@ public sealed class BuilderTests : IDisposable
         _game.Tap(First);
         Assert.Same(City.GetSuggestUpgradeBuilding(), view.Chosen?.m_Data);
 
-        BuildingData warehouse = City.m_WarehouseData!;
-        warehouse.StartUpgrade(6000, 5000);
-        City.m_QueueDataMgr.AddToQueue(warehouse);
+        Warehouse.StartUpgrade(6000, 5000);
+        City.m_QueueDataMgr.AddToQueue(Warehouse);
         MainScreenGame.Task.Refresh();
         _game.App.Step(1);
         _game.Tap(First);
-        Assert.Same(warehouse, view.Chosen?.m_Data);
+        Assert.Same(Warehouse, view.Chosen?.m_Data);
 
         _game.Tap(_game.Screen.GetBuildQueueItem(2)!.m_HummerLock);
         _game.App.Step(0.5);
@@ -94,7 +96,7 @@ public sealed class BuilderTests : IDisposable
     private bool Pass(int seconds)
     {
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-        Castle.SpeedUp(seconds);
+        Warehouse.SpeedUp(seconds);
         return false;
     }
 }

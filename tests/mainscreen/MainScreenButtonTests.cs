@@ -86,10 +86,13 @@ public sealed class MainScreenButtonTests : IDisposable
                 Screens.CloseUI(ComDef.AllianceUI);
                 _game.App.Step(1);
             }
+            // Above a map stands what one pays with there.
+            Assert.True(_game.Bar.m_Ticket.Shown);
             if (there == GameSceneState.AtPve) _game.Tap(Screen.m_MainBoard.m_BackHome);
             else _game.App.Press(Key.Escape);
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
             _game.App.Step(1);
+            Assert.False(_game.Bar.m_Ticket.Shown);
         }
     }
 

@@ -66,6 +66,24 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
+    public void An_entry_comes_with_the_level_that_opens_it()
+    {
+        News.FiveDaysEnd = () => EngineUtil.GetServerTime() + 86400;
+        foreach ((Node entry, int level) in ((Node, int)[])
+            [(Screen.m_SevenDay, 4), (Screen.m_OperationalActivities, 5), (Screen.m_DailyCopy, 12)])
+        {
+            Assert.Equal((false, true), (ShowsAt(level - 1), ShowsAt(level)));
+
+            bool ShowsAt(int reached)
+            {
+                PlayerContext.UserBase.Level = reached;
+                Screen.Refresh();
+                return entry.Shown;
+            }
+        }
+    }
+
+    [Fact]
     public void The_menus_return_when_a_way_to_an_item_leads_nowhere()
     {
         JumpTable.Instance.Register(JumpType.Shop, (_, _) => false);
@@ -142,11 +160,11 @@ public sealed class MainScreenTests : IDisposable
         player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor, num = 0 } } });
         PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
         var box = (UI_PopUpPanel)Screens.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
-        Assert.Contains("20", box.m_msg.Text);
+        Assert.Matches(@"\b20\b.*\b2/2$", box.m_msg.Words());
         player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
         box.m_Btn_ok.Click();
         Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
-        Assert.Contains("40", box.m_msg.Text);
+        Assert.Matches(@"\b40\b.*\b0/2$", box.m_msg.Words());
 
         int most = VigorPack.All.Single(pack => pack.Kind == Regrowth.Vigor).Most(player.vipData.m_CurrLevelConfig);
         player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, most);
@@ -169,6 +187,11 @@ public sealed class MainScreenTests : IDisposable
             App.Step(1.5);
         }
         Assert.Equal(["new", "middle", "old", "new"], seen);
+
+        News.ChatLines = () => ["middle", "new", "newest"];
+        EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
+        App.Step(1);
+        Assert.Contains("newest", Screen.m_Talk.m_TalkEnter.m_Chatlist.Words());
     }
 
     [Fact]

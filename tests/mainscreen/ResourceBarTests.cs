@@ -84,6 +84,48 @@ public sealed class ResourceBarTests : IDisposable
         string Above() => string.Join(' ', Chips(_game.Bar).OrderBy(chip => chip.GlobalRect.Left).Select(Number));
     }
 
+    [Fact]
+    public void A_store_says_how_much_it_holds_and_when_it_is_full()
+    {
+        const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
+        UI_ResItemBtn1 chip = _game.Bar.m_MainUIRes.m_resBtn0;
+        int top = (int)PlayerContext.Instance.cityData.m_WarehouseData!.GetTotalLimitByType(food);
+        foreach (int held in (int[])[top / 2, top])
+        {
+            PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = food, num = held });
+            MainScreenGame.Screens.RefreshResourceLabShow(ResourceLabShowType.City);
+            _game.App.Step(3);
+            bool isFull = held == top;
+            Assert.Equal((isFull ? "full" : "not-full", isFull ? 100 : 50),
+                (chip.m_ValueBar.m_c1.SelectedPage, Math.Round(chip.m_ValueBar.Value)));
+            _game.Tap(chip);
+            string told = Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text;
+            Assert.Equal(
+                (isFull, $"{CityUtil.GetFixedResourcesNum(held)}/{CityUtil.GetFixedResourcesNum(top)}"),
+                (told.Contains("FF0000"), Markup.Of(told).Text));
+            MainScreenGame.Screens.CloseUI(ComDef.ItemTipUI);
+        }
+    }
+
+    [Fact]
+    public void Points_that_come_back_tell_when_the_next_one_does()
+    {
+        foreach ((ResourceLabShowType mode, Regrowth kind) in ((ResourceLabShowType, Regrowth)[])
+            [(ResourceLabShowType.PVE, Regrowth.Vigor), (ResourceLabShowType.Arena, Regrowth.ArenaTickets)])
+        {
+            _game.Online.Server.Edit(server => server.Pay(kind.Currency, server.Amount(kind.Currency) - 1));
+            PlayerContext.Instance.GetVigorPoint();
+            _game.Online.Until(() => PlayerContext.Instance.GetRestoreSeconds(kind) > 0);
+            _game.App.Step(1);
+            UIManager.Instance.RefreshResourceLabShow(mode);
+            _game.App.Step();
+            _game.Tap(Chips(_game.Bar).Single(chip => Number(chip) == "1"));
+            Assert.Contains(
+                Duration.Full(PlayerContext.Instance.GetRestoreSeconds(kind)), Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text);
+            UIManager.Instance.CloseUI(ComDef.ItemTipUI);
+        }
+    }
+
     /// <summary>How much the server knows of the item that the player reads here as a name.</summary>
     private string Held(string name)
     {

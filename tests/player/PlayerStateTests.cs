@@ -124,8 +124,8 @@ public sealed class PlayerStateTests : IDisposable
         user.UpdateUserData(new User { cupHistory = 50, rank = 6, rankBest = 5, avatarFrame = 8, nationalFlag = 9 });
         Assert.Equal((40, 50, 6, 5), (user.Cup, user.Cup_history, user.Rank, user.Rank_best));
         Assert.Equal((2, 8, 9), (user.Avatar, user.AvatarFrame, user.NationalFlag));
-        user.UpdateUserData(new User { nickname = "" });
-        Assert.Equal("", user.Nickname);
+        user.UpdateUserData(new User { nickname = "", cup = 0 });
+        Assert.Equal(("", 0, 50), (user.Nickname, user.Cup, user.Cup_history));
     }
 
     [Fact]

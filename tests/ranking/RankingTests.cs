@@ -51,6 +51,8 @@ public sealed class RankingTests : IDisposable
         Assert.Equal("4", Fighters.m_MyRankItem.m_RankItem.m_RankText.Text);
         var better = (UI_RankPersonItem)list.Item(Above + Place - 2)!;
         Assert.True(int.Parse(better.m_CupPointText.Text) > _cups);
+        // The third place has a medal instead of its number.
+        Assert.Equal(("ui://CommonIcon/top_2", "", ""), (better.m_RankIcon.Url, better.m_RankText.Text, me.m_RankIcon.Url));
 
         var season = (UI_AwardPanel)list.Item(0)!;
         int left = ArenaSeason.At(_game.Online.Server.Clock.Now).End - _game.Online.Server.Clock.Now;

@@ -21,6 +21,7 @@ public sealed class WidgetsTests : IDisposable
         cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
         Assert.Equal(("7", true, false), (cell.m_Count.Text, cell.m_Count.Visible, cell.m_ItemName.Visible));
         Assert.Equal((true, true, false), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
+        Assert.Equal(2, cell.m_ItemStarList.ItemCount);
         cell.Refresh(3001, 2, showCount: true, showName: false);
         Assert.Equal((false, false, true), (cell.m_LabeText.Visible, cell.m_new.Visible, cell.m_IsDebris.Visible));
         cell.Refresh(0, 5, showCount: true, showName: false);
@@ -50,6 +51,16 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal($"{item.m_Config!.HeroExp}", item.m_PackageItem.m_LabeText.Text);
     }
 
+    [Theory]
+    [InlineData(2, "[color=#FF3030]2[/color]/[color=#FFFFFF]5[/color]")]
+    [InlineData(5, "[color=#7CCD7C]5[/color]/[color=#FFFFFF]5[/color]")]
+    public void An_item_that_is_needed_is_red_until_there_are_enough(int held, string text)
+    {
+        var item = new PackagePanelPropItem(Shown(UI_ItemCell.CreateInstance()));
+        item.SetNeedHas(held, 5);
+        Assert.Equal(text, item.m_PackageItem.m_Count.Text);
+    }
+
     [Fact]
     public void A_second_message_box_takes_the_place_of_the_first()
     {
@@ -60,6 +71,15 @@ public sealed class WidgetsTests : IDisposable
         box.m_Btn_ok.Click();
         Assert.Equal(["second"], answers);
         Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
+
+        // Who takes back his own box leaves that of another.
+        PopUpPanelParams first = new() { Msg = "first" }, second = new() { Msg = "second" };
+        PopUpUtil.OpenPopUp(first);
+        PopUpUtil.OpenPopUp(second);
+        PopUpUtil.ClosePopUp(first);
+        Assert.Equal("second", BootedGame.Message);
+        PopUpUtil.ClosePopUp(second);
+        Assert.Null(BootedGame.Message);
 
         void Ask(string answer) =>
             PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => answers.Add(answer));
@@ -73,8 +93,9 @@ public sealed class WidgetsTests : IDisposable
         foreach (Func<UI_PopUpPanel, Button> button in buttons)
         {
             PopUpUtil.OpenPopUp(
-                false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => answers.Add("yes"),
-                cancleAction: () => answers.Add("no"), closeAction: () => answers.Add("closed"));
+                false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, "Buy", () => answers.Add("yes"),
+                "Keep", () => answers.Add("no"), closeAction: () => answers.Add("closed"));
+            Assert.Equal(("Buy", "Keep"), (BootedGame.Box.m_Btn_ok.Title, BootedGame.Box.m_Btn_cancel.Title));
             button((UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).Click();
             Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
         }
@@ -86,6 +107,44 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal((true, false, false), (box.m_Btn_okm.Shown, box.m_Btn_ok.Shown, box.m_Btn_cancel.Shown));
         box.m_Btn_okm.Click();
         Assert.Equal("read", answers[^1]);
+    }
+
+    [Fact]
+    public void An_offer_is_over_when_what_it_is_about_has_changed()
+    {
+        int price = 5, bought = 0;
+        foreach (int later in (int[])[4, 4])
+        {
+            PopUpUtil.Ask("Buy?", () => bought = price, about: () => price);
+            price = later;
+            BootedGame.Box.m_Btn_ok.Click();
+            Assert.Equal(bought == 0, Manager.IsUIShow(ComDef.TipsPanel));
+            Manager.CloseUI(ComDef.TipsPanel);
+        }
+        Assert.Equal(4, bought);
+
+        // Where it falls with the time, the question tells it, and ends with it.
+        PopUpUtil.OpenCityPopUp("", "For 4?", null, () => { }, msgNow: () => price > 0 ? $"For {price}?" : null);
+        foreach (int later in (int[])[3, 0])
+        {
+            price = later;
+            EventManager.Brocast(EventNameConstant.EventOnRefreshDailyMissions);
+            App.Step();
+            Assert.Equal(later > 0, Manager.IsUIShow(ComDef.PopUpPanelWithSkipUITask));
+            Assert.Equal("For 3?", Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_msg.Text);
+        }
+    }
+
+    [Fact]
+    public void Who_lacks_something_is_led_to_the_shelf_that_has_it_but_diamonds_are_nowhere()
+    {
+        int shelf = -1;
+        JumpTable.Instance.Register(JumpType.Shop, (to, _) => (shelf = to[0]) >= 0);
+        PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        Assert.Equal((null, Words.Of(Texts.NotEnoughDiamonds)), (BootedGame.Message, MainScreenGame.Tip));
+        PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Arena);
+        BootedGame.Box.m_Btn_ok.Click();
+        Assert.Equal((int)EMShopTagType.Arena, shelf);
     }
 
     [Theory]
@@ -165,21 +224,54 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal(Words.Of(button), box.m_Use.Title);
     }
 
-    [Fact]
-    public void Who_taps_on_agrees_to_no_question_that_came_under_his_finger()
+    [Theory]
+    [InlineData(ComDef.PopUpPanel)]
+    [InlineData(ComDef.PopUpPanelWithSkipUITask)]
+    public void Who_taps_on_agrees_to_no_question_that_came_under_his_finger(string question)
     {
         int agreed = 0;
         var asks = new Button { Width = 750, Height = 1334 };
-        asks.Clicked.Set(() => PopUpUtil.Ask("Sure?", () => agreed++));
+        asks.Clicked.Set(() =>
+        {
+            if (question == ComDef.PopUpPanel) PopUpUtil.Ask("Sure?", () => agreed++);
+            else PopUpUtil.OpenCityPopUp("", "Sure?", null, () => agreed++);
+        });
         App.App.Root.AddAt(asks, 0);
         asks.Click();
-        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
-        (float x, float y) = box.m_Btn_ok.LocalToGlobal(50, 50);
-        box.m_Btn_cancel.Click();
+        Component box = Panel<Component>(question);
+        (float x, float y) = box.FindDeep("Btn_ok")!.LocalToGlobal(50, 50);
+        box.FindDeep("Btn_cancel")!.Click();
         for (int i = 0; i < 7; i++) App.Click(x, y).Step(0.25);
         Assert.Equal(0, agreed);
         App.Step(1).Click(x, y);
         Assert.Equal(1, agreed);
+    }
+
+    [Fact]
+    public void Who_taps_on_gives_nothing_up_in_a_box_that_came_by_itself()
+    {
+        int left = 0;
+        PopUpUtil.OpenPopUp(new PopUpPanelParams
+        {
+            Msg = "Wait on?", StyleType = MessageBoxStyleType.OK_CANCLE, NeedsAnswer = true, CancleAction = () => left++,
+        });
+        BootedGame.Box.m_Btn_cancel.Click();
+        Assert.Equal((0, "Wait on?"), (left, BootedGame.Message));
+        App.Step(1);
+        BootedGame.Box.m_Btn_cancel.Click();
+        Assert.Equal((1, null), (left, BootedGame.Message));
+    }
+
+    [Fact]
+    public void A_step_is_done_again_and_again_while_its_button_is_held()
+    {
+        int steps = 0;
+        Shown(new Button { Width = 100, Height = 100 }).SetStep(() => steps++);
+        App.Click(50, 50);
+        Assert.Equal(1, steps);
+        App.App.Input.Touch(0, new(50, 50), down: true);
+        App.Step(2);
+        Assert.InRange(steps, 8, 12);
     }
 
     [Fact]
@@ -358,6 +450,10 @@ public sealed class WidgetsTests : IDisposable
         UI_ResCell cell = Shown(UI_ResCell.CreateInstance());
         cell.Refresh(0, new Item { configId = (int)food, count = 50 });
         Assert.Equal(("50", isFull), (cell.m_ShuLiang.Text, cell.m_CangKuMan.Visible));
+        cell.playAnim = true;
+        cell.Refresh(0, new Item { configId = (int)food, count = 70 });
+        App.Step(2.1);
+        Assert.Equal("70", cell.m_ShuLiang.Text);
     }
 
     [Fact]

@@ -79,6 +79,16 @@ public sealed class ResourceBarTests : IDisposable
             _game.App.Step(1);
             Assert.Equal(Amounts(city), Above());
         }
+        // So it does when another page over it has closed.
+        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
+        _game.App.Step(1);
+        string tokens = Above();
+        UIManager.Instance.Open(ComDef.Activityies, push: true, ("Open", 0));
+        _game.App.Step(1);
+        Assert.NotEqual(tokens, Above());
+        UIManager.Instance.CloseUI(ComDef.Activityies);
+        _game.App.Step(1);
+        Assert.Equal(tokens, Above());
 
         string Amounts(string[] names) => string.Join(' ', names.Select(Held));
         string Above() => string.Join(' ', Chips(_game.Bar).OrderBy(chip => chip.GlobalRect.Left).Select(Number));

@@ -29,8 +29,9 @@ public sealed class ScreenTests : IDisposable
         Probe main = Start(ComDef.MainUI, push: true);
         Probe shop = Start(ComDef.ShopUI, push: true);
         Assert.Equal(TaskBase.TaskState.Running, main.State);
+        Scope visit = shop.Scope;
         Probe chat = Start(ComDef.ChatUI, push: true);
-        Assert.Equal(TaskBase.TaskState.Paused, shop.State);
+        Assert.Equal((TaskBase.TaskState.Paused, true), (shop.State, visit.Ended));
         Assert.False(shop.mWindow!.IsShowing);
 
         _manager.CloseUI(chat);

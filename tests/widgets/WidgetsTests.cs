@@ -112,16 +112,15 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void An_offer_is_over_when_what_it_is_about_has_changed()
     {
-        int price = 5, bought = 0;
-        foreach (int later in (int[])[4, 4])
+        int price = 5;
+        var paid = new List<int>();
+        for (int i = 0; i < 2; i++)
         {
-            PopUpUtil.Ask("Buy?", () => bought = price, about: () => price);
-            price = later;
+            PopUpUtil.Ask("Buy?", () => paid.Add(price), about: () => price);
+            price = 4;
             BootedGame.Box.m_Btn_ok.Click();
-            Assert.Equal(bought == 0, Manager.IsUIShow(ComDef.TipsPanel));
-            Manager.CloseUI(ComDef.TipsPanel);
         }
-        Assert.Equal(4, bought);
+        Assert.Equal([4], paid);
 
         // Where it falls with the time, the question tells it, and ends with it.
         PopUpUtil.OpenCityPopUp("", "For 4?", null, () => { }, msgNow: () => price > 0 ? $"For {price}?" : null);
@@ -547,6 +546,8 @@ public sealed class WidgetsTests : IDisposable
         pager.TurnLeft();
         App.Step(0.5);
         Assert.Equal(2, turned[^1]);
+        App.Step(2);
+        Assert.Equal(0, turned[^1]);
     }
 
     [Fact]

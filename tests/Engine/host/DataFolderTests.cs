@@ -27,6 +27,10 @@ public sealed class DataFolderTests
             File.WriteAllText(Path.Combine(own, "player.json"), "saved");
             Assert.Equal((copy, false), (HostFacts.FindDataFolder(program, out lasts), lasts));
             Assert.Equal("saved", File.ReadAllText(Path.Combine(copy, "player.json")));
+            // What he does there isn't undone by the next start.
+            File.WriteAllText(Path.Combine(copy, "player.json"), "later");
+            HostFacts.FindDataFolder(program, out _);
+            Assert.Equal("later", File.ReadAllText(Path.Combine(copy, "player.json")));
         }
         finally
         {

@@ -22,6 +22,20 @@ public sealed class WindowInputTests
     {
         Assert.Equal(PointerPhase.Began, After(Button(down: true), Button(down: false)));
         Assert.Equal(PointerPhase.Ended, After());
+        // A worn switch bounces.
+        Assert.Equal(PointerPhase.Hovering, After(Button(down: true)));
+    }
+
+    [Theory]
+    [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, true)]
+    [InlineData(SDL_Keycode.SDLK_ESCAPE, Key.Escape, false)]
+    public void A_key_that_stays_down_goes_on_but_steps_back_only_once(SDL_Keycode code, Key key, bool goesOn)
+    {
+        var press = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = code, down = true };
+        After(new SDL_Event { key = press });
+        Assert.True(_input.WasPressed(key));
+        After(new SDL_Event { key = press with { repeat = true } });
+        Assert.Equal(goesOn, _input.WasPressed(key));
     }
 
     [Theory]

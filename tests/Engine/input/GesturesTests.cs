@@ -82,13 +82,17 @@ public sealed class GesturesTests : IDisposable
             input.Touch(1, new Vector2(300, 600 + spread / 2), down);
             _app.Step();
         }
+        Vector2 middle = default;
+        _app.App.Gestures.Pinched.Add(gesture => middle = gesture.Position);
+        _app.App.Gestures.Dragged.Add(() => _log.Add("drag"));
         Touch(200, true);
         Touch(230, true);
+        Assert.Equal(new(300, 600), middle);
         Touch(230, false);
         _app.Step();
         Assert.Equal(30, _spread, 2);
         Assert.Contains("pinch end", _log);
-        Assert.DoesNotContain(_log, entry => entry.StartsWith("tap"));
+        Assert.DoesNotContain(_log, entry => entry.StartsWith("tap") || entry == "drag");
 
         _log.Clear();
         _spread = 0;

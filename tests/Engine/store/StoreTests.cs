@@ -10,8 +10,10 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void Settings_outlive_the_app_and_fall_back_to_the_callers_default()
     {
+        string device;
         using (var first = new HeadlessApp(_folder))
         {
+            device = first.App.Host.DeviceId;
             KeyValueStore store = first.App.Store;
             store.SetInt("level", 12);
             store.SetFloat("volume", 0.15f);
@@ -21,7 +23,7 @@ public sealed class StoreTests : IDisposable
         }
         using var second = new HeadlessApp(_folder);
         KeyValueStore again = second.App.Store;
-        Assert.Equal(12, again.GetInt("level"));
+        Assert.Equal((device, 12), (second.App.Host.DeviceId, again.GetInt("level")));
         Assert.Equal(0.15f, again.GetFloat("volume"));
         Assert.Equal("Åse \"the\" Red", again.GetString("name"));
         Assert.False(again.Has("gone"));

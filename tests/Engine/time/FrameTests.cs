@@ -28,6 +28,10 @@ public sealed class FrameTests : IDisposable
         _app.Step(1);
         Assert.Equal(4, clock.FrameTime, 6);
         Assert.Equal(200, steps);
+
+        // Nothing rushes on when the computer has slept.
+        _app.App.Frame(3600);
+        Assert.InRange(clock.FrameTime, 4, 5);
     }
 
     [Fact]

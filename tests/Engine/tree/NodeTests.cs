@@ -229,6 +229,27 @@ public sealed class NodeTests : IDisposable
         Assert.DoesNotContain(0, drawn);
     }
 
+    [Fact]
+    public void A_part_has_the_look_of_what_it_lies_in_and_ends_with_its_box()
+    {
+        Node panel = Root.Add(new Node { Width = 100, Height = 100 });
+        panel.Add(new Graph { Shape = Shape.Rectangle, Color = SKColors.Red, Width = 200, Height = 100 });
+        Assert.Equal((SKColors.Red, SKColors.Red), (At(50), At(150)));
+        panel.Clip = true;
+        panel.Alpha = 0.5f;
+        Assert.InRange(At(50).Alpha, 126, 129);
+        Assert.Equal(0, At(150).Alpha);
+        panel.Alpha = 1;
+        panel.Enabled = false;
+        Assert.NotEqual(SKColors.Red, At(50));
+
+        SKColor At(int x)
+        {
+            using SKBitmap drawn = Pixels.Draw(200, 100, panel.DrawAlone);
+            return drawn.GetPixel(x, 50);
+        }
+    }
+
     private sealed class Painted(Action paint) : Node
     {
         protected override void OnDraw(SKCanvas canvas) => paint();

@@ -64,6 +64,10 @@ public sealed class ListTests : IDisposable
         _app.Step();
         Assert.Equal("0 1", Seen());
         Assert.Equal(0, _list.ScrollPosition);
+        // What has changed in the rows shows though they are as many.
+        _filled.Clear();
+        _list.ItemCount = 2;
+        Assert.Equal([0, 1], _filled.Order());
     }
 
     [Fact]

@@ -98,6 +98,17 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void Words_are_drawn_in_their_colours_and_on_their_side()
+    {
+        var text = new Text { Fit = TextFit.Wrap, Align = TextAlign.Right, Text = "[color=#FF0000]HHH[/color]" };
+        text.SetSize(300, 40);
+        _app.App.Root.Add(text);
+        using SKBitmap drawn = Pixels.Draw(300, 40, text.DrawAlone);
+        Assert.Contains(SKColors.Red, drawn.Pixels);
+        Assert.All(drawn.Pixels.Where((_, i) => i % 300 < 150), pixel => Assert.Equal(0, pixel.Alpha));
+    }
+
+    [Fact]
     public void A_link_is_clicked_where_it_stands()
     {
         var text = new RichText { Text = "Look <a href='here'>here</a> now" };
@@ -220,8 +231,12 @@ public sealed class TextTests : IDisposable
         _app.App.Root.Add(input);
         Assert.Equal(new Text { Text = "Name" }.TextWidth, input.TextWidth);
         _app.Click(150, 30);
-        Assert.Equal(0, input.TextWidth);
+        Assert.Equal((0, input.GlobalRect), (input.TextWidth, _app.App.Host.TypingPlace));
+        _app.Type("one\ntwo");
+        Assert.Equal("one two", input.Text);
         _app.Click(600, 600);
+        Assert.Null(_app.App.Host.TypingPlace);
+        input.Text = "";
         input.Editable = false;
         _app.Step(1).Click(150, 30).Type("a");
         Assert.Equal((false, ""), (input.Focused, input.Text));

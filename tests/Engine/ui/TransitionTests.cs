@@ -97,6 +97,23 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
+    public void One_may_begin_by_itself_or_with_another_one()
+    {
+        Component component = Build("""
+            <component name="Test" size="100 100">
+              <image name="Box" at="0 0 20 20"/>
+              <transition name="first" auto="true">
+                <key t="0" of="Box" dx="0"/><key t="1" of="Box" dx="100"/><play t="0.5" name="second"/>
+              </transition>
+              <transition name="second"><key t="0" of="Box" dy="0"/><key t="1" of="Box" dy="50"/></transition>
+            </component>
+            """);
+        _app.App.Root.Add(component);
+        _app.Step(2);
+        Assert.Equal((100, 50), (component.Child("Box")!.OffsetX, component.Child("Box")!.OffsetY));
+    }
+
+    [Fact]
     public void Repeats_pauses_and_stops()
     {
         _move.Play(() => _log.Add("end"), times: 2, delay: 0.5);

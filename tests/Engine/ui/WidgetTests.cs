@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace VelkGame.Tests;
 
 [Collection("Game")]
@@ -132,6 +134,29 @@ public sealed class WidgetTests : IDisposable
         bar.Value = 100;
         _app.Step(0.5);
         Assert.Equal(100, bar.Value);
+    }
+
+    [Fact]
+    public void A_bar_fills_from_its_least_value_on()
+    {
+        var bar = Show(new ProgressBar { Min = 100, Max = 300, TitleKind = BarTitle.Percent, Value = 150 });
+        Assert.Equal("25%", bar.Title);
+    }
+
+    [Theory]
+    [InlineData(FillFrom.Left, 0.5f, "10 10")]
+    [InlineData(FillFrom.Right, 0.5f, "01 01")]
+    [InlineData(FillFrom.Top, 0.5f, "11 00")]
+    [InlineData(FillFrom.Bottom, 0.5f, "00 11")]
+    [InlineData(FillFrom.Clockwise, 0.25f, "01 00")]
+    [InlineData(FillFrom.CounterClockwise, 0.25f, "10 00")]
+    public void A_picture_fills_its_box_from_where_it_is_told(FillFrom from, float part, string quarters)
+    {
+        var image = Show(new Loader { Url = "gem", FillFrom = from, Fill = part }, 100, 100);
+        using SKBitmap drawn = Pixels.Draw(100, 100, image.DrawAlone);
+        Assert.Equal(quarters, $"{At(30, 30)}{At(70, 30)} {At(30, 70)}{At(70, 70)}");
+
+        int At(int x, int y) => drawn.GetPixel(x, y).Alpha > 0 ? 1 : 0;
     }
 
     [Fact]

@@ -92,13 +92,19 @@ public sealed class MovesTests : IDisposable
         Leave();
         Task.OnPveShow(() => { });
         App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtPve, 5);
-        Task.GoToCity();
+        bool arrived = false;
+        Task.GoToCity(() => arrived = true);
         App.Step(0.1);
         Task.GoTo(MainUITask.Trials with { Task = typeof(Map) });
         Task.OnDailyCopyShow(() => _shown = true);
         Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy, 5));
         Assert.Equal((true, false), (_shown, Task.isInCity));
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DailyCopyUITask));
+
+        // What he wanted at home is forgotten.
+        Task.EventOnCityBtnClick();
+        Assert.True(App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 5));
+        Assert.False(arrived);
     }
 
     [Fact]

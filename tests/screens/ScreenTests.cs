@@ -270,6 +270,7 @@ public sealed class ScreenTests : IDisposable
         EngineLog.Sink = (_, _) => faults++;
         Probe main = Start(ComDef.MainUI, push: true);
         Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
+        Assert.True(_manager.IsUIShow(ComDef.TipsPanel));
         _app.Step();
         Assert.True(_manager.IsShowMainUI(true));
 

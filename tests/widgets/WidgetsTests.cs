@@ -206,9 +206,10 @@ public sealed class WidgetsTests : IDisposable
         var below = new Button { Width = 750, Height = 1334 };
         below.Clicked.Add(() => clicks++);
         App.App.Root.AddAt(below, 0);
-        TipsUtil.OpenHelpTips("Help", "Words");
+        TipsUtil.OpenHelpTips("Help", "Some\nmore\nwords");
         var help = (UI_HelpPanel)Manager.GetTaskBaseByName(ComDef.HelpPanel)!.mWindow!.Content!;
-        Assert.Equal(("Help", "Words"), (help.m_BoxName.Text, help.m_msg.Text));
+        Assert.Equal(("Help", "Some\nmore\nwords"), (help.m_BoxName.Text, help.m_msg.Text));
+        Assert.True(help.m_msg.GlobalRect.Bottom < help.GlobalRect.Bottom);
         App.Step(1).Click(5, 5);
         Assert.Equal((0, true), (clicks, Manager.IsUIShow(ComDef.HelpPanel)));
     }
@@ -435,6 +436,8 @@ public sealed class WidgetsTests : IDisposable
         LocalizationManager.Instance.Init();
         TipsUtil.OpenTips([new Item { configId = 1, count = 15 }, new Item { configId = 2, count = 2400 }], "Yours: ");
         Assert.Matches(@"^Yours: \D*15\D+2400\D*$", Markup.Of(MainScreenGame.Tip!).Text);
+        App.Step(5);
+        Assert.Null(MainScreenGame.Tip);
     }
 
     [Theory]

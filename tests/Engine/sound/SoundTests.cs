@@ -84,6 +84,14 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_button_sounds_when_it_is_clicked()
+    {
+        _app.App.Root.Add(new Button { Width = 100, Height = 100, Sound = "ui_ok" });
+        _app.Click(50, 50);
+        Assert.Equal("ui_ok", Assert.Single(_device.Started).Key);
+    }
+
+    [Fact]
     public void One_music_fades_into_another()
     {
         SoundChannel music = Sound.AddChannel(music: true, loops: true);

@@ -29,6 +29,9 @@ public sealed class StoreTests : IDisposable
         Assert.False(again.Has("gone"));
         Assert.Equal(7, again.GetInt("name", 7));
         Assert.Equal("x", again.GetString("none", "x"));
+        again.Delete("level");
+        again.Save();
+        Assert.False(new KeyValueStore(Path.Combine(_folder, "settings.json")).Has("level"));
     }
 
     [Fact]

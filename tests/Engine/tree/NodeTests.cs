@@ -22,6 +22,8 @@ public sealed class NodeTests : IDisposable
         Node nearer = second.Add(new Node { Name = "sought" });
 
         Assert.Same(nearer, Root.FindDeep("sought"));
+        nearer.Visible = false;
+        Assert.Same(first.Find("box/sought"), Root.FindDeep("sought", onlyShown: true));
         Assert.Null(Root.FindDeep("nothing"));
         Assert.NotNull(first.Find("box/sought"));
         Assert.Null(first.Find("box/nothing/sought"));

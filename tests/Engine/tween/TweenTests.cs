@@ -59,6 +59,16 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void One_on_real_time_runs_while_the_game_stands_still()
+    {
+        _app.App.Clock.TimeScale = 0;
+        _app.Step(2);
+        Move(0, 10, 1).Unscaled();
+        _app.Step(0.5);
+        Assert.Equal(5, _value, 2);
+    }
+
+    [Fact]
     public void To_starts_from_the_value_at_its_first_step()
     {
         _value = 3;
@@ -122,6 +132,11 @@ public sealed class TweenTests : IDisposable
         node.MoveToGlobal(200, 0, 1);
         _app.Step(1.1);
         Assert.Equal((100, 0), (node.X, node.Y));
+        var text = new Text();
+        parent.Add(text);
+        text.Count(10, 20, 1);
+        _app.Step(1.1);
+        Assert.Equal("20", text.Text);
         node.MoveTo(0, 0, 1);
         node.Dispose();
         _app.Step(1.1);

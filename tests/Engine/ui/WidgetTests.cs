@@ -20,12 +20,13 @@ public sealed class WidgetTests : IDisposable
     public void A_check_button_toggles_and_a_radio_button_stays()
     {
         var button = Show(new Button { Mode = ButtonMode.Check, Title = "off", SelectedTitle = "on" });
+        (button.Icon, button.SelectedIcon) = ("icon-cross", "icon-star");
         int changes = 0;
         button.Changed.Add(() => changes++);
         _app.Click(10, 10);
-        Assert.Equal((true, "on"), (button.Selected, button.Title));
+        Assert.Equal((true, "on", "icon-star"), (button.Selected, button.Title, button.Icon));
         button.Selected = false;
-        Assert.Equal("off", button.Title);
+        Assert.Equal(("off", "icon-cross"), (button.Title, button.Icon));
         button.Mode = ButtonMode.Radio;
         _app.Click(10, 10).Click(10, 10);
         Assert.Equal((true, 2), (button.Selected, changes));

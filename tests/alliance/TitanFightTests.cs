@@ -93,7 +93,10 @@ public sealed class TitanFightTests : IDisposable
         Assert.Equal(
             promised.GroupBy(part => part.Id).Select(parts => (parts.Key, parts.Sum(part => part.Count))).Order(),
             reward.Select(item => (item.configId, item.count)).Order());
-        Assert.Equal(reward.Count, settled.m_RewardParent.ChildCount);
+        Assert.Equal(
+            reward.Select(item => $"{item.count}"),
+            settled.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count).Where(count => count.Shown)
+                .Select(count => count.Text));
         int paid = reward.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
         Assert.Equal(coins + paid, PlayerContext.UserBase.AllianceCoin);
         Assert.Equal($"{Model.LastTitan.myRank!.attackDamage}", settled.m_InjuryText.Text);

@@ -85,11 +85,21 @@ public sealed class MainScreenButtonTests : IDisposable
                 Assert.Equal("titan", Panel<UIPrefab.UI_Canvas_Alliance>(ComDef.AllianceUI).m_inside.SelectedPage);
                 Screens.CloseUI(ComDef.AllianceUI);
                 _game.App.Step(1);
+                // The city's menu doesn't come back with him.
+                Assert.True(Screen.m_Player.OffsetX < -500);
             }
             // Above a map stands what one pays with there.
             Assert.True(_game.Bar.m_Ticket.Shown);
             if (there == GameSceneState.AtPve) _game.Tap(Screen.m_MainBoard.m_BackHome);
-            else _game.App.Press(Key.Escape);
+            else
+            {
+                // While a lesson points at something, no key leads away from it.
+                _game.App.App.Root.TouchOnlyIn = () => default;
+                _game.App.Press(Key.Escape).Step(1);
+                Assert.Equal(there, GameSceneMgr.CurState);
+                _game.App.App.Root.TouchOnlyIn = null;
+                _game.App.Press(Key.Escape);
+            }
             Assert.True(_game.App.StepUntil(() => GameSceneMgr.CurState == GameSceneState.AtMain, 10));
             _game.App.Step(1);
             Assert.False(_game.Bar.m_Ticket.Shown);

@@ -131,7 +131,8 @@ public sealed class ResourceBarTests : IDisposable
             _game.App.Step();
             _game.Tap(Chips(_game.Bar).Single(chip => Number(chip) == "1"));
             Assert.Contains(
-                Duration.Full(PlayerContext.Instance.GetRestoreSeconds(kind)), Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text);
+                Duration.Full(PlayerContext.Instance.GetRestoreSeconds(kind)),
+                Panel<ItemTip.UI_Tip>(ComDef.ItemTipUI).m_Text3.Text);
             UIManager.Instance.CloseUI(ComDef.ItemTipUI);
         }
     }

@@ -375,6 +375,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal("birch", stage.m_Background.Icon);
         stage.ShowModel(new ModelListConfig { ModelID = 2, ResourceUI = "hero-2002", UIPlatform = "shield" }, bIdle: true);
         Assert.Equal((usual, "shield"), (stage.m_Background.Icon, stage.m_Base.Icon));
+        Assert.Equal("hero-2002", Assert.Single(stage.m_ModelParent.Children.OfType<Figure>()).Name);
     }
 
     [Fact]

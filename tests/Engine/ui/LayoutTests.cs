@@ -38,7 +38,8 @@ public sealed class LayoutTests : IDisposable
     [InlineData("10 20 * *30", "10 20 180 50", "10 20 280 150")]
     public void A_part_keeps_to_its_place(string at, string before, string after)
     {
-        Component box = TransitionTests.Build($"""<component name="Test" size="200 100"><image name="Part" at="{at}"/></component>""");
+        Component box = TransitionTests.Build(
+            $"""<component name="Test" size="200 100"><image name="Part" at="{at}"/></component>""");
         Node part = box.Child("Part")!;
         Assert.Equal(before, $"{part.X} {part.Y} {part.Width} {part.Height}");
         box.SetSize(300, 200);

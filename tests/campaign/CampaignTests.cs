@@ -57,15 +57,17 @@ public sealed class CampaignTests : IDisposable
                 .Select(change => change.Count).Order(),
             result.m_ResList.Children.Cast<UI_ResCell>().Select(cell => int.Parse(cell.m_ShuLiang.Text))
                 .Concat(Shown(result.m_ItemList2.m_ItemList).Select(item => item.Count)).Order());
+        Assert.Equal($"{Since(before).Single(change => change.Id == (int)Experience).Count}", result.m_EmpiricalValue.Text);
         _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel) || Screens.IsUIShow(ComDef.FightUITask));
         _game.Tap(Panel<UI_NodeListPanel>(ComDef.NodeListPanel).m_ButtonClose);
         App.Step(1);
+        Assert.True(_game.Screen.m_MainBoard.m_BackHome.Shown);
         var won = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0");
         Assert.Equal(("20/21", false, true), (won.m_StarNumber.m_StarT.Text, won.m_Sward.Visible, won.m_TipRing.Visible));
         var next = (UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "1");
-        Assert.Equal((true, true, false), (next.Shown, next.m_Sward.Visible, next.m_TipRing.Visible));
+        Assert.Equal((true, true, false), (next.Shown, next.m_Sward.Visible, next.m_TipRing.Visible || next.m_Unlock.Visible));
         _game.Tap(next);
         App.Step(2);
         Assert.False(((UI_Node)Lookup(ComDef.NodeListPanel, "ListItem", "0")).m_Black.Visible);
@@ -134,6 +136,47 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void What_is_left_of_the_day_stands_in_the_list_and_on_the_page()
+    {
+        NewSceneNodeListConfig place = Map.GetNodeById(Dungeon, 7)!.config;
+        _game.Online.Server.Edit(game => game.PayFights(place, times: 2));
+        Map.selectedDungeonId = Dungeon;
+        Screens.Open(ComDef.NodeListPanel, push: true);
+        UI_NodeListPanel list = Panel<UI_NodeListPanel>(ComDef.NodeListPanel);
+        _game.Online.Until(() => !list.IsLoading);
+        App.Step(1);
+        UI_Node last = list.GetListItem(6)!;
+        Assert.Equal(last, Assert.Single(list.m_NodeList.Children.Cast<UI_Node>(), node => node.m_CurrentCheckpoint.Visible));
+        Assert.Equal(
+            ("7", "1", "/3", $"{VigorOfFight}"),
+            (last.m_Number.Text, last.m_NumberOfTimes1.Text, last.m_NumberOfTimes2.Text, last.m_GoBtn.m_Count.Text));
+
+        _game.Online.Server.Edit(game =>
+        {
+            game.PayFights(place, times: 1);
+            game.DungeonProgress(Dungeon).Stars.Add(3);
+        });
+        PVEMessage.Instance.Send(Map.selectedChapterId, Dungeon);
+        _game.Online.Until(() => last.m_ResetBtn.Visible);
+        App.Step(1);
+        // It is noon.
+        Assert.Matches("^Resets in (12:00|11:59):", last.m_TimeTitock.Text);
+
+        Leave(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 19);
+        NodeDetails.Open(PveFights.AtNode(place));
+        App.Step(1);
+        UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
+        Assert.EndsWith("0[/color]/3", page.m_Times.Text);
+        Assert.EndsWith(" x20", page.m_SwapTimes.Text);
+        Assert.Equal($"{place.SuggestFighting}", page.m_PowerNumber.Text);
+        _game.Tap(page.m_Reset);
+        App.Step(0.5);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
+        App.Step(0.5);
+        Assert.Equal((Words.Of(Texts.NotEnoughDiamonds), 19), (MainScreenGame.Tip, PlayerContext.UserBase.Diamond));
+    }
+
+    [Fact]
     public void Sweeps_take_and_bring_what_stands_there_until_the_days_attempts_are_used_up()
     {
         _game.Online.Server.Edit(game => game.DungeonProgress(Dungeon).Stars.Add(3));
@@ -194,13 +237,29 @@ public sealed class CampaignTests : IDisposable
         Screens.CloseUI(ComDef.PlayerUpgradeUITask);
         _game.Tap(Panel<UI_SweepAway>(ComDef.SweepAway).m_Sure);
         App.Step(1);
+        // A sweep that the server refuses keeps none of them back.
+        Leave(Vigor, VigorOfFight);
+        _game.Online.Server.Edit(game => game.Pay(Vigor, VigorOfFight));
+        offer.m_Single.Click();
+        _game.Online.Until(() => MainScreenGame.Tip == "Not enough resources.");
         PlayerContext.UserBase.Level++;
         App.Step(1);
         Assert.True(Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
 
+        // Where no day's attempts are counted, ten fights can be swept at once.
+        Screens.CloseUI(ComDef.PlayerUpgradeUITask);
+        _game.Tap(offer.m_Close);
+        VelkUtil.Goto($"1;{Dungeon};1");
+        App.Step(1);
+        Assert.False(page.m_Times.Visible);
+        _game.Tap(page.m_Clean);
+        App.Step(1);
+        Assert.Equal($"{10 * VigorOfFight}", offer.m_MVCount.Text);
+
         void Sweep(Button button, Text tickets, Text vigor, int times)
         {
             Assert.Equal(($"{VigorOfFight * times}", $"{times}"), (vigor.Text, tickets.Text));
+            Assert.Contains($"{times}", button.Title);
             (int Id, int Count)[] price =
                 [((int)Vigor, -VigorOfFight * times), (CampaignPath.SweepTicket, tickets.Visible ? -times : 0)];
             Dictionary<int, int> before = Belongings();
@@ -262,6 +321,9 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "0"));
         App.Step(2);
         Assert.Equal(Map.IndexToChapterId(0), Map.selectedChapterId);
+        // Swords mark where he still has to win.
+        int last = Map.GetDungeonListByChapterId(Map.selectedChapterId).Count - 1;
+        Assert.False(((UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", $"{last}")).m_Sward.Visible);
 
         // A way that names no chapter leads to the farthest one.
         VelkUtil.Goto("17");
@@ -344,6 +406,7 @@ public sealed class CampaignTests : IDisposable
         PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
         VelkUtil.Goto("26");
         Assert.Equal("Reach player level 12", MainScreenGame.Tip);
+        Assert.False(ObtainWays.Instance.Describe(new((int)JumpType.Trials, 0, 0))!.IsOpen);
     }
 
     [Theory]
@@ -409,7 +472,10 @@ public sealed class CampaignTests : IDisposable
     [Fact]
     public void A_locked_chapter_says_why_and_the_way_back_shows_all_the_land()
     {
+        // What the server can't tell keeps nobody behind the clouds.
+        _game.Online.Server.Faults.Omit = answer => answer.getPveDungeonReply?.result = RESULT.RESULT_FAIL;
         GoToMap();
+        _game.Online.Server.Faults.Omit = null;
         Assert.False(MainScreenGame.Task.Map!.ShowsOverview);
         _game.Tap(_game.Screen.m_BtnMap);
         App.Step(2);
@@ -470,6 +536,7 @@ public sealed class CampaignTests : IDisposable
         App.Step(0.5);
         _game.Online.Server.Edit(game => game.Give(Vigor, 100));
         Leave(Vigor, int.Parse(price));
+        string enemies = Row(0).m_Number2.Text;
         string[] promised = [.. Row(0).m_Drops.Children.Cast<DailyCopy.UI_DropCell>().Select(drop => drop.m_Number.Text)];
         Dictionary<int, int> before = Belongings();
         _game.Tap(Rows().Item(0)!);
@@ -477,6 +544,7 @@ public sealed class CampaignTests : IDisposable
         Assert.Equal(
             Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_Name.Text,
             Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
+        Assert.Equal(enemies, Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_PowerNumber.Text);
         Win(ComDef.NodeDetailPanel);
         Assert.Equal($"-{price}", $"{Since(before).Single(change => change.Id == (int)Vigor).Count}");
         Assert.Empty(promised.Except(Since(before).Select(change => CityUtil.GetFixedResourcesNum(change.Count))));

@@ -65,6 +65,23 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("hello System: You have won! Me too", ChatItemData.CreateChatItemData(message, Hall).chatMessage);
     }
 
+    /// <summary>Friends read what somebody is among them, others in which alliance he is.</summary>
+    [Fact]
+    public void Before_a_name_stands_what_tells_the_reader_who_it_is()
+    {
+        var message = new ChatMessageInfo
+        {
+            messageText = "Hello", sender = new() { name = "Freya", allianceName = "Ravens", alliancePower = 2 },
+        };
+        foreach ((int room, string who) in ((int, string)[])
+            [(ChatModel.AllianceRoom, "[Deputy] Freya"), (Hall, "[Ravens] Freya")])
+        {
+            ChatItemData line = ChatItemData.CreateChatItemData(message, room);
+            string strip = line.ForTicker(inAlliance: room == ChatModel.AllianceRoom);
+            Assert.Equal((who, $"{who}: Hello"), (Read(line.titleStr), Read(strip)));
+        }
+    }
+
     [Theory]
     [InlineData('a', 140, 140)]
     [InlineData('a', 141, 140)]
@@ -118,6 +135,10 @@ public sealed class ChatTests : IDisposable
         Assert.Equal((Words.Of(Texts.JoinAnAllianceFirst), true), (MainScreenGame.Tip, chat.m_WordChat.Shown));
         Say("  ");
         Assert.Equal("  ", chat.m_input.Text);
+        chat.m_input.PlainText = "";
+        chat.m_input.Focus();
+        _game.App.Type(new string('a', 150)).Step();
+        Assert.Equal(140, chat.m_input.Text.Length);
         Say("Hello!");
         _game.Tap(chat.m_Btn_Send);
         _game.Online.Until(() => Own.Any());
@@ -164,7 +185,9 @@ public sealed class ChatTests : IDisposable
             said => said.sender!.id == blocked);
 
         _game.App.Step(0.5);
-        _game.Tap(((UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!).m_Btn_Relieve);
+        var silenced = (UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!;
+        Assert.Equal(line.palyerName, silenced.m_Text_PlayerName.Text);
+        _game.Tap(silenced.m_Btn_Relieve);
         _game.Online.Until(() => Model.blackList.Count == 0);
 
         void Say(string words)
@@ -181,6 +204,8 @@ public sealed class ChatTests : IDisposable
         PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
         _game.Online.Until(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
         UI_ChatPanel chat = Open();
+        // The High Table is for experienced players.
+        Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.RoomsFor(level: 15).Count()));
         _game.Tap(chat.m_Dropdown_Chat);
         _game.Tap(App.Current.Root.FindDeep("choice1")!);
         Say("It is warm here", Stove);
@@ -241,8 +266,10 @@ public sealed class ChatTests : IDisposable
             messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)news}", messageData = data,
             sender = new() { name = "Freya" }, toUser = new() { name = "Hakon", allianceName = "Ravens" },
         }, ChatModel.AllianceRoom);
-        Assert.Equal(told, Regex.Replace(line.chatMessage, @"\[/?color.*?\]|\p{C}", ""));
+        Assert.Equal(told, Read(line.chatMessage));
     }
+
+    private static string Read(string words) => Regex.Replace(words, @"\[/?color.*?\]|\p{C}", "");
 
     private UI_ChatPanel Open()
     {

@@ -55,7 +55,7 @@ public sealed class MailTests : IDisposable
         _game.Online.Until(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
         Assert.True(Find("season-end").IsWaiting);
-        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        ReadsOf("1");
 
         // Whoever deletes a letter gets what was left in it.
         _game.Tap(letter.m_CancButton);
@@ -63,7 +63,7 @@ public sealed class MailTests : IDisposable
         _game.Tap(BootedGame.Box.m_Btn_ok);
         _game.Online.Until(() => Model.MailList.Count == 2);
         Assert.Equal(diamonds + 11, PlayerContext.UserBase.Diamond);
-        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        ReadsOf("10");
 
         Assert.True(PlayerContext.Instance.News[MainRedPoint.Mail]());
         _game.App.Step(0.5);
@@ -71,9 +71,24 @@ public sealed class MailTests : IDisposable
         _game.Tap(box.m_OneKeyGetBtn);
         _game.Online.Until(() => Model.MailList.TrueForAll(mail => !mail.IsWaiting && mail.IsRead));
         Assert.Equal((diamonds + 111, "Your bag is full."), (PlayerContext.UserBase.Diamond, MainScreenGame.Tip));
+        ReadsOf("100");
+        Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
+
+        // A letter that brings nothing is news, too, until it is read.
+        _game.Online.Server.Edit(game => game.Write("alliance-joined", [], "Wolves"));
+        Model.GetMailList();
+        _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
+        letter.OpenPanel(Model.MailList.Find(mail => !mail.IsRead)!);
         Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
 
         void Read(string kind) => letter.OpenPanel(Find(kind));
+
+        static void ReadsOf(string gift)
+        {
+            Node cell = Assert.Single(Panel<Common.UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children);
+            Assert.Equal(gift, ((Common.UI_ItemCell2)cell).m_Btn_ItemCell.m_Count.Text);
+            UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+        }
     }
 
     [Fact]
@@ -139,6 +154,9 @@ public sealed class MailTests : IDisposable
         UI_UIControllerMailInfoUI page = box.m_UICtr_MailInfo;
         page.OpenPanel(Find("season-end"));
         Assert.Equal("Received", page.m_BtnText2.Text);
+        page.OpenPanel(Model.MailList[^1]);
+        _game.App.Step(0.5);
+        Assert.Equal((true, false), (page.m_LeftBtn.Visible, page.m_RightBtn.Visible));
         page.OpenPanel(Model.MailList[1]);
         foreach ((Button arrow, int place) in ((Button, int)[])[(page.m_RightBtn, 2), (page.m_LeftBtn, 1), (page.m_LeftBtn, 0)])
         {
@@ -170,6 +188,8 @@ public sealed class MailTests : IDisposable
         UIManager.Instance.Open(ComDef.MailBoxUI, push: true);
         _game.Online.Until(() => Model.MailList.Count == 4);
         _game.App.Step(1);
-        return (UI_Canvas_MailBox)UIManager.Instance.GetTaskBaseByName(ComDef.MailBoxUI)!.mWindow!.Content!;
+        var box = (UI_Canvas_MailBox)UIManager.Instance.GetTaskBaseByName(ComDef.MailBoxUI)!.mWindow!.Content!;
+        Assert.False(box.m_NoMail.Visible);
+        return box;
     }
 }

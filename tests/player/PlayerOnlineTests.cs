@@ -52,6 +52,7 @@ public sealed class PlayerOnlineTests : IDisposable
     {
         Regrowth[] kinds = [.. Regrowth.All.Where(kind => kind.RestoreType > 0)];
         Assert.All(kinds, kind => Assert.Equal("", Player.GetNextPointText(kind)));
+        Assert.Equal(["62/62", "6/6", "3/3"], kinds.Select(kind => Markup.Of(Player.GetVigorText(kind)).Text));
         _game.Online.Server.Edit(game =>
         {
             foreach (Regrowth kind in kinds) game.Pay(kind.Currency, 1);

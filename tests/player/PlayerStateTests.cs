@@ -118,9 +118,10 @@ public sealed class PlayerStateTests : IDisposable
     public void Fields_that_the_server_leaves_out_keep_their_values()
     {
         var user = new UserBase();
-        user.UpdateUserData(new User { userId = 7, nickname = "Jarl", level = 3, cup = 40 });
+        user.UpdateUserData(new User { userId = 7, nickname = "Jarl", nicknameUpdateNum = 2, level = 3, cup = 40 });
         user.UpdateUserData(new User { avatar = 2 });
         Assert.Equal((7, "Jarl", 3, 40, 2), (user.UserID, user.Nickname, user.Level, user.Cup, user.Avatar));
+        Assert.Equal(2, user.NicknameUpdateNum);
         user.UpdateUserData(new User { cupHistory = 50, rank = 6, rankBest = 5, avatarFrame = 8, nationalFlag = 9 });
         Assert.Equal((40, 50, 6, 5), (user.Cup, user.Cup_history, user.Rank, user.Rank_best));
         Assert.Equal((2, 8, 9), (user.Avatar, user.AvatarFrame, user.NationalFlag));

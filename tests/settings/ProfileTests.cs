@@ -25,6 +25,7 @@ public sealed class ProfileTests : IDisposable
     public void A_name_is_checked_and_a_good_one_closes_the_box(string name, string? objection)
     {
         UI_NameModify box = Open<UI_NameModify>(ComDef.ChangeNameUITask);
+        Assert.Equal((true, false), (box.m_Get.Visible, box.m_Pay.Visible));
         box.m_Enter.PlainText = name;
         _game.Tap(box.m_Sure);
         if (objection == null)
@@ -80,6 +81,14 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal(picture, _game.Screen.m_Player.m_SimpleHead.m_Head.Url);
         Assert.Null(picker.m_HeadList.Item(2) as UI_ItemOperation);
 
+        // The way to a locked one is the way to its hero.
+        picker.m_HeadList.Children.OfType<UI_HeadGroup>().SelectMany(row => row.Children.OfType<UI_Select>())
+            .First(portrait => portrait.m_Head.m_HeadPicLock.Shown).Press();
+        _game.App.Step(0.5);
+        picker.m_HeadList.Children.OfType<UI_ItemOperation>().Single().m_Select.Press();
+        Assert.True(Screens.IsUIShow(ComDef.GetItemUITask));
+        Screens.CloseUI(ComDef.GetItemUITask);
+
         picker.m_c1.SelectedPage = "frames";
         old = User.AvatarFrame;
         Choose(row: 1, portrait => !portrait.m_Gou.Visible);
@@ -129,7 +138,11 @@ public sealed class ProfileTests : IDisposable
     public void Each_figure_stands_under_its_own_name()
     {
         (User.Cup, User.Cup_history, User.Rank_best) = (120, 130, 70);
-        UI_DetailedInf page = Open<UI_Set>(ComDef.PlayerSettingUI).m_PlayerInfo.m_DetailedInf;
+        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = 33 });
+        UI_Player player = Open<UI_Set>(ComDef.PlayerSettingUI).m_PlayerInfo.m_Player;
+        Assert.Equal(("Jarl", "0"), (player.m_Name.Text, player.m_Vip.m_Vip_2.Text));
+        Assert.StartsWith("33/", player.m_ExpSlider.m_Experience.Text);
+        UI_DetailedInf page = Panel<UI_Set>(ComDef.PlayerSettingUI).m_PlayerInfo.m_DetailedInf;
         Assert.Equal(
             [
                 "Player ID 100001", "Castle Level 1", "Heroes 3", "Alliance None",
@@ -157,6 +170,14 @@ public sealed class ProfileTests : IDisposable
             PlayerContext.Instance.formationModel.GetDefaultFormationData().heroList.Select(hero => hero > 0),
             new[] { team.m_HeroItem1, team.m_HeroItem2, team.m_HeroItem3, team.m_HeroItem4, team.m_HeroItem5 }
                 .Select(place => place.m_Btn_Hero.Visible));
+
+        card.m_Board.m_Player.Refresh(new(new Server.GetPlayerInfoReply
+        {
+            cup = 2000, rank = 17, offline = (int)EngineUtil.GetServerTime() - 7200,
+        }));
+        Assert.Equal(
+            ("17", "2000", "Last seen\u00A02h ago"),
+            (card.m_Board.m_Player.m_RankNumber.Text, card.m_Board.m_Player.m_Cupber.Text, card.m_Board.m_Player.m_Time.Text));
 
         PlayerContext.Instance.GetPlayerInfo(-5, false);
         _game.Online.Until(() => !Screens.IsUIShow(ComDef.PlayerInfoUI));
@@ -258,6 +279,9 @@ public sealed class ProfileTests : IDisposable
         int diamonds = User.Diamond;
         Redeem("793");
         _game.Online.Until(() => User.Diamond == diamonds + 50);
+        var gift = (UI_ItemCell2)Assert.Single(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children, cell =>
+            ((UI_ItemCell2)cell).m_Btn_ItemCell._configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+        Assert.Equal("50", gift.m_Btn_ItemCell.m_Count.Text);
         Screens.CloseUI(ComDef.ObtainingItems);
         Redeem("793");
         _game.Online.Until(() => MainScreenGame.Tip != null);
@@ -270,6 +294,7 @@ public sealed class ProfileTests : IDisposable
             UI_GiftBag box = page.Children.OfType<UI_GiftBag>().Single();
             box.m_Enter.PlainText = code;
             _game.Tap(box.m_Sure);
+            Assert.False(box.Shown);
         }
     }
 
@@ -285,7 +310,9 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((EmOperation.Click, EmOperation.Click), (User.fightOperation, new UserBase().fightOperation));
         page.m_FightType.m_Select.Click();
         Assert.Equal(EmOperation.Click, ways.m_Choose.Selected);
+        ways.m_Choose.m_Handle2.Click();
         ways.m_Sure.Click();
+        Assert.Equal(EmOperation.Slide, User.fightOperation);
         page.m_GameEffect.m_LowEff.Click();
         page.m_Volume.m_MusicVo.m_SlideBg.Click();
         Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));
@@ -310,6 +337,12 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((30, 0f), (_game.App.App.Host.TargetFrameRate, SoundManager.Instance.m_BgSoundVolume));
         page.m_GameEffect.m_HighEff.Click();
         Assert.Equal(60, _game.App.App.Host.TargetFrameRate);
+
+        var later = UI_BasicSetting.CreateInstance();
+        later.Init();
+        UI_Volume volumes = later.m_Volume;
+        Assert.Equal((100, "off"), (volumes.m_MusicVo.m_SliderNum.Value, volumes.m_MusicVo.m_SlideBg.m_c1.SelectedPage));
+        Assert.Equal((0, "off"), (volumes.m_SoundVo.m_SliderNum.Value, volumes.m_SoundVo.m_SlideBg.m_c1.SelectedPage));
     }
 
     private static T Open<T>(string screen) where T : Component =>

@@ -49,6 +49,15 @@ public class TutorialTests
         game.Until(() => UIManager.Instance.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true });
     }
 
+    /// <summary>Of the lessons that were there when he last played, one is gone and others have come.</summary>
+    [Fact]
+    public void A_player_goes_on_where_he_stopped_though_the_lessons_have_changed()
+    {
+        using var game = new PlayerGame();
+        Guide.InitCurrentCompleteID(7, "0;500;99|1;1016;99|77;1;99");
+        Assert.StartsWith("0;1001;0|1;1016;99|2;1017;0|", Guide.GetRecordString());
+    }
+
     [Fact]
     public void The_first_steps_dont_wait_for_a_fight_that_is_won()
     {
@@ -123,31 +132,37 @@ public class TutorialTests
             .GetClassParam<GuideUIParam>("param")!.m_Config.GuideDescription;
     }
 
-    [Fact]
-    public void A_tap_on_the_last_words_of_a_talk_ends_it_and_lets_go_on_what_waited()
+    [Theory]
+    [InlineData(ComDef.PlotDialogue)]
+    [InlineData(ComDef.SceneDialogue)]
+    public void A_tap_on_the_last_words_of_a_talk_ends_it_and_lets_go_on_what_waited(string screen)
     {
         using var game = new MainScreenGame();
-        int[] lines = [.. ConfigDataMgr.Instance.GuideStoryTalkConfigs.Value!.Keys.Take(2)];
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        int[] lines = screen == ComDef.PlotDialogue ? [.. config.GuideStoryTalkConfigs.Value!.Keys.Take(2)]
+            : [.. config.GuideSceneTalkConfigs.Value!.Values.Where(line => line.HeroID > 0).Select(line => line.ID).Take(2)];
         int ends = 0;
-        Guide.UI_PlotDialogue talk = Begin();
+        Node talk = Begin();
         foreach (int ended in (int[])[0, 1])
         {
             game.App.Step(1);
-            game.Tap(talk.m_Next);
-            Assert.Equal((ended, ended == 0), (ends, UIManager.Instance.IsUIShow(ComDef.PlotDialogue)));
+            game.Tap(talk.FindDeep("Next")!);
+            game.App.Step(0.3);
+            Assert.Equal((ended, ended == 0), (ends, UIManager.Instance.IsUIShow(screen)));
         }
 
         // Who has no time for it needn't read any.
         talk = Begin();
         game.App.Step(1);
-        game.Tap(talk.m_Skip);
-        Assert.Equal((2, false), (ends, UIManager.Instance.IsUIShow(ComDef.PlotDialogue)));
+        game.Tap(talk.FindDeep("Skip")!);
+        game.App.Step(0.3);
+        Assert.Equal((2, false), (ends, UIManager.Instance.IsUIShow(screen)));
 
-        Guide.UI_PlotDialogue Begin()
+        Node Begin()
         {
             var param = new DialogueUIParam(lines, () => ends++, false);
-            UIManager.Instance.Open(ComDef.PlotDialogue, push: false, ("param", param));
-            return (Guide.UI_PlotDialogue)UIManager.Instance.GetTaskBaseByName(ComDef.PlotDialogue)!.mWindow!.Content!;
+            UIManager.Instance.Open(screen, push: false, ("param", param));
+            return UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
         }
     }
 

@@ -310,9 +310,12 @@ public sealed class CampaignTests : IDisposable
         third.isNew = third.unlocked = true;
         GoToMap();
         Assert.False(third.isNew);
+        int far = Map.GetDungeonListByChapterId(next.config.ChapterID)[0].config.DungeonID;
+        _game.Online.Server.Edit(game => game.DungeonProgress(far).Stars.Add(2));
         _game.Tap(Lookup(ComDef.PVEUITask, "ChapterItem", "1"));
         App.Step(2);
         Assert.Equal(next.config.ChapterID, Map.selectedChapterId);
+        Assert.StartsWith("2/", ((UI_DungeonBtn)Lookup(ComDef.PVEUITask, "ListItem", "0")).m_StarNumber.m_StarT.Text);
         var afterNextStart = new WorldMap();
         afterNextStart.Initialize();
         Assert.Equal(next.config.ChapterID, afterNextStart.selectedChapterId);
@@ -382,11 +385,16 @@ public sealed class CampaignTests : IDisposable
     {
         VelkUtil.Goto($"1;{Dungeon + 1};1");
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
+        VelkUtil.Goto($"18;{Dungeon + 1}");
+        Assert.Equal(Words.Of(Texts.AreaLocked), MainScreenGame.Tip);
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{Dungeon};3");
         App.Step(1);
-        Assert.EndsWith(" 1-3", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
-        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Back);
+        UI_NodeDetailPanel page = Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel);
+        Assert.EndsWith(" 1-3", page.m_Name.Text);
+        Component[] stars = [page.m_Star1, page.m_Star2, page.m_Star3];
+        Assert.Equal([true, true, false], stars.Select(star => star.Child("Star")!.Visible));
+        _game.Tap(page.m_Back);
         Assert.True(Screens.IsUIShow(ComDef.BackPackUI));
 
         VelkUtil.Goto($"18;{Dungeon}");
@@ -406,7 +414,8 @@ public sealed class CampaignTests : IDisposable
         PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
         VelkUtil.Goto("26");
         Assert.Equal("Reach player level 12", MainScreenGame.Tip);
-        Assert.False(ObtainWays.Instance.Describe(new((int)JumpType.Trials, 0, 0))!.IsOpen);
+        IntIntInt[] closed = [new((int)JumpType.Trials, 0, 0), new((int)JumpType.Node, Dungeon + 1, 1)];
+        Assert.DoesNotContain(closed, way => ObtainWays.Instance.Describe(way)!.IsOpen);
     }
 
     [Theory]
@@ -640,6 +649,9 @@ public sealed class CampaignTests : IDisposable
         _game.Online.Until(() => Map.GetNodeById(Dungeon, 1)!.IsPassed);
         last.time = 0;
         App.Step(2);
+        // Meanwhile he has looked elsewhere.
+        Map.selectedDungeonId = Dungeon + 1;
+        FightUtil.Session.Target = PveFights.AtNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         App.Step(2);

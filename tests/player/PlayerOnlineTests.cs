@@ -96,8 +96,12 @@ public sealed class PlayerOnlineTests : IDisposable
     [Fact]
     public void A_notice_of_an_attack_is_news_for_the_arena()
     {
-        MessagePublisher.Instance.RaiseEvent(
-            new SystemNoticeReply { result = RESULT.RESULT_SUCCESS, noticeTextId = "PrefabText3" });
+        LocalizationManager.Instance.Init();
+        MessagePublisher.Instance.RaiseEvent(new SystemNoticeReply
+        {
+            result = RESULT.RESULT_SUCCESS, noticeTextId = "ArenaDefenceLost", noticeInfo = "Hakon",
+        });
+        Assert.Contains("Hakon", MainScreenGame.Tip);
         Assert.True(Player.arenaData is { isRed: true, hasNewLog: true });
 
         // What it has cost is known before he goes there.

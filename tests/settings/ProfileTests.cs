@@ -99,6 +99,8 @@ public sealed class ProfileTests : IDisposable
         var locked = (UI_ItemOperation)picker.m_HeadBoxList.Item(6)!;
         Assert.Contains("Reach VIP level 3.", locked.m_Text.Text);
         Assert.Equal((true, false), (locked.m_Select.Visible, locked.m_Select_2.Visible));
+        Choose(row: 3, _ => true);
+        Assert.Contains("Reach the Bronze League", ((UI_ItemOperation)picker.m_HeadBoxList.Item(4)!).m_Text.Text);
 
         void Choose(int row, Func<UI_Select, bool> which)
         {

@@ -62,7 +62,7 @@ public sealed class MailTests : IDisposable
         _game.App.Step(0.5);
         _game.Tap(BootedGame.Box.m_Btn_ok);
         _game.Online.Until(() => Model.MailList.Count == 2);
-        Assert.Equal(diamonds + 11, PlayerContext.UserBase.Diamond);
+        Assert.Equal((diamonds + 11, false), (PlayerContext.UserBase.Diamond, letter.Visible));
         ReadsOf("10");
 
         Assert.True(PlayerContext.Instance.News[MainRedPoint.Mail]());
@@ -141,6 +141,9 @@ public sealed class MailTests : IDisposable
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
         Assert.NotSame(letter, Find("season-end"));
         Assert.Equal((false, true), (Find("season-end").IsWaiting, Find("season-end").IsRead));
+        _game.App.Step(0.5);
+        Node read = Assert.Single(box.m_ListScro.Children, row => !((UI_MailItem)row).m_UnReadIcon.Visible);
+        Assert.Equal(Find("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(read)]);
 
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(1));
         _game.Online.Server.Edit(game => game.Write("alliance-joined", [], "Wolves"));

@@ -385,8 +385,12 @@ public sealed class CampaignTests : IDisposable
     {
         VelkUtil.Goto($"1;{Dungeon + 1};1");
         Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
-        VelkUtil.Goto($"18;{Dungeon + 1}");
-        Assert.Equal(Words.Of(Texts.AreaLocked), MainScreenGame.Tip);
+        foreach (string way in (string[])[$"18;{Dungeon + 1}", $"17;{Map.IndexToChapterId(1)}"])
+        {
+            App.Step(5);
+            VelkUtil.Goto(way);
+            Assert.Equal((way, Words.Of(Texts.AreaLocked)), (way, MainScreenGame.Tip));
+        }
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{Dungeon};3");
         App.Step(1);

@@ -180,9 +180,11 @@ public sealed class ChatTests : IDisposable
         _game.Online.Until(() => Model.blackList.Count == 1);
         int blocked = Model.blackList[0].id;
         Assert.Equal(line.userId, blocked);
+        Model.GetChatBlacklist();
         Assert.DoesNotContain(
             _game.Online.Ask<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList,
             said => said.sender!.id == blocked);
+        Assert.Single(Model.blackList);
 
         _game.App.Step(0.5);
         var silenced = (UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!;

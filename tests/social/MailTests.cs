@@ -124,6 +124,11 @@ public sealed class MailTests : IDisposable
         _game.App.Step(0.5);
         _game.Tap(box.m_SetBtn);
         Assert.Equal(0, Chosen());
+        // Who has thought better of it begins anew.
+        Choose("chests-left");
+        _game.Tap(box.m_CancesBtn);
+        _game.Tap(box.m_SetBtn);
+        Assert.Equal(0, Chosen());
 
         void Choose(string kind) => _game.Tap(((UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!).m_Choose);
 

@@ -84,7 +84,8 @@ public sealed class MissionTests : IDisposable
     public void A_chapter_is_done_claimed_and_followed_by_the_next()
     {
         var book = Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
-        Assert.False(book.m_CollectAll.Enabled);
+        _game.Tap(book.m_CollectAll);
+        Assert.Equal("First finish everything in this chapter.", MainScreenGame.Tip);
         _game.App.Step(1);
         int ofHeroes = Model.StoryMissionsList.FindIndex(task => task.Trace == "8");
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(ofHeroes)!).m_GoTo);
@@ -109,8 +110,11 @@ public sealed class MissionTests : IDisposable
         (int Id, int Count)[] ofChapter = [.. book.m_ItemRewards.m_ItemRewards.Children.Cast<UI_ItemCell>()
             .Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)))];
         int[] held = [.. ofChapter.Select(part => Held(part.Id))];
+        Assert.Equal("Build a farm (1/1) 3 Claim", book.m_StoryMissionsList.Item(0)!.Words());
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(0)!).m_Receive);
         _game.Online.Until(() => Model.StoryMissionsList[0].Status == MissionStatus.Received);
+        _game.App.Step();
+        Assert.Equal("Build a farm (1/1) 3 Received", book.m_StoryMissionsList.Item(0)!.Words());
         int tasks = Model.StoryMissionsList.Count;
         Assert.EndsWith($"({tasks}/{tasks})", Model.GetChapterText().Progress);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
@@ -120,6 +124,10 @@ public sealed class MissionTests : IDisposable
         _game.Tap(book.m_CollectAll);
         _game.Online.Until(() => Model.chapterConfigId == 2);
         Assert.Equal(diamonds + reward, PlayerContext.UserBase.Diamond);
+        _game.App.Step(1);
+        Assert.Equal(reward - 3, Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()
+            .Select(cell => cell.m_Btn_ItemCell).Where(cell => cell._configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)
+            .Sum(cell => int.Parse(cell.m_Count.Text)));
         Assert.Equal(ofChapter.Select(part => part.Count), ofChapter.Select((part, i) => Held(part.Id) - held[i]));
         Assert.Equal(Words.Of("Saga2Name"), book.m_Name.Text);
 
@@ -157,18 +165,76 @@ public sealed class MissionTests : IDisposable
         (int diamonds, int coins) = (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin);
         UI_MissionsItem row = screen.m_AchievementMissionsList.m_MissionsList.Children.Cast<UI_MissionsItem>()
             .First(row => row.m_MissionsDes.Text.StartsWith(Words.Of("MissionCardsDrawn")));
-        Assert.Equal(("5", "1000"), (row.m_Reward2.m_Des1.Text, row.m_Reward2.m_Des2.Text));
+        Assert.Equal("Draw cards in the lucky draw (10/10) 5 1000 1 Claim", row.Words());
         _game.Tap(row.m_Btn_MissionsItem);
         _game.App.Step(0.5);
         _game.Tap(Details().Single().m_Receive);
         _game.Online.Until(() => Cards().Goal > deed.Goal);
         Assert.Equal((diamonds + 5, coins + 1000), (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin));
-        Assert.Equal((12, MissionStatus.Doing), (Cards().Progress, Cards().Status));
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
         Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         Assert.Equal("achievement", screen.m_Task_btn.SelectedPage);
 
         static MissionsDataItem Cards() => Model.AchievementMissionsList.Find(item => item.Describe == "MissionCardsDrawn")!;
+    }
+
+    [Fact]
+    public void A_mission_says_how_far_it_is_what_it_brings_and_what_it_waits_for()
+    {
+        _game.Online.Server.Edit(game =>
+        {
+            game.Save.Done[MissionKind.BattlesWon] = 2;
+            game.Report(Deed.Drawn, amount: 3);
+        });
+        Poke();
+        _game.Online.Until(() => Model.Score == 10);
+        var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        _game.App.Step(2);
+        List day = book.m_DailyMissionsPanel.m_MissionsList;
+        Assert.Equal("Win battles in the campaign (2/5) +15 points Go", day.Item(0)!.Words());
+        _game.Tap(((UI_MissionsItem)day.Item(0)!).m_Btn_MissionsItem);
+        _game.App.Step(1);
+        Assert.Equal(
+            "Out into the Field Win battles in the campaign (2/5) 40% Progress Completed: 2/5 Score: 0/15 Go",
+            Details().Single().Words());
+        _game.Tap(Details().Single().m_Btn_Close);
+
+        ((UI_MissionsItem)day.Item(0)!).m_GoTo.Press();
+        _game.Online.Until(() => !book.Shown);
+
+        // In a small castle there is less to do. What waits for a larger one stands below that, and leads to the castle.
+        PlayerContext.Instance.cityData.m_MainCastleData!.m_Level = 2;
+        Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        day.ScrollToBottom();
+        _game.App.Step(1);
+        UI_MissionsItem[] last = [.. day.Children.Cast<UI_MissionsItem>().OrderBy(row => row.Y).TakeLast(6)];
+        Assert.StartsWith("Win daily trials (0/1) +15", last[0].Words());
+        Assert.Equal(
+            ["Help allies (0/5) Castle level 6 +10 points Go", "Draw cards in the lucky draw (1/1) +10 points Done"],
+            last.TakeLast(2).Select(Reading.Words));
+        last[4].m_GoTo.Press();
+        Assert.Equal("Castle level 6", MainScreenGame.Tip);
+        _game.Online.Until(() => !book.Shown);
+    }
+
+    [Fact]
+    public void A_server_may_number_missions_as_they_begin_and_end_jobs_by_itself()
+    {
+        _game.Online.Server.Edit(game => game.Save.Alliance.Own = new Common.Alliance());
+        Model.GetAllianceMissions();
+        _game.Online.Until(() => Model.AllianceMissionsList.Count > 1);
+        MissionsDataItem job = Model.AllianceMissionsList[1], battles = Model.DailyMissionsList[0];
+        MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply
+        {
+            result = Common.RESULT.RESULT_SUCCESS,
+            missionList =
+            {
+                new() { missionId = 77, configId = battles.missions.configId, type = 1, status = 2, progress = 4 },
+                new() { missionId = job.missions.missionId, configId = job.missions.configId, type = 3, status = 4 },
+            },
+        });
+        Assert.Equal(4, battles.Progress);
+        Assert.DoesNotContain(job, Model.AllianceMissionsList);
     }
 
     [Fact]
@@ -185,13 +251,14 @@ public sealed class MissionTests : IDisposable
 
         int stored = Food();
         // One that isn't earned shows what lies in it, and so does one that was taken.
-        Look(day.m_Box2);
+        Assert.Equal(["2600", "1"], Look(day.m_Box2));
         _game.Tap(day.m_Box1);
         _game.Online.Until(() => Food() == stored + 5000);
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(1);
         Assert.False(book.m_Btn_DailyMissions_Part3.Visible);
-        Look(day.m_Box1);
+        Assert.Equal((true, false), (day.m_Box1.m_BoxOpen.Visible, day.m_Box2.m_BoxOpen.Visible));
+        Assert.Equal(["5000", "5000"], Look(day.m_Box1));
         Assert.Equal(stored + 5000, Food());
 
         MissionsDataItem trials = Model.DailyMissionsList.Find(mission => mission.Describe == "MissionTrialsWon")!;
@@ -203,28 +270,43 @@ public sealed class MissionTests : IDisposable
         Assert.Equal(
             Words.Of(Texts.ReachPlayerLevel, TrialWindow.FromLevel), MissionsModelData.GetMissionsUnLockText(trials));
 
+        // Half the way to the second of eight chests.
+        MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = 15 });
+        _game.App.Step(2);
+        Assert.Equal(1.5f / 8, day.m_LineLight.Fill, 0.001f);
+
         static int Food() => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
 
-        void Look(UI_Box chest)
+        string[] Look(UI_Box chest)
         {
             _game.Tap(chest);
             _game.App.Step(1);
             Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
+            string[] amounts = [.. Panel<VIP.UI_VIPPopUps>(ComDef.VipUI).m_Chest.m_ChestInfo.m_ChestInfoList.Children
+                .Cast<VIP.UI_ChestInfoItem>().Select(line => line.m_itemcell.m_Count.Text)];
             UIManager.Instance.CloseUI(ComDef.VipUI);
             _game.App.Step(1);
+            return amounts;
         }
     }
 
     [Fact]
     public void Jobs_of_the_alliance_cost_and_bring_what_they_name()
     {
-        AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
-        alliance.SetAllianceJoin(alliance.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
-        _game.Online.Until(() => alliance.haveAlliance && Model.AllianceMissionsList.Count > 1);
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         book.m_Task_btn.SelectedPage = "alliance";
         _game.App.Step(1);
         UI_AllianceMissionsPanel jobs = book.m_AllianceMissionsList;
+        // Who has no alliance is led to one.
+        Assert.False(jobs.m_Btn_Refresh.Shown);
+        jobs.m_AddUnionTip.m_AddUnion.Press();
+        _game.App.Step(1);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.AllianceUI));
+        UIManager.Instance.CloseUI(ComDef.AllianceUI);
+        AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+        alliance.SetAllianceJoin(alliance.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
+        _game.Online.Until(() => alliance.haveAlliance && Model.AllianceMissionsList.Count > 1);
+        _game.App.Step(1);
         int diamonds = PlayerContext.UserBase.Diamond;
         for (int time = 1; time <= 2; time++)
         {
@@ -235,6 +317,12 @@ public sealed class MissionTests : IDisposable
             _game.App.Step(1);
         }
         Assert.Equal(diamonds - 10 - 20, PlayerContext.UserBase.Diamond);
+        _game.Online.Server.Edit(game => game.NoteToday("alliance jobs", 3));
+        Model.GetAllianceMissions();
+        _game.Online.Until(() => Model.AllianceMissionsFreeRefreshCount == 5);
+        _game.Tap(jobs.m_Btn_Refresh);
+        Assert.Equal("No refreshes left today.", MainScreenGame.Tip);
+        _game.App.Step(1);
 
         int offered = jobs.m_MissionsList.ItemCount, coins = PlayerContext.UserBase.AllianceCoin;
         _game.Tap(Row(1).m_Btn_MissionsItem);
@@ -247,20 +335,26 @@ public sealed class MissionTests : IDisposable
         _game.Tap(full.m_Btn_Close);
         Assert.False(Row(1).m_Start.Visible);
         _game.App.Step(1);
-        // An hour costs 20 diamonds.
+        // An hour costs 20 diamonds. Half of the time is over.
         MissionsDataItem job = Model.AllianceMissionsList.Find(job => job.Status == MissionStatus.Doing)!;
-        int price = job.Job!.FinishTime / 3600 * 20;
+        int half = job.Job!.FinishTime / 2, price = half / 1800 * 10;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(half));
+        Poke();
+        _game.App.Step(1);
+        Assert.InRange(TimeSpan.Parse(Row(0).m_MissionsExperience.m_Experience_2.Text).TotalSeconds, half - 10, half);
         _game.Tap(Row(0).m_BtnFast);
         AgreeTo(price);
         _game.Online.Until(() => Row(0).m_Receive.Visible);
         Assert.Equal(diamonds - 10 - 20 - price, PlayerContext.UserBase.Diamond);
         int pay = int.Parse(Row(0).m_Reward2.m_Des1.Text);
         Assert.InRange(pay, 12, 41);
+        Assert.True(book.m_Btn_AllianceMissions_Part3.Visible);
         _game.App.Step(1);
         _game.Tap(Row(0).m_Receive);
         _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
         _game.App.Step(1);
         Assert.Equal((offered - 1, true), (jobs.m_MissionsList.ItemCount, Row(0).m_Start.Visible));
+        Assert.False(book.m_Btn_AllianceMissions_Part3.Visible);
 
         // From the sixth VIP level on nobody has to wait for them.
         _game.Online.Server.Edit(game => game.GiveItem(VipMedal, 50));
@@ -351,6 +445,8 @@ public sealed class MissionTests : IDisposable
         _game.Online.Until(() => Model.Score > 0);
         _game.App.Step(2);
         Assert.Contains(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
+        Model.ScoreChestExchange(0);
+        _game.Online.Until(() => !Model.CheckDailyMissionsRedPoint());
         // News of other missions says nothing of it.
         int score = Model.Score;
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = Common.RESULT.RESULT_SUCCESS });
@@ -359,6 +455,10 @@ public sealed class MissionTests : IDisposable
         Poke();
         _game.Online.Until(() => Model.Score == 0);
         Assert.DoesNotContain(Model.DailyMissionsList, mission => mission.Status == MissionStatus.Done);
+        // The first chest can be earned again.
+        _game.Online.Server.Edit(game => game.Report(Deed.Drawn, amount: 1));
+        Poke();
+        _game.Online.Until(Model.CheckDailyMissionsRedPoint);
     }
 
     private IEnumerable<UI_MissionsDetails> Details() =>

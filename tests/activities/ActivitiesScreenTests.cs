@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ActivitiesScreenTests : IDisposable
 {
-    private const int VipMedal = 1402, RoyalTab = 3, DragonTab = 4;
+    private const int VipMedal = 1402, RoyalTab = 3, DragonTab = 4, TabOfDivineChests = 5;
 
     private readonly MainScreenGame _game = new(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000));
 
@@ -32,12 +32,18 @@ public sealed class ActivitiesScreenTests : IDisposable
     public void The_gifts_of_the_day_bring_what_they_show_once()
     {
         UI_ActivitiesPanel panel = OpenAt(ActivitiesModel.SignInTab);
+        Assert.Equal(
+            [("Daily Sign-In", true), ("Free Vigor", true), ("Royal Chests", false), ("Dragon Chests", false),
+                ("Divine Chests", false)],
+            panel.m_ActivityTabList.m_ActivityTabList.Children.Cast<UI_ActivityTab>().Where(tab => tab.Visible)
+                .Select(tab => (tab.m_Title.Text, tab.m_Red.Visible)));
         int coins = PlayerContext.UserBase.Coin, vigor = PlayerContext.UserBase.PVEStrength;
         UI_DailySignin calendar = panel.Children.OfType<UI_DailySignin>().Single();
         _game.Tap(calendar.m_Btn_SingIn);
         Assert.Equal(["5000"], Gained());
         Assert.Equal(coins + 5000, PlayerContext.UserBase.Coin);
         Assert.Equal((false, true), (calendar.m_Btn_SingIn.Visible, calendar.m_Btn_Received.Visible));
+        Assert.StartsWith("Next sign-in in 11:59:", calendar.m_CountDown.Text);
         Assert.Equal([true, false], calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>().Take(2)
             .Select(day => day.m_ReceivedGroup.Visible));
 
@@ -78,8 +84,11 @@ public sealed class ActivitiesScreenTests : IDisposable
         UI_RookieActivityMinPanel days = OpenFirstDays();
         _game.Tap(days.m_Day3);
         Assert.Equal(Words.Of(Texts.ReadyIn, "1d 23h"), MainScreenGame.Tip);
+        Assert.StartsWith("4d 23h 59m", days.m_Time.Text);
+        Assert.True(days.m_DailyActivities3.m_Read.Visible);
         _game.Tap(days.m_DailyActivities3);
         _game.App.Step(1);
+        Assert.False(days.m_DailyActivities3.m_Read.Visible);
         UI_DailyBenefits offers = days.m_DailyBenefits;
         Assert.Equal(("86", "60"), (offers.m_low.m_Price.Text, offers.m_low.m_btnyellow.m_BuyPrice.Text));
         (int diamonds, int books) = (PlayerContext.UserBase.Diamond, Player.GetItemNumByConfigID(1102));
@@ -121,12 +130,15 @@ public sealed class ActivitiesScreenTests : IDisposable
     {
         UI_RookieActivityMinPanel days = OpenFirstDays();
         _game.Tap(days.m_DailyActivities2);
+        Assert.False(Player.rookieActivityModel.IsShowRed());
         for (int victory = 0; victory < 5; victory++)
             _game.Online.Server.Edit(game => game.Report(LocalServer.Deed.NodeWon, 1, 5));
         Player.GetNewbieActivityData();
         _game.Online.Until(() => Player.rookieActivityModel.GetCurrData()!.isRedByActivity);
         _game.App.Step(1);
+        Assert.True(Player.rookieActivityModel.IsShowRed());
         Assert.True(days.m_Day1.m_Read.Visible && days.m_DailyActivities2.m_Read.Visible);
+        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Claim", days.m_RookieList2.Item(0)!.Words());
         _game.Tap(((UI_Lab)days.m_RookieList2.Item(0)!).m_Receive);
         _game.Online.Until(() => Player.rookieActivityModel.score > 0);
         Assert.Equal(["5", "2", "1"], Gained());
@@ -138,9 +150,11 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.Online.Until(() => Player.rookieActivityModel.GetCurrData() != before);
         _game.App.Step(1);
         Assert.Equal((6, false), (Player.rookieActivityModel.score, Player.rookieActivityModel.GetCurrData()!.isRedByActivity));
+        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Received", days.m_RookieList2.Item(2)!.Words());
 
         // What isn't done leads to where it is.
         UI_Lab task = days.m_RookieList2.Children.Cast<UI_Lab>().First(row => row.m_Title.Text == Words.Of("FirstTopHeroLevel5"));
+        Assert.Equal("Bring a hero to level 5 5 5m 2 1 1/5 Go", task.Words());
         _game.Tap(task.m_Receive);
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
     }
@@ -230,6 +244,14 @@ public sealed class ActivitiesScreenTests : IDisposable
         _game.App.Step(1);
         Assert.Equal(Words.Of(Texts.DaysLeft, 30), cards.m_RemainingTime1.Text);
         Assert.Equal((false, true), (cards.m_Btn_yellow1.Visible, cards.m_Btn_yellow2.Visible));
+        Assert.Contains("5 diamonds every day 30 days left Active", cards.Words());
+        // What was spent for the other chests shows as soon as he looks.
+        panel.m_ActivityTabList.m_ActivityTabList.Item(TabOfDivineChests)!.Press();
+        _game.App.Step(1);
+        Assert.Equal("Spend 2000 diamonds Progress: 1500 1 2 Go", chests.Item(0)!.Words());
+        ((UI_ActivityAward)chests.Item(0)!).m_Btn_blues.Press();
+        _game.Online.Until(() => !panel.Shown);
+        OpenAt(ActivitiesModel.CardsTab);
         _game.Tap(cards.m_Btn_yellow2);
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.ShopUI));
     }

@@ -97,12 +97,21 @@ public sealed class AllianceScreenTests : IDisposable
             Confirm();
             _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
             _game.App.Step(1);
+            Assert.Equal(rank, Model.MyAllianceInfoData.allianceMembers.Find(member => member.userId == friend)!.powerLevel);
         }
         _game.Tap(card.m_Btn_ChangeAdmin);
         Confirm();
         _game.Online.Until(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
         Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, Own.adminName);
         Screens.CloseUI(ComDef.PlayerInfoUI);
+
+        _game.App.Step(1);
+        Assert.StartsWith($"Nightwatch {waiting}/25", _hall.m_AllianceBaseInfoUI.Words());
+        List people = _hall.m_AllianceMemberUI.m_ListScro;
+        people.ScrollToBottom();
+        _game.App.Step(1);
+        UI_AllianceMemberItem me = people.Children.Cast<UI_AllianceMemberItem>().Single(row => row.m_MyMemberBtn.Visible);
+        Assert.Equal(PathUtil.GetPowerLevelIcon(2), me.m_MemberPositionIcon.Icon);
 
         // An officer can still remove a member.
         int removed = Model.MyAllianceInfoData.allianceMembers
@@ -161,6 +170,8 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.False(Model.HasGift);
         _game.Tap(_hall.m_AllianceSettingBtn);
         _game.App.Step(1);
+        _game.Tap(form.m_NeedCupRightBtn);
+        _game.App.Step(1);
         _game.Tap(form.m_SaveAllianceSetting);
         _game.Online.Until(() => Own.allianceMessage.EndsWith("We never sleep."));
         _game.App.Step(1);
@@ -171,7 +182,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Until(() => Model.CheckAllianceInfoData.alliance != null);
         _game.App.Step(1);
         var told = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
-        Assert.Equal(("200", "20"), (told.m_NeedCupNum.Text, told.m_NeedLevel.Text));
+        Assert.Equal(("500", "20"), (told.m_NeedCupNum.Text, told.m_NeedLevel.Text));
         _game.Tap(told.m_BackBtn);
         _game.App.Step(1);
         _game.Tap(settings.m_BtnOther);
@@ -194,6 +205,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(form.m_CreateAllianceBtn);
         Confirm();
         _game.Online.Until(() => Model.haveAlliance);
+        Assert.Equal("Daywatch", Own.allianceName);
         _game.App.Step(1);
         _game.Tap(_hall.m_AllianceSettingBtn);
         _game.App.Step(1);
@@ -216,6 +228,14 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         _game.App.Press(Key.Escape).Step();
         Assert.False(Screens.IsUIShow(ComDef.AllianceInfoUI));
+
+        // Where there is no room, nobody is invited.
+        var full = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!;
+        (int people, bool invites) = (Model.Alliances[0].alliancePeople, full.m_JoinBtn.Visible || full.m_ApplyBtn.Visible);
+        Model.Alliances[0].alliancePeople = 25;
+        _hall.Refresh();
+        Assert.Equal((true, false, false), (invites, full.m_JoinBtn.Visible, full.m_ApplyBtn.Visible));
+        Model.Alliances[0].alliancePeople = people;
 
         // Who joins there is in his own hall.
         _game.Tap(((UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!).m_AllianceBtn);
@@ -302,10 +322,16 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.False(Model.CheckAllianceHelpRedPoint);
 
         // He spends it in the alliance's own shop. Meanwhile others want help.
+        int[] kinds = [.. ConfigDataMgr.Instance.ItemListConfigs.Value!.Keys.Order()];
+        int[] held = [.. kinds.Select(Held)];
         _game.Tap(screen.m_BackBtn);
         // The gift for newcomers lies over the hall.
         _game.Online.Until(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
+        Assert.Equal(
+            Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI).m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>()
+                .Select(cell => (cell._configId, int.Parse(cell.m_Count.Text))).Order(),
+            kinds.Select((kind, i) => (kind, Held(kind) - held[i])).Where(gain => gain.Item2 != 0));
         _game.App.Click(375, 1000).Step(1);
         _game.Tap(_hall.m_AllianceShopBtn);
         _game.App.Step(1);
@@ -318,6 +344,9 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Equal((true, "alliance"), (missions.Shown, missions.m_Task_btn.SelectedPage));
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
         _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
+
+        static int Held(int kind) =>
+            PlayerContext.Instance.GetCurrencyNumById(kind) + PlayerContext.Instance.GetItemNumByConfigID(kind);
     }
 
     [Fact]

@@ -56,7 +56,8 @@ public sealed class TitanFightTests : IDisposable
         const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
         _game.Online.Server.Edit(game => game.Pay(points, game.Amount(points) - 1));
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = points, num = 1 });
-        Fight(defeat.m_Again, ComDef.TitanWinUITask);
+        // He begins with the life that he has left.
+        Assert.Equal(1, Fight(defeat.m_Again, ComDef.TitanWinUITask));
         Assert.Equal((0, 0), (Model.tiTanHp, PlayerContext.UserBase.TaiTanStrength));
         Assert.Contains("]1[", Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_DamageOnce.Text);
         _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
@@ -120,13 +121,28 @@ public sealed class TitanFightTests : IDisposable
         Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.AtTitan);
         UI_UIControllerAllianceBossUI page = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI).m_AllianceBossUI;
         _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(game.Save.User.userId, game.Now, 1)));
+        // He sees how the others fight.
+        int life = Model.tiTanHp, friend = Model.MyAllianceInfoData.allianceMembers[0].userId;
+        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(friend, game.Now, 5000)));
+        _game.App.Step(61);
+        Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, life - 5000);
+
+        // Who has no vigor is offered some.
+        const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
+        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = points, num = 0 });
+        page.m_ChallengeBtn.Press();
+        Assert.Equal((false, true), (FightUtil.Session.isInFight, Screens.IsUIShow(ComDef.PopUpPanel)));
+        Screens.CloseUI(ComDef.PopUpPanel);
         const int rest = 3;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - rest));
         Model.GetAllianceTitan();
         _game.Online.Until(() => Model.lastTime <= rest);
+        Assert.StartsWith("00:00:0", page.m_RemainingTimeText.Text);
         Assert.True(page.m_ChallengeBtn.Visible);
         _game.App.Step(rest + 1);
         Assert.False(page.m_ChallengeBtn.Visible);
+        // The next one comes at midnight, two hours later.
+        Assert.StartsWith("02:00:0", page.m_RemainingTimeText.Text);
         Assert.Contains(Words.Of("AllianceTitanAway"), page.Words());
         Model.ChallengeTitan();
         Assert.False(FightUtil.Session.isInFight);
@@ -167,15 +183,18 @@ public sealed class TitanFightTests : IDisposable
     }
 
     /// <summary>Taps the challenge, lets the heroes fight by themselves, and waits for the result.</summary>
-    private void Fight(Node challenge, string result)
+    /// <returns>The life of the Titan as the fight begins.</returns>
+    private float Fight(Node challenge, string result)
     {
         _game.Tap(challenge);
-        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.Model?.Roles.monsters.Count > 0);
+        float life = FightUtil.FightContr.Model.Roles.monsters.Single().currHp;
         FightUtil.FightContr.Model.SetFightWay(EmAutoFightWay.All);
         App.Current.Clock.TimeScale = 9;
         _game.Online.Until(() => Screens.IsUIShow(result));
         App.Current.Clock.TimeScale = 1;
         _game.App.Step(3);
+        return life;
     }
 
     /// <summary>Reads what lies in a chest.</summary>

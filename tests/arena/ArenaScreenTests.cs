@@ -10,7 +10,11 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ArenaScreenTests : IDisposable
 {
-    private readonly PlayerGame _game = new(prepare: game => game.Save.World.Seed = 7);
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        LocalizationManager.Instance.Init();
+        game.Save.World.Seed = 7;
+    });
     private readonly UI_ArenaMainPanel _arena;
 
     public ArenaScreenTests()
@@ -51,6 +55,11 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
         Assert.EndsWith("3", _arena.m_TeamText.Text);
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
+
+        // Nobody fights for him there yet.
+        _arena.m_Attack.Click();
+        Assert.Equal(Words.Of(Texts.TeamNeedsHero), BootedGame.Message);
+        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
         _arena.m_Back.Click();
         Assert.True(_arena.m_Grade.Visible);
@@ -215,7 +224,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(95));
         Sync();
         Assert.Equal((false, true), (_arena.m_Find.Visible, _arena.m_Grade.m_Resulting.Visible));
-        Assert.StartsWith(Words.Of(Texts.SettlementEndsIn), _arena.m_Grade.m_time.Text);
+        Assert.StartsWith("Counting ends in 59m", _arena.m_Grade.m_time.Text);
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
         _game.Online.Until(() => _arena.m_Find.Visible);
         Assert.Equal(end + 7 * 86400, Player.arenaData.Endtime);
@@ -225,6 +234,23 @@ public sealed class ArenaScreenTests : IDisposable
             _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             _game.Online.App.Step(2);
         }
+    }
+
+    [Fact]
+    public void Who_faces_an_opponent_when_the_season_ends_hears_so_and_is_led_back()
+    {
+        _arena.m_Find.Click();
+        _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
+        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.App.Step(2);
+        foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
+        {
+            wish.Click();
+            Assert.Equal(Words.Of(Texts.SeasonBeingSettled), BootedGame.Message);
+        }
+        BootedGame.Box.m_Btn_okm.Click();
+        Assert.Equal((true, false), (_arena.m_Grade.Visible, FightUtil.Session.isInFight));
     }
 
     [Fact]
@@ -244,7 +270,7 @@ public sealed class ArenaScreenTests : IDisposable
         gift.m_Anywhere.Click();
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
         var news = Panel<UI_Segment>(ArenaDefine.GradeUp);
-        Assert.Equal("700+", news.m_RankLevelValue.Text);
+        Assert.Equal(("700+", "Promoted to Gold!"), (news.m_RankLevelValue.Text, news.m_Word1.Text));
         news.m_Anywhere.Click();
         _arena.m_Grade.m_JiangLi.Click();
         _game.Online.App.Step(0.5);
@@ -257,6 +283,15 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.Refresh();
         _game.Online.App.Step(2);
         Assert.False(UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
+        UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
+
+        // From there he comes to the arena's own shop.
+        _arena.m_Grade.m_ShangDian.Press();
+        _game.Online.App.Step(1);
+        Assert.True(Panel<Shop.UI_ShopPanel>(ComDef.ShopUI).m_ArenaBtn.Selected);
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        _arena.m_Grade.m_PaiHang.Press();
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.RankUITask));
     }
 
     [Fact]

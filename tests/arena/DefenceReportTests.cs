@@ -33,6 +33,7 @@ public sealed class DefenceReportTests : IDisposable
             (Words.Of(Texts.Defeat), "-12", "-500", true),
             (attack.m_State.Text, attack.m_DeltaCup.Text, attack.m_Foodstuff.Text, attack.m_Foodstuff.Visible));
         string attacker = attack.m_UserName.Text;
+        Assert.Equal($"{attacker} Defense (normal) Defeat 1 min ago -12 -500 0 Revenge New", attack.Words());
         _game.Tap(attack.m_FightBack);
         _game.Online.Until(() => PlayerContext.Instance.arenaData.Endtime > 0);
 

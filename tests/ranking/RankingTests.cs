@@ -24,11 +24,12 @@ public sealed class RankingTests : IDisposable
     {
         _game = new PlayerGame(prepare: game =>
         {
+            LocalizationManager.Instance.Init();
             game.Save.World.Seed = 7;
             game.Save.User.nationalFlag = Clan;
             foreach (Building building in game.Save.City.Buildings) building.level = 8;
             ArenaRules.SetCups(game, _cups = game.World.Neighbours[Place - 1].Cups + 1);
-            game.Save.Arena.LastCups = 1500;
+            (game.Save.Arena.LastCups, game.Save.Arena.BestCups) = (1500, _cups + 50);
         });
         UIManager.Instance.Open(ComDef.RankUITask, push: true);
         _panel = Panel<UI_RankPanel>(ComDef.RankUITask);
@@ -56,7 +57,9 @@ public sealed class RankingTests : IDisposable
 
         var season = (UI_AwardPanel)list.Item(0)!;
         int left = ArenaSeason.At(_game.Online.Server.Clock.Now).End - _game.Online.Server.Clock.Now;
-        Assert.Equal((Duration.Full(left), "4"), (season.m_TimeText.Text, season.m_BastRankText.Text));
+        Assert.Equal(
+            (Duration.Full(left), $"{_cups + 50}", "4"),
+            (season.m_TimeText.Text, season.m_BastCupText.Text, season.m_BastRankText.Text));
         // Seven days in the arena: 2 hero tokens, 280 arena coins and 7 fragments.
         Assert.Equal(["2", "280", "7"], season.m_AwardList.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
         season.m_PreAwardBtn.Click();
@@ -69,6 +72,30 @@ public sealed class RankingTests : IDisposable
         string name = better.m_NameText.Text;
         better.Click();
         _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == name);
+    }
+
+    [Fact]
+    public void Nobody_has_a_rank_while_the_season_is_settled()
+    {
+        Pass(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60);
+        _game.Online.Until(() => Model.IsSettling);
+        _game.Online.App.Step(1);
+        var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
+        Assert.StartsWith("Counting ends in 58m", season.m_AwardText3.Text);
+        Assert.Equal(
+            (true, false, Words.Of(Texts.Settling)),
+            (season.m_AwardText3.Shown, season.m_AwardList.Shown, Fighters.m_MyRankItem.m_JiesuanText.Text));
+        Assert.Equal(Above + 3, Fighters.m_PersonListComponent.m_List.ItemCount);
+        Pass(3600);
+        _game.Online.Until(() => !Model.IsSettling);
+        _game.Online.App.Step(1);
+        Assert.True(Fighters.m_PersonListComponent.m_List.ItemCount > 50);
+
+        void Pass(long seconds)
+        {
+            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        }
     }
 
     [Fact]
@@ -134,5 +161,12 @@ public sealed class RankingTests : IDisposable
         Assert.Equal("4", alliances[3].m_RankText.Text);
         Assert.Equal(
             found.MyAllianceInfoData.alliance!.allianceName, _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_NameText.Text);
+
+        // Who comes back to the fighters sees how they stand now.
+        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
+        _panel.m_PersonBtn.Click();
+        _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
+        _game.Online.App.Step();
+        Assert.Equal("900", Fighters.m_MyRankItem.m_RankItem.m_CupPointText.Text);
     }
 }

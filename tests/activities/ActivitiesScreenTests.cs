@@ -43,7 +43,10 @@ public sealed class ActivitiesScreenTests : IDisposable
         Assert.Equal(["5000"], Gained());
         Assert.Equal(coins + 5000, PlayerContext.UserBase.Coin);
         Assert.Equal((false, true), (calendar.m_Btn_SingIn.Visible, calendar.m_Btn_Received.Visible));
-        Assert.StartsWith("Next sign-in in 11:59:", calendar.m_CountDown.Text);
+        string countdown = calendar.m_CountDown.Text;
+        Assert.StartsWith("Next sign-in in 11:59:", countdown);
+        _game.App.Step(2);
+        Assert.NotEqual(countdown, calendar.m_CountDown.Text);
         Assert.Equal([true, false], calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>().Take(2)
             .Select(day => day.m_ReceivedGroup.Visible));
 

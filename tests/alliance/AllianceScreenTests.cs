@@ -58,6 +58,8 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromDays(2));
         Model.GetAllianceInfo(isMy: true, 0);
         _game.Online.Until(() => Model.ApplyJoinMembers.Count > 2);
+        _game.App.Step();
+        Assert.Equal($"{Model.ApplyJoinMembers.Count}", _hall.m_AllianceBaseInfoUI.m_ApplyJoinCount.Text);
         _game.Tap(_hall.m_AllianceBaseInfoUI.m_ApplyJoinToBtn);
         _game.App.Step(1);
         var applications = (UI_Panel_AllianceApplyToJoin)_hall.m_PanelChild.ChildAt(0);
@@ -98,6 +100,7 @@ public sealed class AllianceScreenTests : IDisposable
             _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == rank);
             _game.App.Step(1);
             Assert.Equal(rank, Model.MyAllianceInfoData.allianceMembers.Find(member => member.userId == friend)!.powerLevel);
+            Assert.Contains(rank == 2 ? "Deputy" : "Elder", card.Words());
         }
         _game.Tap(card.m_Btn_ChangeAdmin);
         Confirm();
@@ -168,7 +171,9 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.NotEqual(0, Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI).m_Middle.m_rewardList.ItemCount);
         _game.App.Click(375, 1000).Step(1);
         Assert.False(Model.HasGift);
+        // The others come from the first again.
         _game.Tap(_hall.m_AllianceSettingBtn);
+        _game.Online.Until(() => Model.Alliances[0].allianceId == first);
         _game.App.Step(1);
         _game.Tap(form.m_NeedCupRightBtn);
         _game.App.Step(1);
@@ -250,11 +255,16 @@ public sealed class AllianceScreenTests : IDisposable
     public void Who_knocks_at_a_private_alliance_is_let_in_later_and_talks_there()
     {
         Alliance wanted = Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
+        int[] offered = [.. Model.Alliances.Select(alliance => alliance.allianceId)];
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type("nobody is called so");
         _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
         _game.Online.Until(() => _hall.m_AllianceListUi.m_NoAlliance.Visible);
         _hall.m_AllianceListUi.m_SearchText.PlainText = "";
+        // Without a name he finds those that he can join.
+        _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
+        _game.Online.Until(() => Model.Alliances.Count > 0);
+        Assert.Equal(offered, Model.Alliances.Select(alliance => alliance.allianceId));
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type(wanted.allianceName).Press(Key.Enter);
         _game.Online.Until(() => Model.Alliances.Count == 1);
@@ -268,6 +278,10 @@ public sealed class AllianceScreenTests : IDisposable
         Text[] inList = [row.m_AllianceName, row.m_LeaderName, row.m_MemberNum, row.m_CupNum];
         Text[] onPage = [info.m_AllianceName, info.m_LeaderName, info.m_MemberNum, info.m_CupNum];
         Assert.Equal([.. facts, .. facts], inList.Concat(onPage).Select(text => text.Text));
+        // One that asks for more says so beside what he has.
+        (Model.CheckAllianceInfoData.alliance!.joinCup, PlayerContext.Instance.arenaData.Score) = (2, 120);
+        info.Refresh();
+        Assert.Equal("120/200", info.m_NeedCupNum.Text);
         _game.Tap(info.m_ApplyBtn);
         _game.Tap(info.m_ApplyBtn);
         _game.Online.Until(() => info.m_Applied.Visible);
@@ -310,6 +324,7 @@ public sealed class AllianceScreenTests : IDisposable
         string helped = second.m_MemberNameText.Text;
         _game.Tap(second.m_HelpBtn);
         _game.Online.Until(() => Model.DailyRewardCount > 0);
+        Assert.StartsWith(Words.Of(Texts.HelpReward), MainScreenGame.Tip);
         _game.App.Step(1);
         Assert.Equal((wanted - 1, coins + 30), (screen.m_ListScro.ItemCount, PlayerContext.UserBase.AllianceCoin));
         Assert.Equal("30/200", screen.m_AllianceCurrency.Text);
@@ -353,14 +368,23 @@ public sealed class AllianceScreenTests : IDisposable
     public void The_hall_shows_at_once_who_has_come_and_leads_out_who_is_removed()
     {
         Join();
+        // Settings are for those who lead.
+        Screens.Open(ComDef.AllianceSettingUI, push: true);
+        var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
+        settings.m_BtnSetting.Press();
+        Assert.Equal(Words.Of(Texts.NoPermission), MainScreenGame.Tip);
+        Assert.True(settings.m_OtherAlliance.Shown);
+        Screens.CloseUI(ComDef.AllianceSettingUI);
         int newcomer = 0;
         _game.Online.Server.Edit(game =>
             AllianceLife.Take(game, newcomer = game.World.Neighbours.First(one => one.Alliance == null).Id));
         _game.Online.Until(() => Model.MyAllianceInfoData.allianceMembers.Exists(member => member.userId == newcomer));
         Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
+        _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
         BeRemoved();
         Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
         Assert.Null(PlayerContext.Instance.cityModel.AskForHelp);
+        Assert.False(Model.CheckAllianceHelpRedPoint || Model.HasGift);
         Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
         Assert.Empty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
     }

@@ -120,12 +120,16 @@ public sealed class TitanFightTests : IDisposable
     {
         Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.AtTitan);
         UI_UIControllerAllianceBossUI page = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI).m_AllianceBossUI;
-        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(game.Save.User.userId, game.Now, 1)));
-        // He sees how the others fight.
-        int life = Model.tiTanHp, friend = Model.MyAllianceInfoData.allianceMembers[0].userId;
-        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(friend, game.Now, 5000)));
+        // He sees how all of them fight, and stands there once.
+        int half = Model.tiTanHp / 2, friend = Model.MyAllianceInfoData.allianceMembers[0].userId;
+        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.AddRange(
+            [new(game.Save.User.userId, game.Now, half), new(friend, game.Now, 5000)]));
         _game.App.Step(61);
-        Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, life - 5000);
+        Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, half - 4999);
+        Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
+        Assert.DoesNotContain(PlayerContext.UserBase.Nickname!, page.m_RankName1.Text);
+        // So much would kill him before he leaves.
+        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows = [new(game.Save.User.userId, game.Now, 1)]);
 
         // Who has no vigor is offered some.
         const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
@@ -133,16 +137,16 @@ public sealed class TitanFightTests : IDisposable
         page.m_ChallengeBtn.Press();
         Assert.Equal((false, true), (FightUtil.Session.isInFight, Screens.IsUIShow(ComDef.PopUpPanel)));
         Screens.CloseUI(ComDef.PopUpPanel);
-        const int rest = 3;
+        const int rest = 10;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - rest));
         Model.GetAllianceTitan();
         _game.Online.Until(() => Model.lastTime <= rest);
-        Assert.StartsWith("00:00:0", page.m_RemainingTimeText.Text);
+        Assert.InRange(TimeSpan.Parse(page.m_RemainingTimeText.Text).TotalSeconds, 1, rest);
         Assert.True(page.m_ChallengeBtn.Visible);
         _game.App.Step(rest + 1);
         Assert.False(page.m_ChallengeBtn.Visible);
         // The next one comes at midnight, two hours later.
-        Assert.StartsWith("02:00:0", page.m_RemainingTimeText.Text);
+        Assert.InRange(TimeSpan.Parse(page.m_RemainingTimeText.Text).TotalMinutes, 119, 121);
         Assert.Contains(Words.Of("AllianceTitanAway"), page.Words());
         Model.ChallengeTitan();
         Assert.False(FightUtil.Session.isInFight);

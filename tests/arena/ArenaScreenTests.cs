@@ -34,21 +34,22 @@ public sealed class ArenaScreenTests : IDisposable
     {
         Assert.True(_arena.m_Grade.Visible);
         Assert.False(_arena.m_Attack.Touchable);
-        _arena.m_Find.Click();
+        _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         Assert.False(_arena.m_Grade.Visible);
         ArenaOpponent first = Player.curTargetArenaData!;
         UI_ReadyFight told = _arena.m_Ready;
         Assert.Equal(
-            (first.User.name, $"{first.Heroes.Sum(hero => hero.m_Power)}", $"{first.Reply.targetCup}"),
-            (told.m_UserName.Text, told.m_FightPowText.Text, told.m_Score.Text));
+            (first.User.name, $"{first.Heroes.Sum(hero => hero.m_Power)}"), (told.m_UserName.Text, told.m_FightPowText.Text));
+        Assert.Equal(
+            ($"{first.Reply.targetCup}", $"{first.Reply.targetRank}"), (told.m_Score.Text, told.m_GlobalRank.Text));
         Assert.Equal(5, first.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
 
         // The chosen team stays against another opponent.
         _arena.m_TeamList.Page = 2;
         int tickets = PlayerContext.UserBase.PVPStrength;
         Assert.Equal("x1", _arena.m_Change.m_Count.Text);
-        _arena.m_Change.Click();
+        _arena.m_Change.Press();
         Assert.False(_arena.m_Attack.Touchable);
         _game.Online.Until(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
         Assert.Equal(tickets - 1, PlayerContext.UserBase.PVPStrength);
@@ -57,11 +58,11 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
 
         // Nobody fights for him there yet.
-        _arena.m_Attack.Click();
+        _arena.m_Attack.Press();
         Assert.Equal(Words.Of(Texts.TeamNeedsHero), BootedGame.Message);
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
-        _arena.m_Back.Click();
+        _arena.m_Back.Press();
         Assert.True(_arena.m_Grade.Visible);
         // Who wants revenge on an attacker is led to him.
         _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
@@ -72,22 +73,27 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Until(() => Player.WarLogList.Count == 1);
         _game.Online.App.Step();
         var attack = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
-        attack.m_FightBack.Click();
+        Assert.True(attack.m_New.Visible);
+        attack.m_FightBack.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         Assert.Equal((false, attack.m_UserName.Text), (_arena.m_Grade.Visible, told.m_UserName.Text));
-        _arena.m_Back.Click();
+        _arena.m_Back.Press();
+        Player.GetPvpLog();
+        PlayerContext.WarLogData seen = Player.WarLogList[0];
+        _game.Online.Until(() => Player.WarLogList[0] != seen);
+        Assert.False(Player.WarLogList[0].isNew);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
-        _arena.m_Back.Click();
+        _arena.m_Back.Press();
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
     [Fact]
     public void Whoever_looks_at_his_teams_while_another_opponent_is_sought_can_fight_that_one()
     {
-        _arena.m_Find.Click();
+        _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         ArenaOpponent first = Player.curTargetArenaData!;
-        _arena.m_Change.Click();
+        _arena.m_Change.Press();
         _arena.m_Use.Click();
         _game.Online.Until(() => Player.curTargetArenaData != first);
         UIManager.Instance.CloseUI(ComDef.FormationUITask);
@@ -101,6 +107,7 @@ public sealed class ArenaScreenTests : IDisposable
         teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetFormationData(1).heroList.First(hero => hero > 0));
         teams.SetDefend(2);
         _arena.Refresh();
+        Assert.EndsWith("2", _arena.m_TeamText.Text);
         foreach (Node way in (Node[])[_arena.m_HeroList.m_HeroList.ChildAt(4), _arena.m_Use])
         {
             way.Click();
@@ -114,10 +121,10 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Nobody_turns_back_from_a_fight_that_he_has_asked_for()
     {
-        _arena.m_Find.Click();
+        _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
-        _arena.m_Attack.Click();
+        _arena.m_Attack.Press();
         Assert.True(GameSceneMgr.CloudsAreClosed);
         _game.Online.Until(() => !GameSceneMgr.CloudsAreClosed);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
@@ -133,7 +140,7 @@ public sealed class ArenaScreenTests : IDisposable
             // Just enough for two fights.
             game.Pay(tickets, game.Amount(tickets) - 4);
         });
-        _arena.m_Find.Click();
+        _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         Assert.Equal(("500", "x2"), (_arena.m_Score.Text, _arena.m_Attack.m_Count.Text));
         UI_ReadyFight stakes = _arena.m_Ready;
@@ -145,7 +152,7 @@ public sealed class ArenaScreenTests : IDisposable
         foreach ((int place, int hero) in teams.GetFormationData(1).heroList.Index())
             teams.GetFormationData(2).UpdateHeroByIndex(place, hero);
         _arena.m_TeamList.Page = 1;
-        _arena.m_Attack.Click();
+        _arena.m_Attack.Press();
         UI_FightView fight = Begin();
         Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
         // Meanwhile the opponent has won elsewhere.
@@ -163,7 +170,7 @@ public sealed class ArenaScreenTests : IDisposable
         (string, string) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
         (int food, int ore) = Stores();
         Assert.InRange(won, 5, 45);
-        _arena.m_Attack.Click();
+        _arena.m_Attack.Press();
         Begin();
         FightUtil.FightContr.Model.KillMonsters();
         UI_PvpWin victory = Result<UI_PvpWin>(ComDef.PvpWinUITask);
@@ -184,9 +191,16 @@ public sealed class ArenaScreenTests : IDisposable
                 .Select(row => (row.m_UserName.Text, row.m_State.Text, row.m_DeltaCup.Text, row.m_Foodstuff.Visible)));
         UIManager.Instance.CloseUI(ComDef.FightLog);
 
-        // Without tickets he is offered some, and stays.
-        _arena.m_Find.Click();
+        // The last ticket is enough for another opponent.
+        _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
+        _game.Online.Server.Edit(game => game.Give(tickets, 1));
+        Player.GetVigorPoint();
+        _game.Online.Until(() => PlayerContext.UserBase.PVPStrength == 1);
+        _arena.m_Change.Press();
+        _game.Online.Until(() => PlayerContext.UserBase.PVPStrength == 0 && _arena.m_Attack.Touchable);
+
+        // Without tickets he is offered some, and stays.
         foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
         {
             wish.Click();
@@ -239,7 +253,7 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Who_faces_an_opponent_when_the_season_ends_hears_so_and_is_led_back()
     {
-        _arena.m_Find.Click();
+        _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });

@@ -170,6 +170,7 @@ public sealed class MissionTests : IDisposable
         _game.App.Step(0.5);
         _game.Tap(Details().Single().m_Receive);
         _game.Online.Until(() => Cards().Goal > deed.Goal);
+        Assert.StartsWith("You received:", MainScreenGame.Tip);
         Assert.Equal((diamonds + 5, coins + 1000), (PlayerContext.UserBase.Diamond, PlayerContext.UserBase.Coin));
         UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
         Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
@@ -341,7 +342,10 @@ public sealed class MissionTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(half));
         Poke();
         _game.App.Step(1);
-        Assert.InRange(TimeSpan.Parse(Row(0).m_MissionsExperience.m_Experience_2.Text).TotalSeconds, half - 10, half);
+        double left = SecondsLeft();
+        Assert.InRange(left, half - 10, half);
+        _game.App.Step(3);
+        Assert.InRange(SecondsLeft(), left - 4, left - 2);
         _game.Tap(Row(0).m_BtnFast);
         AgreeTo(price);
         _game.Online.Until(() => Row(0).m_Receive.Visible);
@@ -374,6 +378,8 @@ public sealed class MissionTests : IDisposable
         _game.Online.Until(() => PlayerContext.UserBase.AllianceCoin == coins + pay);
 
         UI_MissionsItem Row(int index) => (UI_MissionsItem)jobs.m_MissionsList.Item(index)!;
+
+        double SecondsLeft() => TimeSpan.Parse(Row(0).m_MissionsExperience.m_Experience_2.Text).TotalSeconds;
 
         void AgreeTo(int diamonds)
         {

@@ -62,7 +62,7 @@ public sealed class RankingTests : IDisposable
             (season.m_TimeText.Text, season.m_BastCupText.Text, season.m_BastRankText.Text));
         // Seven days in the arena: 2 hero tokens, 280 arena coins and 7 fragments.
         Assert.Equal(["2", "280", "7"], season.m_AwardList.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
-        season.m_PreAwardBtn.Click();
+        season.m_PreAwardBtn.Press();
         _game.Online.App.Step(0.5);
         List bands = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_RankRewardList.m_RankRewardList;
         UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child).Single(row => row.m_DiTu1.Visible);
@@ -72,6 +72,14 @@ public sealed class RankingTests : IDisposable
         string name = better.m_NameText.Text;
         better.Click();
         _game.Online.Until(() => PlayerContext.Instance.PlayerInfo.nickname == name);
+        UIManager.Instance.CloseUI(ComDef.PlayerInfoUI);
+
+        // In the arena he has the same place.
+        UIManager.Instance.Open(ComDef.ArenaUI, push: true);
+        _game.Online.Until(() => PlayerContext.Instance.arenaData.Endtime > 0);
+        _game.Online.App.Step();
+        var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
+        Assert.Equal(("4", $"{_cups}"), (arena.m_GlobalRank.Text, arena.m_Score.Text));
     }
 
     [Fact]
@@ -83,8 +91,8 @@ public sealed class RankingTests : IDisposable
         var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
         Assert.StartsWith("Counting ends in 58m", season.m_AwardText3.Text);
         Assert.Equal(
-            (true, false, Words.Of(Texts.Settling)),
-            (season.m_AwardText3.Shown, season.m_AwardList.Shown, Fighters.m_MyRankItem.m_JiesuanText.Text));
+            (true, Words.Of(Texts.SeasonBeingSettled), Words.Of(Texts.Settling)),
+            (season.m_AwardText3.Shown, season.m_AwardText.Text, Fighters.m_MyRankItem.m_JiesuanText.Text));
         Assert.Equal(Above + 3, Fighters.m_PersonListComponent.m_List.ItemCount);
         Pass(3600);
         _game.Online.Until(() => !Model.IsSettling);
@@ -103,7 +111,7 @@ public sealed class RankingTests : IDisposable
     {
         Assert.False(Fighters.m_MyRankItem.m_NoRank.Visible);
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 799));
-        _panel.m_PersonBtn.Click();
+        _panel.m_PersonBtn.Press();
         _game.Online.Until(() => Model.myPersonData!.cupPoint == 799);
         _game.Online.App.Step();
         Assert.Equal((true, "800+"), (Fighters.m_MyRankItem.m_NoRank.Visible, Fighters.m_MyRankItem.m_NoRankText.Text));
@@ -113,7 +121,7 @@ public sealed class RankingTests : IDisposable
 
         // Who waits sees the next ranking as soon as it is worked out.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.UpdateTime - _game.Online.Server.Clock.Now + 1));
+        _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(10));
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
     }
@@ -124,14 +132,14 @@ public sealed class RankingTests : IDisposable
         List list = Fighters.m_PersonListComponent.m_List;
         var season = (UI_AwardPanel)list.Item(0)!;
         string left = season.m_TimeText.Text;
-        season.m_UpBtn.Click();
+        season.m_UpBtn.Press();
         _game.Online.Until(() => Model.upMyPersonData != null);
         _game.Online.App.Step();
         Assert.Equal("1500", _panel.m_RankHistoryPanel.m_RankView.m_MyRankItem.m_RankItem.m_CupPointText.Text);
         _panel.m_RankHistoryPanel.m_CloseBtn.Click();
         Assert.Equal((left, "4"), (season.m_TimeText.Text, Fighters.m_MyRankItem.m_RankItem.m_RankText.Text));
 
-        Fighters.m_LocalBtn.Click();
+        Fighters.m_LocalBtn.Press();
         _game.Online.Until(() => Model.myLocalData != null);
         _game.Online.App.Step();
         string flag = PathUtil.GetNationaliteyIconById(Clan);
@@ -140,7 +148,7 @@ public sealed class RankingTests : IDisposable
         Assert.All(clan, fighter => Assert.Equal(flag, fighter.m_FlagIcon.Url));
 
         // Who is in no alliance is led to one.
-        _panel.m_AllianceBtn.Click();
+        _panel.m_AllianceBtn.Press();
         _game.Online.Until(() => Model.allianceDatas != null);
         _game.Online.App.Step();
         Text way = _panel.m_RankAlliancePanel.m_MyRankItem.m_AddText1;
@@ -152,7 +160,7 @@ public sealed class RankingTests : IDisposable
         AllianceModuleData found = PlayerContext.Instance.AllianceModuleData;
         found.SetAllianceJoin(found.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
         _game.Online.Until(() => found.haveAlliance);
-        _panel.m_AllianceBtn.Click();
+        _panel.m_AllianceBtn.Press();
         _game.Online.Until(() => Model.myAllianeData != null);
         _game.Online.App.Step();
         UI_RankAllianceItem[] alliances = [.. _panel.m_RankAlliancePanel.m_List.Children.Cast<UI_RankAllianceItem>().Take(5)];
@@ -162,9 +170,13 @@ public sealed class RankingTests : IDisposable
         Assert.Equal(
             found.MyAllianceInfoData.alliance!.allianceName, _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_NameText.Text);
 
+        Assert.EndsWith(
+            $": {found.MyAllianceInfoData.alliance.alliancePeople}/25",
+            _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_AlliancePeopleText.Text);
+
         // Who comes back to the fighters sees how they stand now.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
-        _panel.m_PersonBtn.Click();
+        _panel.m_PersonBtn.Press();
         _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
         _game.Online.App.Step();
         Assert.Equal("900", Fighters.m_MyRankItem.m_RankItem.m_CupPointText.Text);

@@ -256,6 +256,7 @@ public sealed class AllianceScreenTests : IDisposable
     {
         Alliance wanted = Model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
         int[] offered = [.. Model.Alliances.Select(alliance => alliance.allianceId)];
+        Assert.False(_hall.m_AllianceListUi.m_ExitAllianceBtn.Visible);
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type("nobody is called so");
         _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
@@ -316,6 +317,8 @@ public sealed class AllianceScreenTests : IDisposable
     {
         Join();
         _game.Online.Until(() => Model.AllianceHelps.Count > 2);
+        _game.App.Step();
+        Assert.True(_hall.m_HelpRedPoint.Visible);
         _game.Tap(_hall.m_AllianceHelpBtn);
         _game.App.Step(1);
         var screen = Panel<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI);

@@ -129,7 +129,7 @@ public sealed class MissionTests : IDisposable
             .Select(cell => cell.m_Btn_ItemCell).Where(cell => cell._configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)
             .Sum(cell => int.Parse(cell.m_Count.Text)));
         Assert.Equal(ofChapter.Select(part => part.Count), ofChapter.Select((part, i) => Held(part.Id) - held[i]));
-        Assert.Equal(Words.Of("Saga2Name"), book.m_Name.Text);
+        Assert.Equal(("Chapter 2", Words.Of("Saga2Name")), (book.m_Part.Text, book.m_Name.Text));
 
         static int Held(int id) =>
             PlayerContext.Instance.GetCurrencyNumById(id) + PlayerContext.Instance.GetItemNumByConfigID(id);
@@ -168,6 +168,9 @@ public sealed class MissionTests : IDisposable
         Assert.Equal("Draw cards in the lucky draw (10/10) 5 1000 1 Claim", row.Words());
         _game.Tap(row.m_Btn_MissionsItem);
         _game.App.Step(0.5);
+        List rewards = Details().Single().m_ItemRewards;
+        Assert.True(rewards.Shown);
+        Assert.Equal(["5", "1000", "1"], rewards.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
         _game.Tap(Details().Single().m_Receive);
         _game.Online.Until(() => Cards().Goal > deed.Goal);
         Assert.StartsWith("You received:", MainScreenGame.Tip);

@@ -15,6 +15,7 @@ public sealed class ReadAfterReturningTests : IDisposable
     {
         game.Save.World.Seed = 7;
         game.Grow(days: 30);
+        ArenaRules.SetCups(game, 900);
         MissionSave missions = game.Save.Missions;
         // All is done, and of the chests for 10, 20 and 35 points the second waits.
         missions.DailyDone.UnionWith(game.Config.EverydayTaskListConfigs.Value!.Keys);
@@ -62,6 +63,12 @@ public sealed class ReadAfterReturningTests : IDisposable
 
         var help = Open<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI, page: 0);
         Assert.Equal("60/200", help.m_AllianceCurrency.Text);
+
+        var arena = Open<PVP.UI_ArenaMainPanel>(ComDef.ArenaUI, page: 0);
+        Assert.Equal(
+            ("900", PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance!.allianceName, true),
+            (arena.m_Score.Text, arena.m_LianMengName.Text, arena.m_Flag.Shown));
+        UIManager.Instance.CloseUI(ComDef.ArenaUI);
 
         var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.SignInTab);
         UI_DailySignin calendar = events.Children.OfType<UI_DailySignin>().Single();

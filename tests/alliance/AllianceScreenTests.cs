@@ -41,6 +41,15 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(_hall.m_No_TabToggle1);
         _game.App.Step(0.5);
         UI_Panel_AllianceChangeInfo form = _hall.m_NoAlliance.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+        int owned = PlayerContext.UserBase.Diamond;
+        _game.Tap(form.m_InputAllianceName);
+        _game.App.Type("Ravens");
+        _game.Tap(form.m_CreateAllianceBtn);
+        Confirm();
+        // There is one of this name.
+        _game.Online.Until(() => MainScreenGame.Tip == Words.Of(Texts.NameTaken));
+        Assert.Equal((false, owned), (Model.haveAlliance, PlayerContext.UserBase.Diamond));
+        form.m_InputAllianceName.PlainText = "";
         _game.Tap(form.m_InputAllianceName);
         _game.App.Type("Nightwatch");
         _game.Tap(form.m_RecruitmentModeRightBtn);

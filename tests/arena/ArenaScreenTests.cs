@@ -90,8 +90,11 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Whoever_looks_at_his_teams_while_another_opponent_is_sought_can_fight_that_one()
     {
+        Player.formationModel.SetFightTeam(2);
         _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
+        // The team that he has chosen for his fights is proposed.
+        Assert.EndsWith("2", _arena.m_TeamText.Text);
         ArenaOpponent first = Player.curTargetArenaData!;
         _arena.m_Change.Press();
         _arena.m_Use.Click();
@@ -290,7 +293,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.App.Step(0.5);
         UI_LevlItem[] grades = [.. Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList.Children
             .Cast<UI_LevlItem>()];
-        Assert.Equal("700+", grades.Single(grade => grade.m_DiTu1.Visible).m_LevelValue.Text);
+        Assert.Equal("700+", grades.Single(grade => grade.m_DiTu1.Shown).m_LevelValue.Text);
         Assert.Equal(
             ["12", "2800", "43", "3"],
             grades[1].m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));

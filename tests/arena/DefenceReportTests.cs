@@ -27,7 +27,9 @@ public sealed class DefenceReportTests : IDisposable
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);
         var report = Panel<UI_FightLog>(ComDef.FightLog);
-        Assert.Equal((Words.Of(Texts.CupsLost), "-12"), (report.m_Def.m_Title.Text, report.m_Def.m_Cup.Text));
+        Assert.Equal(
+            ("Defense Report", Words.Of(Texts.CupsLost), "-12"),
+            (report.m_BoxName.Text, report.m_Def.m_Title.Text, report.m_Def.m_Cup.Text));
         var attack = (UI_FightLogItem)report.m_LogList.Item(0)!;
         Assert.Equal(
             (Words.Of(Texts.Defeat), "-12", "-500", true),

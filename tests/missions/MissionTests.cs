@@ -192,6 +192,7 @@ public sealed class MissionTests : IDisposable
         });
         Poke();
         _game.Online.Until(() => Model.Score == 10);
+        Assert.Equal("Done: Draw cards in the lucky draw", MainScreenGame.Tip);
         var book = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
         _game.App.Step(2);
         List day = book.m_DailyMissionsPanel.m_MissionsList;

@@ -55,6 +55,12 @@ public sealed class RankingTests : IDisposable
         // The third place has a medal instead of its number.
         Assert.Equal(("ui://CommonIcon/top_2", "", ""), (better.m_RankIcon.Url, better.m_RankText.Text, me.m_RankIcon.Url));
 
+        // The first three have medals.
+        Assert.Equal(
+            [true, true, true, false],
+            Enumerable.Range(Above, 4).Select(row => ((UI_RankPersonItem)list.Item(row)!).m_RankIcon.Visible));
+        Assert.Equal("No alliance", me.m_AllianceText.Text);
+
         var season = (UI_AwardPanel)list.Item(0)!;
         int left = ArenaSeason.At(_game.Online.Server.Clock.Now).End - _game.Online.Server.Clock.Now;
         Assert.Equal(
@@ -65,7 +71,7 @@ public sealed class RankingTests : IDisposable
         season.m_PreAwardBtn.Press();
         _game.Online.App.Step(0.5);
         List bands = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_RankRewardList.m_RankRewardList;
-        UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child).Single(row => row.m_DiTu1.Visible);
+        UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child).Single(row => row.m_DiTu1.Shown);
         Assert.Equal("4 - 10", own.m_rank.Text);
         UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
 

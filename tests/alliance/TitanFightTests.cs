@@ -123,9 +123,9 @@ public sealed class TitanFightTests : IDisposable
         // He sees how all of them fight, and stands there once.
         int half = Model.tiTanHp / 2, friend = Model.MyAllianceInfoData.allianceMembers[0].userId;
         _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.AddRange(
-            [new(game.Save.User.userId, game.Now, half), new(friend, game.Now, 5000)]));
+            [new(game.Save.User.userId, game.Now, half), new(friend, game.Now, 10)]));
         _game.App.Step(61);
-        Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, half - 4999);
+        Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, half - 9);
         Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
         Assert.DoesNotContain(PlayerContext.UserBase.Nickname!, page.m_RankName1.Text);
         // So much would kill him before he leaves.

@@ -373,6 +373,12 @@ public sealed class BuildingScreenTests : IDisposable
         var busy = (UI_UpgradeRequirementItem)popup.m_Content.Item(0)!;
         Assert.Equal(("Sharp Blades", Duration.Full(City.m_ResearchInstituteData!.Running!.Rest), false),
             (busy.m_Name.Text, busy.m_Requirement.Text, popup.m_StartResearch.Enabled));
+        // What it takes can be got.
+        SetFood(0);
+        App.Step();
+        popup.m_Content.Children.Cast<UI_UpgradeRequirementItem>().Single(need => need.Words().Contains("Food")).m_JumpTo.Press();
+        Assert.Equal("Food", Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text);
+        UIManager.Instance.CloseUI(ComDef.GetItemUITask);
         popup.m_Close.Press();
 
         ((UI_ResearchItem)task.GetUIByFunc("MilitaryItem", "1")!).Press();

@@ -192,6 +192,7 @@ public sealed class CityPromiseTests : IDisposable
             // What was chosen counts while the player looks at other items.
             ILookup<bool, UI_PanelPropItem> items =
                 panel.m_PropItemGroup.Children.Cast<UI_PanelPropItem>().ToLookup(item => item.m_Mark.Visible);
+            Assert.Contains("1h Hourglass", panel.m_PropItemGroup.Words());
             UI_PanelPropItem other = items[false].First();
             other.Press();
             Assert.Equal((true, time), (other.m_Mark.Visible, panel.m_txtCurrSpeedupTime.Text));

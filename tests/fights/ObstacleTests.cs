@@ -37,17 +37,17 @@ public class ObstacleTests
     public void What_grows_spreads_in_the_third_bout_and_what_breaks_makes_room()
     {
         FightModelBase fight = Board("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
-        fight.At("1_3").LayCover(Fights.Tables.Element("vines")!);
+        foreach (string key in (string[])["1_3", "2_3"]) fight.At(key).LayCover(Fights.Tables.Element("vines")!);
         fight.At("0_0").ClearCounts = 1;
         fight.ItemClick("0_1");
         for (int bout = 0; bout < 3; bout++)
         {
-            Assert.Equal(1, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
+            Assert.Equal(2, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
             if (bout > 0) fight.ItemClick(fight.Board.Items.First(Far).key);
             while (fight.currBout == bout) fight.Tick();
             Assert.Equal(EMElementType.Norm, fight.At("0_0").currType);
         }
-        Assert.Equal(2, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
+        Assert.Equal(3, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
 
         bool Far(ItemCellData item) =>
             ((FightModel)fight).IsEliminate(item)

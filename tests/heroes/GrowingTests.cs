@@ -221,13 +221,14 @@ public class GrowingTests : IDisposable
         HashSet<int> makeable = [.. ConfigDataMgr.Instance.EquipCompoundConfigs.Value!.Keys];
         _game.Online.Server.Edit(game => game.Save.Items.RemoveAll(held => makeable.Contains(held.configId)));
         _game.Online.Ask<GetItemListReply>(new ClientMessage { getItemList = new() });
-        EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 1, ConfigDataMgr.Instance))
+        EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 3, ConfigDataMgr.Instance))
             .First(item => item is { CanCompose: false, CanQuickCompose: true });
         var anvil = Develop.UI_EquipmentCompose.CreateInstance();
         anvil.Open(Owned.GetHeroData().Keys.First(), item);
         long coins = PlayerContext.UserBase.Coin;
         _game.Do(DevelopNotice.EquipmentComposed, () => anvil.m_BtnQuickCompose.Click());
         Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", anvil.m_Price.Text);
+        Assert.Equal(3, PlayerGame.Player.GetItemNumByConfigID(item.m_EquipmentID));
     }
 
     [Fact]

@@ -56,7 +56,8 @@ public sealed class MissionTests : IDisposable
     [InlineData("8", ComDef.DevelopUITask)]
     public void A_way_from_the_missions_closes_them(string way, string screen)
     {
-        UIManager.Instance.Open(ComDef.FunctionalMissionsUI, push: true);
+        _game.Tap(_game.Screen.m_MainBoard.m_BtnTeam1.m_Task);
+        _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FunctionalMissionsUI));
         _game.App.Step(1);
         VelkUtil.Goto(way, ComDef.FunctionalMissionsUI);
         _game.Online.Until(() => UIManager.Instance.IsUIShow(screen));

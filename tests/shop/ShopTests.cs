@@ -40,6 +40,7 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(0.5);
         for (int i = 1; i < 10; i++) _game.Tap(choice.m_Add);
         _game.Tap(choice.m_BtnUse);
+        Assert.Equal($"Buy this for {10 * price} ?", BootedGame.Box.m_msg.Words());
         Agree();
         _game.Online.Until(() => Player.GetItemNumByConfigID(item) == owned + 10);
         Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);

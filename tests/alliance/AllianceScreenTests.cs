@@ -278,8 +278,12 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(_hall.m_AllianceListUi.m_SearchText);
         _game.App.Type(wanted.allianceName).Press(Key.Enter);
         _game.Online.Until(() => Model.Alliances.Count == 1);
+        _hall.m_AllianceListUi.m_SearchText.PlainText = "";
+        _game.Tap(_hall.m_AllianceListUi.m_SearchBtn);
+        _game.Online.Until(() => Model.Alliances.Count == offered.Length);
+        _hall.m_AllianceListUi.m_ListScro.ScrollTo(offered.IndexOf(wanted.allianceId));
         _game.App.Step(1);
-        var row = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(0)!;
+        var row = (UI_AllianceItem)_hall.m_AllianceListUi.m_ListScro.Item(offered.IndexOf(wanted.allianceId))!;
         _game.Tap(row.m_AllianceBtn);
         _game.Online.Until(() => Model.CheckAllianceInfoData.allianceMembers.Count > 0);
         _game.App.Step(1);
@@ -299,6 +303,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Tap(info.m_BackBtn);
         _game.App.Step(1);
         Assert.Equal((true, false), (row.m_Applied.Visible, row.m_ApplyBtn.Visible));
+        Assert.Equal(wanted.allianceId, Model.Alliances.Single(one => one.joinState == ALLIANCE_MY_STATE.STATE_APPLY).allianceId);
 
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
         _game.App.Step(31);
@@ -318,6 +323,7 @@ public sealed class AllianceScreenTests : IDisposable
         Assert.Equal("Great Hall", chat.m_Dropdown_Chat.Text);
         _game.Tap(chat.m_Back);
         _game.App.Step(1);
+        Assert.Contains("Hello, friends!", _hall.m_AllianceChatUI.Words());
         Assert.False(_hall.m_AllianceChatUI.m_UnreadMessage.Visible);
     }
 

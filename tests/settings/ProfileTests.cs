@@ -310,6 +310,10 @@ public sealed class ProfileTests : IDisposable
         ways.m_Choose.m_Handle1.Click();
         ways.m_Sure.Click();
         Assert.Equal((EmOperation.Click, EmOperation.Click), (User.fightOperation, new UserBase().fightOperation));
+        // Who only looks at the other way keeps his own.
+        page.m_FightType.m_Select.Click();
+        ways.m_Choose.m_Handle2.Click();
+        ways.m_Btn_Close.Click();
         page.m_FightType.m_Select.Click();
         Assert.Equal(EmOperation.Click, ways.m_Choose.Selected);
         ways.m_Choose.m_Handle2.Click();

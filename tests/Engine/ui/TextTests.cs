@@ -164,10 +164,11 @@ public sealed class TextTests : IDisposable
         Assert.Equal("before", _app.App.Host.Clipboard);
 
         (input.Password, input.MultiLine) = (false, true);
-        _app.Type("one").Press(Key.Enter).Type("two");
-        Assert.Equal((1, "one\ntwo"), (sent, input.Text));
+        // Each letter comes with its key.
+        _app.Type("one").Press(Key.Enter).Press(Key.A).Type("and");
+        Assert.Equal((1, "one\nand"), (sent, input.Text));
         _app.Press(Key.Escape).Type("unheard");
-        Assert.Equal((false, "one\ntwo"), (input.Focused, input.Text));
+        Assert.Equal((false, "one\nand"), (input.Focused, input.Text));
 
         // A box that has gone with its screen takes no keys from the next one.
         int back = 0;
@@ -175,7 +176,7 @@ public sealed class TextTests : IDisposable
         _app.Step(1).Click(150, 30);
         input.Visible = false;
         _app.Type("unheard").Press(Key.Escape);
-        Assert.Equal((1, "one\ntwo"), (back, input.Text));
+        Assert.Equal((1, "one\nand"), (back, input.Text));
     }
 
     [Fact]

@@ -190,6 +190,7 @@ public sealed class DispatcherTests : IDisposable
     public void What_could_not_be_saved_is_saved_with_the_next_answer()
     {
         Dispatcher server = Start();
+        server.Edit(game => game.Give(Money, 1));
         Directory.CreateDirectory(SavePath + ".new");
         server.Answer(new ClientMessage { buyItem = new() });
         server.Answer(new ClientMessage { getMailList = new() });
@@ -197,7 +198,7 @@ public sealed class DispatcherTests : IDisposable
         Assert.Equal(["SaveBlocked"], _told);
         Directory.Delete(SavePath + ".new");
         server.Answer(new ClientMessage { getMailList = new() });
-        Assert.Equal(40, Held(Start()));
+        Assert.Equal(41, Held(Start()));
     }
 
     [Fact]

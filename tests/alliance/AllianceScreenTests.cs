@@ -163,7 +163,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.App.Step(1);
         var settings = Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
         form = settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
-        Assert.False(form.IsChanged);
+        Assert.Equal((false, Own.allianceMessage), (form.IsChanged, form.m_InputAllianceDeclaration.Text));
         _game.Tap(form.m_InputAllianceDeclaration);
         _game.App.Press(Key.End).Type(" We never sleep.");
         // Neither a look at the others nor a way out discards it.

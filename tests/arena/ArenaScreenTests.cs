@@ -53,6 +53,7 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.False(_arena.m_Attack.Touchable);
         _game.Online.Until(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
         Assert.Equal(tickets - 1, PlayerContext.UserBase.PVPStrength);
+        _game.Online.Until(() => Player.GetRestoreSeconds(Regrowth.ArenaTickets) > 0);
         Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
         Assert.EndsWith("3", _arena.m_TeamText.Text);
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
@@ -95,6 +96,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         // The team that he has chosen for his fights is proposed.
         Assert.EndsWith("2", _arena.m_TeamText.Text);
+        Assert.Equal(1, _arena.m_TeamList.Page);
         ArenaOpponent first = Player.curTargetArenaData!;
         _arena.m_Change.Press();
         _arena.m_Use.Click();
@@ -309,6 +311,14 @@ public sealed class ArenaScreenTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.ShopUI);
         _arena.m_Grade.m_PaiHang.Press();
         Assert.True(UIManager.Instance.IsUIShow(ComDef.RankUITask));
+        UIManager.Instance.CloseUI(ComDef.RankUITask);
+
+        // Above the highest league comes none.
+        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 100_000));
+        Player.RenewPvpInfo();
+        _game.Online.Until(() => Player.arenaData.Grade > 5);
+        _arena.Refresh();
+        Assert.Equal("100000", _arena.m_Score.Text);
     }
 
     [Fact]

@@ -573,10 +573,19 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
         Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);
+        _game.Online.Server.Edit(game => game.Give(Vigor, 100));
+        Leave(Vigor, 100);
+        _game.Tap(Gate()!);
+        App.Step(2);
+        _game.Tap(Row(1));
+        App.Step(1);
         var gate = (UIPrefab.UI_CopyCell)Gate()!;
         Pass(PlayerContext.Instance.DailyCopyMgr.AllDatas.Find(copy => copy.IsOpen)!.CloseTime - EngineUtil.GetServerTime() - 20);
         Assert.Matches("^00:00:1[5-9]$", gate.m_time.Text);
         Pass(22);
+        // The page that he has open leads to no fight any more.
+        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter);
+        Assert.Equal((Words.Of(Texts.TrialClosed), false), (MainScreenGame.Tip, FightUtil.Session.isInFight));
         Assert.False(gate.Shown);
         Assert.Equal(Gate() == null, Panel<UIPrefab.UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_Closed.Visible);
 

@@ -159,6 +159,9 @@ public sealed class ChatTests : IDisposable
         List list = chat.m_WordChat.m_ChatBox;
         UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == other.m_msg_l.Text);
+        // First he thinks of somebody else.
+        _game.Tap(list.Children.OfType<UI_ChatLeft>().Last().m_Btn_ChatLeft);
+        _game.App.Step(0.5).Press(Key.Escape).Step();
         _game.Tap(other.m_Btn_ChatLeft);
         _game.App.Step(0.5);
         _game.Tap(chat.m_Operating.m_Report);

@@ -80,6 +80,14 @@ public sealed class MailTests : IDisposable
         _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
         letter.OpenPanel(Model.MailList.Find(mail => !mail.IsRead)!);
         Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
+        // What was read and left can still be claimed with all the rest.
+        _game.Online.Server.Edit(game => game.Write("chests-left", [new(Diamond, 1)]));
+        Model.GetMailList();
+        _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
+        Read("chests-left");
+        _game.Online.Until(() => Find("chests-left").IsRead);
+        _game.App.Step(1);
+        Assert.True(box.m_OneKeyGetBtn.Enabled);
 
         void Read(string kind) => letter.OpenPanel(Find(kind));
 

@@ -17,9 +17,11 @@ public class BuffTests
             {
                 heroList = [Fights.Hero(1) with { Gender = 2, Profession = 3 }, .. Enumerable.Range(2, 4).Select(Fights.Hero)],
             },
-            refills: "0", obstacles: "0;0;0;0;0", Row(9001, "3", value: 50), Row(9002, "1", value: 100),
-            Row(9003, "0;1", value: 10, bouts: 9, limit: 3),
-            Row(9004, "0;1", value: 20, group: 5), Row(9005, "0;1", value: 30, group: 5));
+            buffs:
+            [
+                Row(9001, "3", value: 50), Row(9002, "1", value: 100), Row(9003, "0;1", value: 10, bouts: 9, limit: 3),
+                Row(9004, "0;1", value: 20, group: 5), Row(9005, "0;1", value: 30, group: 5),
+            ]);
         _hero = _fight.Roles.heros[0];
         _monster = _fight.Roles.monsters[0];
     }
@@ -53,6 +55,21 @@ public class BuffTests
         Mount(_hero, row, caster: _monster);
         Assert.Equal((life, energy, shield, wait), (_hero.currHp, _hero.currMp, _hero.Shield, _hero.currAtkFreq));
         Assert.Equal(Math.Max(0, life - 1000), _monster.Statistics.cure);
+    }
+
+    /// <summary>A fire of 500 on a monster with a defence of 20.</summary>
+    [Fact]
+    public void What_burns_a_fighter_is_no_critical_blow_and_heals_nobody()
+    {
+        _hero.currHp = 1000;
+        foreach (FightPropertyType type in (FightPropertyType[])[FightPropertyType.Crit, FightPropertyType.DrainLifeStrength])
+            _hero.AddBuffProperty(type, 10000);
+        Mount(_monster, Row(1, "3", value: 500), caster: _hero);
+        float loss = _monster.maxHp - _monster.currHp;
+        Assert.InRange(loss, 480 * 0.95f, 480 * 1.05f + 1);
+        Assert.Equal(1000, _hero.currHp);
+        DamageData shown = Assert.Single(_view.Damage, row => row.DamageType != EMDamageType.AddMP);
+        Assert.Equal((EMDamageType.Buff, loss), (shown.DamageType, shown.DamageValue));
     }
 
     [Theory]
@@ -127,7 +144,8 @@ public class BuffTests
         Assert.Equal([false], _view.Results);
         _fight.Resurgence();
         _fight.Tick();
-        Assert.Equal((_hero.maxHp, false), (_hero.currHp, _hero.IsSilencing));
+        // Their soldiers brought them nothing while they were dead.
+        Assert.Equal((_hero.maxHp, 0, false), (_hero.currHp, _hero.currMp, _hero.IsSilencing));
     }
 
     [Fact]

@@ -69,9 +69,11 @@ public class FightFlowTests
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, Rows, _view, Wave(count: 1, life: 100000) with { heroList = [Fights.Hero(2)] });
+        MonsterData monster = fight.Roles.monsters[0];
+        monster.Shield = 4;
         fight.ItemClick("0_0");
         while (fight.currBout == 0) fight.Tick();
-        Assert.Equal(100000 - 9, fight.Roles.monsters[0].currHp);
+        Assert.Equal((0, 100000 - 5), (monster.Shield, monster.currHp));
     }
 
     [Theory]
@@ -91,6 +93,19 @@ public class FightFlowTests
         while (fight.currBout < 2) fight.Tick();
         // The first one casts at once.
         Assert.All(fight.Roles.heros.Skip(1), hero => Assert.True(hero.isFullMp));
+    }
+
+    /// <summary>The first refill readies two heroes and the enemy of the first place, the second one another hero.</summary>
+    [Fact]
+    public void A_refill_gives_its_energy_to_those_whom_the_board_names()
+    {
+        FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, data: Fights.Entry(monsterLife: 100000) with
+        {
+            tempMonsterList = [.. Enumerable.Range(0, 3).Select(i => Fights.Monster(place: i, life: 100000) with { Stance = i + 1 })],
+        }, energy: "1=a>2&3|b>1;2=a>5");
+        fight.ItemClick("0_0");
+        while (fight.currBout == 0 && !fight.Roles.GetRoles().Any(role => role.isFullMp)) fight.Tick();
+        Assert.Equal([2, 3, 100], fight.Roles.GetRoles().Where(role => role.isFullMp).Select(role => role.data.Uid));
     }
 
     [Fact]
@@ -192,6 +207,15 @@ public class FightFlowTests
         Assert.Equal("101 102 100", Strike());
         // Who falls before his turn keeps nobody waiting.
         Assert.Equal("101 100", Strike(falling: fight.Roles.monsters[2]));
+        // Who didn't come to strike before the heroes left has no blow left over when they are back.
+        fight.ItemClick(fight.Board.Items.First(((FightModel)fight).IsEliminate).key);
+        _view.Attacks.Clear();
+        while (_view.Attacks.Count == 0) fight.Tick();
+        fight.KillAllHero();
+        Fights.Run(fight, 20);
+        fight.Resurgence();
+        fight.Tick();
+        Assert.Equal("101 100", Strike());
 
         string Strike(MonsterData? falling = null)
         {

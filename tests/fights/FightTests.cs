@@ -20,6 +20,9 @@ public class FightTests
                     [.. Fights.Entry().heroList.Select(hero => hero with { StrikeColumns = [.. Enumerable.Range(0, 9)] })],
             },
         ];
+        Assert.All(entries, entry => Assert.True(entry is { mapid: > 0, maxBout: >= 10 }));
+        // The arena's enemies are other players.
+        Assert.Single(entries, entry => entry.tempMonsterList.Count == 0);
         Parallel.For(0, 3 * entries.Length, seed =>
         {
             FightModelBase fight = Fights.PlayAuto(mode, entries[seed % entries.Length], seed);

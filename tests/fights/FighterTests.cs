@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 /// <summary>What fighters bring into a fight: what stands in their rows, and all that a hero has at home.</summary>
 public class FighterTests
 {
-    private const int Wolf = 20011;
+    private const int Wolf = 20011, Troll = 20041, Regrowth = 200413;
     private const int IceSkin = 20054;
 
     private static readonly ConfigDataMgr Config = Fights.Config;
@@ -13,12 +13,13 @@ public class FighterTests
     [Fact]
     public void Each_monster_has_the_strength_and_the_place_of_its_own_row()
     {
-        FighterData first = Config.Fighters.FromMonster(
+        var fighters = new FighterFactory(Config);
+        FighterData first = fighters.FromMonster(
             new()
             {
                 MonsterID = Wolf, FormationID = 5, PositionSort = 1, Attribute = "1;500|3;9000", ReadyTurns = "4|1", Grade = 2,
             });
-        FighterData second = Config.Fighters.FromMonster(
+        FighterData second = fighters.FromMonster(
             new() { MonsterID = Wolf, FormationID = 5, PositionSort = 4, Attribute = "1;70|3;800|4;2000", Wave = 2 });
         Assert.Equal([500, 9000, 10000, 100], Strengths(first));
         Assert.Equal([70, 800, 12000, 100], Strengths(second));
@@ -27,6 +28,7 @@ public class FighterTests
         Assert.Equal((200111, 200112), (first.NormalAttack, first.ActiveSkill));
         Assert.Equal((1, 1, 1), (first.Element, first.Gender, first.Profession));
         Assert.Equal((2, 2), (first.Grade, second.Wave));
+        Assert.Equal([Regrowth], fighters.FromMonster(new() { MonsterID = Troll, Attribute = "3;1" }).PassiveSkills);
 
         static IEnumerable<float> Strengths(FighterData fighter) =>
             new[] { Attack, Life, ToAllHarmStrength, NormalEnergyGatherStrength }.Select(type => fighter.Properties[(int)type]);

@@ -59,19 +59,19 @@ internal static class Fights
 
     /// <summary>
     /// A fight whose first wave stands on a drawn board, with tough monsters. Rows come from the top, squares apart by blanks:
-    /// the ids of the element table, -2 for a hole, 0 for any item. Missing rows above hold no squares. Refills and their
-    /// obstacles are written as in the table of boards. Buffs add to the game's.
+    /// the ids of the element table, -2 for a hole, 0 for any item. Missing rows above hold no squares. Refills, their
+    /// obstacles and the energy that they give are written as in the table of boards. Buffs add to the game's.
     /// </summary>
     public static FightModelBase OnBoard(
         EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, string refills = "0",
-        string obstacles = "0;0;0;0;0", params NewBuffListConfig[] buffs)
+        string obstacles = "0;0;0;0;0", string energy = "0", params NewBuffListConfig[] buffs)
     {
         const string empty = "-2;-2;-2;-2;-2;-2;-2;-2;-2";
         string[] drawn = [.. rows.Reverse().Select(row => string.Join(';', row.Split(' ').Concat(empty.Split(';')).Take(9)))];
         var board = new SceneDungeonChessboardConfig
         {
             ID = DrawnBoard, Content = string.Join('|', drawn.Concat(Enumerable.Repeat(empty, 7)).Take(7)),
-            Replenishment = obstacles, ReplenishChess = refills,
+            Replenishment = obstacles, ReplenishChess = refills, ReplenishSpecial = energy,
         };
         var tables = new FightTables(
             Config.ElementListConfigs.Value!.Values,

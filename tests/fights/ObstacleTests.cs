@@ -48,6 +48,9 @@ public class ObstacleTests
             Assert.Equal(EMElementType.Norm, fight.At("0_0").currType);
         }
         Assert.Equal(3, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
+        // And so it goes on.
+        for (int bout = 0; bout < 3; bout++) new ObstacleRules(fight).AfterRefill();
+        Assert.Equal(4, fight.Board.Items.Count(item => item.Cover?.Id == "vines"));
 
         bool Far(ItemCellData item) =>
             ((FightModel)fight).IsEliminate(item)
@@ -64,6 +67,7 @@ public class ObstacleTests
         fight.ItemClick(tapped);
         Fights.Run(fight, 1);
         Assert.Equal(left, fight.At("0_0").ClearCounts);
+        Assert.Equal(left == 1 ? $"{obstacle}-cracked" : obstacle, fight.At("0_0").Show().Icon);
     }
 
     [Fact]

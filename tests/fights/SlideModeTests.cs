@@ -81,6 +81,18 @@ public class SlideModeTests
         Assert.Equal(EMGridType.Lock, fight.gridType);
     }
 
+    [Fact]
+    public void A_hint_shows_a_swap_that_strikes()
+    {
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Slide, ["3 4 1 3 5 5 3 4 2", "1 1 3 4 5 4 2 2 5"], _view,
+            Fights.Entry() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2)] });
+        // Who is dead is no aim.
+        fight.Roles.monsters[0].currHp = 0;
+        Fights.Run(fight, 4);
+        Assert.Equal(["0_8", "1_8"], Assert.Single(_view.Hints).Split(' ').Order());
+    }
+
     [Theory]
     [InlineData("0_0")]
     [InlineData("1_0")]

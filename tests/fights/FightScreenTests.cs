@@ -179,6 +179,8 @@ public sealed class FightScreenTests : IDisposable
     public void A_piece_shows_what_it_is_and_tells_what_it_does(string piece, string cover, string look, string answer)
     {
         Enter(EmOperation.Slide);
+        // Whatever lay there before.
+        Fight.Lay("3_4", "5", cover == "ice" ? "chain" : "ice");
         Fight.Lay("3_4", piece, cover);
         UI_ItemCell cell = View.GetItemCell("3_4")!;
         Image[] shown = [.. new[] { cell.m_bg, cell.m_coexistBg }.Where(image => image.Shown)];
@@ -249,6 +251,18 @@ public sealed class FightScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_least_monsters_tell_when_they_strike_however_often_they_were_struck()
+    {
+        Enter(EmOperation.Click, grade: 0);
+        Controller.Console.Run("4");
+        var enemy = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
+        Assert.Equal(("2", false), (enemy.m_text.Text, enemy.m_sliderMp.Visible));
+        Assert.Equal(Words.Of("FightTapCountdown"), AnswerOf(enemy.m_Countdown));
+        View.ShowTips(enemy.Monster, isOn: true);
+        Assert.Equal((true, false), (View.m_monsterTips.m_SkillDesc.Shown, View.m_monsterTips.m_SkillName.Shown));
+    }
+
+    [Fact]
     public void A_hero_who_glows_uses_his_skill_and_one_who_cant_says_why()
     {
         Enter(EmOperation.Click);
@@ -269,6 +283,11 @@ public sealed class FightScreenTests : IDisposable
         hero.currHp = 0;
         ((IFightView)View).UpdateRole(hero);
         Assert.Equal((Words.Of("FightTapFallen"), "fallen"), (AnswerOf(card), card.m_energy.SelectedPage));
+
+        // The next one is ready, but has to wait for the end of the move.
+        foreach (string key in (string[])["3_4", "3_5"]) Fight.Lay(key, "1", "");
+        Drag(3, 4, 0, 0);
+        Assert.Equal(Words.Of("FightTapWait"), AnswerOf(View.m_heroPanel.ChildAt(1)));
     }
 
     [Fact]
@@ -278,7 +297,7 @@ public sealed class FightScreenTests : IDisposable
         UI_FightProgress road = View.m_fightProgress;
         Assert.Equal(("2/2", true, false), (Plain(View.m_residueBoutText), IsAt(road.m_Point1), IsAt(road.m_Boss)));
         Controller.Console.Run("1");
-        Assert.True(_app.StepUntil(() => View.m_fightWave is { Shown: true, m_boss.Visible: true }, 10));
+        Assert.True(_app.StepUntil(() => View.m_fightWave is { Shown: true, m_boss.Visible: true, m_wa.Visible: false }, 10));
         Assert.True(_app.StepUntil(() => Fight.gridType == EMGridType.Select, 10));
         Assert.Equal((3, false, true), (View.m_monsterPanel.ChildCount, IsAt(road.m_Point1), IsAt(road.m_Boss)));
         Assert.True(road.m_Point1.Child("Done")!.Visible);
@@ -343,6 +362,10 @@ public sealed class FightScreenTests : IDisposable
         string[] hinted = Where(cell => cell.m_Hint.Visible);
         Click(View.GetItemCell(hinted[0])!);
         Assert.Equal([hinted[0]], Where(cell => cell.m_Select.Visible));
+        // Another one, too far away to swap with.
+        string far = hinted[0][0] < '3' ? "6_4" : "0_4";
+        Click(View.GetItemCell(far)!);
+        Assert.Equal([far], Where(cell => cell.m_Select.Visible));
 
         static string[] Where(Func<UI_ItemCell, bool> isSo) =>
             [.. View.m_itemPanel.Children.OfType<UI_ItemCell>().Where(isSo).Select(cell => cell.Name)];
@@ -391,6 +414,8 @@ public sealed class FightScreenTests : IDisposable
     [InlineData(EMDamageType.Attack, EMRestrainType.Weak, "WEAK 120 grey")]
     [InlineData(EMDamageType.Attack, EMRestrainType.Strong, "STRONG! 120 orange")]
     [InlineData(EMDamageType.Crit, EMRestrainType.None, "CRITICAL! 120 red")]
+    [InlineData(EMDamageType.Parry, EMRestrainType.None, "BLOCKED! 120 blue")]
+    [InlineData(EMDamageType.Rebound, EMRestrainType.None, "THORNS! 120 yellow")]
     [InlineData(EMDamageType.AddHP, EMRestrainType.None, "120 green")]
     [InlineData(EMDamageType.Shield, EMRestrainType.None, "SHIELD!")]
     [InlineData(EMDamageType.Immune, EMRestrainType.None, "IMMUNE!")]
@@ -411,16 +436,22 @@ public sealed class FightScreenTests : IDisposable
         Enter(EmOperation.Slide);
         ((IFightView)View).Combo(23);
         Assert.Equal(("2", "3"), (View.m_comboView2.m_Icon1.Icon, View.m_comboView2.m_Icon2.Icon));
+        _app.Step(1.1);
+        Assert.False(View.m_comboView2.Visible);
         Controller.ExitFight(true);
         Enter(EmOperation.Click);
         ((IFightView)View).Combo(2);
         Assert.Equal((false, true), (View.m_comboView.m_ComboIcon1.Shown, View.m_comboView.m_ComboIcon2.Shown));
+        ((IFightView)View).Combo(3);
+        Assert.True(View.m_comboView.m_ComboIcon3.Shown);
+        _app.Step(1.1);
+        Assert.False(View.m_comboView.Visible);
     }
 
     [Fact]
     public void The_first_fight_cant_be_left_and_follows_its_own_limits()
     {
-        FightUtil.serverDifficulty = 3;
+        (FightUtil.serverDifficulty, FightUtil.Session.Seed) = (3, 42);
         FightUtil.EnterFight(new FightTarget(EMFightSource.WorldMap)
         {
             DungeonId = 201010001, NodeId = 1, MaxBout = 7, Node = new() { BoutRestrict = 30 },
@@ -432,7 +463,8 @@ public sealed class FightScreenTests : IDisposable
         // A new level is told by the result, and not before.
         Assert.False(PlayerContext.UserBase.CanShowLvChange);
         Controller.ExitFight(false);
-        Assert.Equal((0, true), (FightUtil.serverDifficulty, PlayerContext.UserBase.CanShowLvChange));
+        Assert.Equal(
+            (0, 0, true), (FightUtil.serverDifficulty, FightUtil.Session.Seed, PlayerContext.UserBase.CanShowLvChange));
     }
 
     [Theory]
@@ -445,6 +477,10 @@ public sealed class FightScreenTests : IDisposable
         foreach (ItemCellData item in Fight.Board.Items) Fight.Lay(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
         Drag(3, 4, right, 0);
         Assert.Equal((Words.Of(answer), 0), (View.m_Answer.m_PromptText.Text, Fight.currBout));
+        // Once is enough.
+        Assert.True(_app.StepUntil(() => View.m_Answer.Alpha == 0, 10));
+        Drag(3, 4, right, 0);
+        Assert.Equal(0, View.m_Answer.Alpha);
     }
 
     [Fact]
@@ -597,7 +633,7 @@ public sealed class FightScreenTests : IDisposable
         .Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
 
     /// <summary>Opens a fight and waits until the board takes touches.</summary>
-    private void Enter(EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false)
+    private void Enter(EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false, int grade = 1)
     {
         PlayerContext.UserBase.fightOperation = mode;
         FightEnterData sides = Fights.Entry(monsterLife: life);
@@ -605,7 +641,7 @@ public sealed class FightScreenTests : IDisposable
         {
             Node = node ?? new() { BoutRestrict = 30 },
             Heroes = [.. sides.heroList.Skip(withoutRed ? 1 : 0)],
-            Enemies = sides.tempMonsterList,
+            Enemies = [.. sides.tempMonsterList.Select(monster => monster with { Grade = grade })],
             Report = _reports.Add,
             Return = () => _returns++,
         });

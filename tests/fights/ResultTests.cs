@@ -53,11 +53,14 @@ public sealed class ResultTests : IDisposable
     public void Only_the_campaign_counts_stars_and_can_be_fought_again(EMFightSource source, bool isCampaign)
     {
         Fight.Target = new FightTarget(source);
+        int quarter = PlayerContext.Instance.InfoSettingData.getUpLevelExp() / 4;
+        PlayerContext.Instance.UpdateCurrency4Server(new() { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = quarter });
         WorldMap.Instance.SetDrop([Gain(9, 5), Gain(2, 100), Gain(9, 7), Gain(1000, 1), Gain(1001, 3)]);
         UI_PveWin win = Show<UI_PveWin>(EventNameConstant.EventOnOpenPveWinTask);
         Assert.Equal((isCampaign, isCampaign, true), (win.m_Stars.Shown, win.m_Again.Shown, win.m_Confirm.Shown));
         Step(2);
         Assert.Equal("12", win.m_EmpiricalValue.Text);
+        Assert.Equal(0.25, win.m_levelProgress.Value / win.m_levelProgress.Max, 0.02);
         Assert.Equal((1, 1), (win.m_ResList.ItemCount, win.m_ItemList2.m_ItemList.ItemCount));
         Assert.Equal("100", ((UI_ResCell)win.m_ResList.Item(0)!).m_ShuLiang.Text);
         UI_ItemCell item = ((UI_ItemCell2)win.m_ItemList2.m_ItemList.Item(0)!).m_Btn_ItemCell;
@@ -66,6 +69,9 @@ public sealed class ResultTests : IDisposable
         Assert.False(win.m_NoLoot.Visible);
         Click(win.m_View);
         Assert.NotNull(win.Child(FightResult.Statistics));
+        // They don't lie over the next result.
+        UIManager.Instance.CloseUI(ComDef.PveWinUITask);
+        Assert.Null(win.Child(FightResult.Statistics));
     }
 
     [Fact]
@@ -197,9 +203,12 @@ public sealed class ResultTests : IDisposable
     public void A_lost_arena_fight_costs_cups_unless_the_league_protects_them()
     {
         PlayerContext.ArenaData arena = PlayerContext.Instance.arenaData;
-        WorldMap.Instance.SetDrop([Gain(2, 100)]);
+        WorldMap.Instance.SetDrop([Gain(2, 100), Gain(3, 0)]);
         (arena.Score, arena.LoseScore, arena.gradeSafe) = (780, -20, GRADESAFE.GRADE_NONE);
+        PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance = new() { allianceName = "Ravens" };
         UI_PvpLose lose = Show<UI_PvpLose>(EventNameConstant.EventOnOpenPvpLoseTask);
+        Assert.Equal(("Ravens", true, false), (lose.m_LianMengName.Text, lose.m_LianMengName.Visible, lose.m_NoLoot.Visible));
+        Assert.Equal(1, lose.m_ResList.ItemCount);
         Assert.Equal(("-20", "100"), (lose.m_JiaBeishu.Text, ((UI_ResCell)lose.m_ResList.Item(0)!).m_ShuLiang.Text));
         Step(2.5);
         Assert.Equal((User.Nickname, "780"), (lose.m_UserName.Text, lose.m_Score.Text));

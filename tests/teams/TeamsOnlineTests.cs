@@ -66,9 +66,13 @@ public sealed class TeamsOnlineTests : IDisposable
         FightUtil.EnterFight(new FightTarget(EMFightSource.Arena)
         {
             Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.Entry().tempMonsterList,
+            Node = new() { SuggestFighting = Teams.GetCurrFormationData().power / 2 },
         });
         game.Online.App.Step(0.1);
-        FighterData fighter = Assert.Single(FightUtil.Session.Model.enterData!.heroList);
+        FightEnterData entry = FightUtil.Session.Model.enterData!;
+        // A team of twice the power that the place asks for.
+        Assert.Equal(3, entry.Difficulty);
+        FighterData fighter = Assert.Single(entry.heroList);
         Assert.Equal((hero, blessing), (fighter.Uid, Assert.Single(fighter.EntryBuffs)));
         FightUtil.FightContr.ExitFight(false);
     }

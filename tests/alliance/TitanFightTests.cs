@@ -42,6 +42,7 @@ public sealed class TitanFightTests : IDisposable
         (int life, int coins) = (Model.tiTanHp, PlayerContext.UserBase.AllianceCoin);
         Fight(hall.m_AllianceBossUI.m_ChallengeBtn, ComDef.TitanLoseUITask);
         var defeat = Panel<UI_TitanLose>(ComDef.TitanLoseUITask);
+        Assert.Equal(hall.m_AllianceBossUI.m_BossName.Text, defeat.m_TitanName.Text);
         Assert.InRange(Model.onceDamage, 1, life);
         Assert.Equal(life - Model.onceDamage, Model.tiTanHp);
         Assert.Equal(PlayerContext.UserBase.UserID, Model.MyTitanRank!.allianceMember!.userId);

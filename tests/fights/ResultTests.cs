@@ -95,7 +95,8 @@ public sealed class ResultTests : IDisposable
         // Each level gives 30 vigor and 5 diamonds.
         Step(2);
         Assert.Matches("Vigor limit 70 74 Gift 60 +10$", levelUp.m_ItemList3.Words());
-        Assert.Equal("7", win.m_Level.Text);
+        Assert.Equal(
+            ("7", PlayerContext.Instance.InfoSettingData.getUpLevelExp()), (win.m_Level.Text, (int)win.m_levelProgress.Max));
     }
 
     [Fact]

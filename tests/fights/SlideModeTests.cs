@@ -45,6 +45,23 @@ public class SlideModeTests
         Assert.Equal([1, 2], _view.Combos);
         Assert.Equal((EMGridType.Select, 1), (fight.gridType, fight.currBout));
         Assert.Equal([3 * 714f, 3 * 714f, 0, 0, 0], fight.Roles.heros.Select(hero => hero.currMp));
+        Assert.InRange(fight.Roles.monsters[0].maxHp - fight.Roles.monsters[0].currHp, 6 * 14, 6 * 15);
+    }
+
+    [Fact]
+    public void What_still_falls_when_a_wave_is_beaten_keeps_no_hero_from_his_skill()
+    {
+        FightModelBase fight = Fights.OnBoard(
+            EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
+            Fights.Entry() with { tempMonsterList = [Fights.Monster(life: 1), Fights.Monster(wave: 2)] },
+            refills: "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5");
+        foreach (HeroData hero in fight.Roles.heros.Take(2)) hero.currMp = Role.maxMp;
+        fight.HeroClick(fight.Roles.heros[0]);
+        fight.ItemDown("0_2", "1_2");
+        Fights.Run(fight, 20);
+        Assert.Equal(2, _view.Combos.Count);
+        Assert.Equal((EMGridType.Select, 2), (fight.gridType, fight.Roles.monsters[0].Wave));
+        Assert.Same(fight.Roles.heros[1], fight.Roles.GetHeroCanUseSkill());
     }
 
     [Fact]

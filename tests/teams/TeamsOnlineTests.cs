@@ -63,6 +63,8 @@ public sealed class TeamsOnlineTests : IDisposable
         int hero = PlayerGame.Owned.GetHeroData().Keys.Last();
         Teams.currPageIndex = 2;
         Place(hero, 1);
+        SoldierDevelopData soldier = PlayerGame.Owned.GetSoldierData().Values.First();
+        Teams.GetCurrFormationData().UpdateSoldierByIndex(1, soldier.m_Uid);
         FightUtil.EnterFight(new FightTarget(EMFightSource.Arena)
         {
             Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.Entry().tempMonsterList,
@@ -73,7 +75,8 @@ public sealed class TeamsOnlineTests : IDisposable
         // A team of twice the power that the place asks for.
         Assert.Equal(3, entry.Difficulty);
         FighterData fighter = Assert.Single(entry.heroList);
-        Assert.Equal((hero, blessing), (fighter.Uid, Assert.Single(fighter.EntryBuffs)));
+        Assert.Equal(
+            (hero, soldier.m_SoldierID, blessing), (fighter.Uid, fighter.SoldierId, Assert.Single(fighter.EntryBuffs)));
         FightUtil.FightContr.ExitFight(false);
     }
 

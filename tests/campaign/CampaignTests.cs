@@ -414,6 +414,15 @@ public sealed class CampaignTests : IDisposable
             .Cast<Develop.UI_AccessCell>().First(way => way.m_Desc.Text.EndsWith(" 1")).m_Goto);
         App.Step(1);
         Assert.EndsWith(" 1-1", Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_Name.Text);
+        // Who came for an item may fight for more of it.
+        _game.Tap(Panel<UI_NodeDetailPanel>(ComDef.NodeDetailPanel).m_SingleEnter);
+        _game.Online.Until(() => FightUtil.FightContr.View != null);
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
+        _game.Online.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        App.Step(3);
+        _game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
+        App.Step(1);
+        Assert.True(Screens.IsUIShow(ComDef.NodeDetailPanel));
 
         PlayerContext.UserBase.Level = TrialWindow.FromLevel - 1;
         VelkUtil.Goto("26");

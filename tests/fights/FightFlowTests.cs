@@ -101,7 +101,8 @@ public class FightFlowTests
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, Rows, data: Fights.Entry(monsterLife: 100000) with
         {
-            tempMonsterList = [.. Enumerable.Range(0, 3).Select(i => Fights.Monster(place: i, life: 100000) with { Stance = i + 1 })],
+            tempMonsterList =
+                [.. Enumerable.Range(0, 3).Select(i => Fights.Monster(place: i, life: 100000) with { Stance = i + 1 })],
         }, energy: "1=a>2&3|b>1;2=a>5");
         fight.ItemClick("0_0");
         while (fight.currBout == 0 && !fight.Roles.GetRoles().Any(role => role.isFullMp)) fight.Tick();

@@ -633,7 +633,8 @@ public sealed class FightScreenTests : IDisposable
         .Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
 
     /// <summary>Opens a fight and waits until the board takes touches.</summary>
-    private void Enter(EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false, int grade = 1)
+    private void Enter(
+        EmOperation mode, NewSceneNodeListConfig? node = null, float life = 5000, bool withoutRed = false, int grade = 1)
     {
         PlayerContext.UserBase.fightOperation = mode;
         FightEnterData sides = Fights.Entry(monsterLife: life);

@@ -187,7 +187,7 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         int first = Collect(Farm).itemList.Single().count;
         Assert.InRange(first, 600, 605);
-        Assert.Equal(first, Amount(Food));
+        Assert.Equal((first, first), (Amount(Food), _player.Ask(game => game.Save.Collected[Food])));
 
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         Edit(game => Set(game, (Food, 1_000_000)));
@@ -268,6 +268,11 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromHours(2));
         Assert.Equal(family, Collect(House).itemList.Single().count);
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(House).result);
+        // Another house has room for more.
+        Edit(game => new City(game).Find(EMBuildingType.MainCastle)!.level = 10);
+        Assert.Equal(RESULT_SUCCESS, Build(House, SecondField, instantly: true).result);
+        _player.Clock.Advance(TimeSpan.FromHours(2));
+        Assert.Equal(RESULT_SUCCESS, Collect(House).result);
     }
 
     [Fact]

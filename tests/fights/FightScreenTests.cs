@@ -347,11 +347,15 @@ public sealed class FightScreenTests : IDisposable
         Drag(2, 4, -1, 0);
         Assert.Equal("ItemDown 2_4 2_3", Heard());
         _app.Step(1);
+        // When it is done he is free again.
+        Drag(5, 5, 0, 1);
+        Assert.Equal("ItemDown 2_4 2_3, ItemDown 5_5 4_5", Heard());
+        _app.Step(1);
         Controller.SetFightLimit(1, "1_1");
         Drag(2, 3, 1, 0);
         Drag(3, 3, 0, 0);
         Drag(1, 1, 0, 0);
-        Assert.Equal("ItemDown 2_4 2_3, ItemClick 1_1", Heard());
+        Assert.Equal("ItemDown 2_4 2_3, ItemDown 5_5 4_5, ItemClick 1_1", Heard());
     }
 
     [Fact]

@@ -105,6 +105,15 @@ public class BuffTests
         static bool IsAwake(Role role) => role.GetBuffPropById(FightPropertyType.Attack) == 10;
     }
 
+    [Fact]
+    public void Whoever_heals_when_he_is_struck_does_so_each_time()
+    {
+        Mount(_monster, Row(1, "16|0;9002", bouts: 9, trigger: $"{(int)Buff_TriCon.TriConBeAttack};0"));
+        _hero.atkList = [_monster];
+        for (int blow = 0; blow < 10; blow++) _fight.Skills.Cast(_hero.NormalAttack!, _hero);
+        Assert.Equal(10, _view.Damage.Count(row => row.DamageType == EMDamageType.AddHP));
+    }
+
     /// <summary>A shield of 50 that a skill lays on whom it hits.</summary>
     [Theory]
     [InlineData("1;0;0", 0)]

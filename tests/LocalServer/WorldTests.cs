@@ -1,3 +1,5 @@
+using Common;
+using Server;
 using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
@@ -81,16 +83,31 @@ public sealed class WorldTests : IDisposable
         int power = game.Power;
         game.Save.Heroes.Reverse();
         Assert.Equal(power, game.Power);
+        // Bonds and research strengthen them.
+        var stranger = new HeroOwner(game.Config);
+        Assert.True(power > game.Save.Heroes.Select(hero => new HeroDevelopData(hero, stranger).m_Power)
+            .OrderDescending().Take(5).Sum());
+        const int sharpBlades = 101;
+        game.Save.City.Technologies[sharpBlades] = 5;
+        Assert.True(game.Power > power);
     });
 
     [Fact]
     public void For_whoever_grows_somebody_is_a_little_stronger()
     {
-        foreach ((int days, int power) in new[] { (0, 1800), (1, 2700), (6, 7000), (23, 15000), (30, 28000) })
+        foreach ((int days, int power, int level, int cups) in new[]
+            { (0, 1800, 3, 0), (1, 2700, 10, 0), (6, 7000, 20, 300), (23, 15000, 33, 700), (30, 28000, 47, 1450) })
         {
             _player.Clock.Advance(TimeSpan.FromDays(days));
-            _player.Edit(game => Assert.Contains(
-                game.World.NearPower(power * 11 / 10).Take(20), near => near.Power > power && near.Power < 1.2 * power));
+            _player.Edit(game =>
+            {
+                Assert.Contains(
+                    game.World.NearPower(power * 11 / 10).Take(20), near => near.Power > power && near.Power < 1.2 * power);
+                // They have come as far as he has in all else.
+                Neighbour[] equals = [.. game.World.NearPower(power).Take(20)];
+                Assert.InRange(equals.Average(near => near.Level), 0.8 * level - 1, 1.2 * level + 1);
+                Assert.InRange(equals.Average(near => near.Cups), 0.7 * cups, 1.3 * cups + 20);
+            });
         }
     }
 
@@ -128,9 +145,67 @@ public sealed class WorldTests : IDisposable
         Assert.Equal([1, 2, 2, 3], ravens.Members.Take(4).Select(member => member.AlliancePosition));
         Assert.Same(ravens, world.Find(ravens.Leader.Id)!.Alliance);
 
+        Alliance open = ravens.Describe("en");
+        Assert.Equal((ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, 1, 1), (open.joinType, open.joinCup, open.joinLevel));
+
         // Who loses again and again ends without cups, not with a debt.
         game.Save.World.Gain(tenth.Id, -2 * tenth.Cups);
         game.Save.World.Changes++;
         Assert.Equal(0, game.World.Find(tenth.Id)!.Cups);
     });
+
+    [Fact]
+    public void An_alliance_asks_for_no_more_than_most_of_its_members_have()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(60));
+        _player.Edit(game => Assert.All(game.World.Alliances, alliance =>
+        {
+            Alliance asked = alliance.Describe("en");
+            int cups = game.Config.GetJoinCondition(1, asked.joinCup), level = game.Config.GetJoinCondition(2, asked.joinLevel);
+            Assert.InRange(
+                alliance.Members.Count(member => member.Cups >= cups && member.Level >= level),
+                alliance.Members.Count / 2, alliance.Members.Count);
+        }));
+    }
+
+    [Fact]
+    public void Everybody_is_the_same_wherever_he_is_met()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(30));
+        _player.Edit(game =>
+        {
+            game.Grow(30);
+            ArenaRules.SetCups(game, 5000);
+            (game.Save.User.avatar, game.Save.User.avatarFrame, game.Save.User.nationalFlag) = (102, 202, 3);
+        });
+        _player.Answer(new() { sendChatMessage = new() { channelId = 1, message = "Hello" } });
+        UserSummary me = _player.Answer(new() { getChatChannelLogs = new() { channelId = 1 } })
+            .getChatChannelLogsReply!.messageList.Last(line => line.messageText == "Hello").sender!;
+        List<RankList> ranks = _player.Answer(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
+        Assert.Equal(me.id, ranks[0].userId);
+        foreach (RankList rank in ranks.Where(rank => rank.allianceName != "").Take(10))
+        {
+            GetPlayerInfoReply card =
+                _player.Answer(new() { getPlayerInfo = new() { userId = rank.userId } }).getPlayerInfoReply!;
+            GetAllianceInfoReply alliance = _player.Answer(
+                new() { getAllianceInfo = new() { allianceId = card.AllianceInfo!.allianceId } }).getAllianceInfoReply!;
+            AllianceMember member = alliance.allianceMember.Single(member => member.userId == rank.userId);
+            UserSummary speaker = me;
+            if (rank.userId != me.id) _player.Edit(game => speaker = game.World.Find(rank.userId)!.Summary);
+            string home = alliance.allianceInfo!.allianceName;
+            Assert.Single(new[]
+            {
+                (rank.playerName, rank.playerLevel, rank.playerAvatar, rank.playerAvatarFrame, rank.allianceName),
+                (card.nickname, card.level, card.avatar, card.avatarFrame, card.AllianceInfo.allianceName),
+                (member.userName, member.userLevel, member.avatar, member.avatarFrame, home),
+                (speaker.name, speaker.level, speaker.avatar, speaker.avatarFrame, speaker.allianceName),
+            }.Distinct());
+            Assert.Equal((rank.cupPoint, rank.cupPoint, rank.flagId), (card.cup, member.userCup, member.nationalFlag));
+            Assert.Single(new[]
+            {
+                (card.vipLevel, card.alliancePowerLevel), (member.vipLevel, member.powerLevel),
+                (speaker.vip, speaker.alliancePower),
+            }.Distinct());
+        }
+    }
 }

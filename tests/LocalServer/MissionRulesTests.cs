@@ -28,9 +28,15 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, OpenChest(1));
+        // The points of all missions add up, here to more than the 20 of the second chest.
+        _player.Edit(game => game.Report(Deed.BuildingGrew));
+        Ask(new() { getVigorPoint = new() });
+        Assert.Equal((25, RESULT.RESULT_SUCCESS), (Daily().score, OpenChest(1)));
+        Assert.Equal(2, _player.Ask(game => game.Save.Done[MissionKind.MissionsDone]));
 
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Daily();
+        Assert.DoesNotContain("chests-left", Letters().Select(letter => letter.Kind));
         _player.Edit(game => game.Report(Deed.Drawn, amount: 1));
         Ask(new() { getVigorPoint = new() });
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(0));
@@ -48,7 +54,10 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(0, Daily().score);
         Assert.All(
             Daily().missionList, mission => Assert.Equal((0, (int)MissionStatus.Doing), (mission.progress, mission.status)));
-        Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind == "chests-left")));
+        Assert.Equal(
+            ServedPlayer.Cell(CityUtil.GetIntInt(MissionTerms.Chests(new ConfigDataMgr(), castle: 1)[0].Award)),
+            ServedPlayer.Cell(Letters().Single(letter => letter.Kind == "chests-left").Items
+                .Select(item => new IntInt(item.configId, item.count))));
     }
 
     [Fact]
@@ -94,6 +103,10 @@ public sealed class MissionRulesTests : IDisposable
             _player.Trade(new() { missionAward = new() { instanceId = jobs[1].missionId } }));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(jobs.Count, Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList.Count);
+        Assert.Equal(
+            [.. Enumerable.Repeat(RESULT.RESULT_SUCCESS, 5), RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH],
+            Enumerable.Range(0, 6).Select(_ =>
+                Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result));
 
         RESULT Start(Missions job) => Ask(new() { startAllianceMission = new() { instanceId = job.missionId } }).startAllianceMissionReply!.result;
         RESULT Claim(Missions job) => Ask(new() { missionAward = new() { instanceId = job.missionId } }).missionAwardReply!.result;
@@ -151,12 +164,19 @@ public sealed class MissionRulesTests : IDisposable
             game.Save.City.Buildings[0].level = 5;
             game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland });
             (game.Save.Heroes[1].level, game.Save.Heroes[1].starLevel, game.Save.User.level) = (9, 4, 7);
+            game.Save.Heroes[2].qualityLevel = 2;
             game.Report(Deed.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30);
+            for (int won = 0; won <= 1; won++) game.Report(Deed.ArenaFought, won);
+            // Who changes his alliance is still in one.
+            for (int i = 0; i < 2; i++) game.Report(Deed.AllianceNews, (int)AllianceMessage.Founded, game.Save.User.userId);
             (MissionKind, int Which, int)[] known =
             [
                 (MissionKind.NodesWon, 0, nodes), (MissionKind.Stars, 0, 2 * nodes), (MissionKind.ChaptersDone, 0, 1),
                 (MissionKind.ChaptersDone, 1, 1), (MissionKind.ChaptersDone, 2, 0), (MissionKind.Heroes, 0, 3),
-                (MissionKind.TeamSize, 0, 3), (MissionKind.TopHeroLevel, 0, 9), (MissionKind.TopHeroStar, 0, 4),
+                (MissionKind.TeamSize, 0, 3), (MissionKind.TopHeroStar, 0, 4),
+                // He began anew with his second quality, and had to reach the top of the one before.
+                (MissionKind.TopHeroQuality, 0, 2), (MissionKind.TopHeroLevel, 0, config.HeroLevels(1, 1).Top),
+                (MissionKind.ArenaFought, 0, 2), (MissionKind.ArenaWon, 0, 1), (MissionKind.InAlliance, 0, 1),
                 (MissionKind.PlayerLevel, 0, 7), (MissionKind.BuildingLevel, 0, 5),
                 (MissionKind.Buildings, (int)EMBuildingType.Farmland, 0), (MissionKind.Buildings, (int)EMBuildingType.Market, 1),
                 (MissionKind.Collected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30),
@@ -164,6 +184,24 @@ public sealed class MissionRulesTests : IDisposable
             ];
             Assert.Equal(known, known.Select(one => (one.Item1, one.Which, MissionCounts.Of(game, one.Item1, one.Which))));
         });
+    }
+
+    [Fact]
+    public void Only_the_time_that_somebody_plays_counts()
+    {
+        foreach (int minutes in (int[])[0, 1, 1, 60, 1, 600])
+        {
+            _player.Clock.Advance(TimeSpan.FromMinutes(minutes));
+            Ask(new() { getVigorPoint = new() });
+        }
+        Assert.Equal(3 * 60, _player.Ask(game => MissionCounts.Of(game, MissionKind.SecondsPlayed, 0)));
+    }
+
+    private List<Letter> Letters()
+    {
+        List<Letter> letters = [];
+        _player.Edit(game => letters = game.Save.Letters);
+        return letters;
     }
 
     private GetDailyMissionsReply Daily() => Ask(new() { getDailyMissions = new() }).getDailyMissionsReply!;

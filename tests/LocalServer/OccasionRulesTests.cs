@@ -34,15 +34,18 @@ public sealed class OccasionRulesTests : IDisposable
             int lastNode = CampaignPath.Nodes(game.Config, FirstChapterEnds).Keys.Max();
             game.Report(Deed.NodeWon, FirstChapterEnds, lastNode - 1);
             for (int win = 0; win < 2; win++) game.Report(Deed.NodeWon, FirstChapterEnds, lastNode);
-            game.Report(Deed.CameBack, 3);
-            game.Report(Deed.PlayerLevel, amount: 12);
+            foreach (int days in (int[])[3, 7]) game.Report(Deed.CameBack, days);
+            foreach (int level in (int[])[10, 11, 12]) game.Report(Deed.PlayerLevel, amount: level);
             game.Report(Deed.BuildingGrew, (int)EMBuildingType.MainCastle, 6);
-            game.Report(Deed.AllianceNews, (int)AllianceMessage.LastBlow, game.World.Neighbours[0].Id);
+            foreach (int hero in (int[])[game.World.Neighbours[0].Id, game.Save.User.userId])
+                game.Report(Deed.AllianceNews, (int)AllianceMessage.LastBlow, hero);
         });
-        Assert.Equal(["chapter-finished", "old-grim", "alliance-invitation"], Letters());
-        Assert.Equal(3, Poll()!.mailList.Count);
+        Assert.Equal(
+            ["chapter-finished", "welcome-back", "player-level", "old-grim", "alliance-invitation", "titan-last-blow"],
+            Letters());
+        Assert.Equal(6, Poll()!.mailList.Count);
         Assert.Null(Poll());
-        Assert.Equal(4, JoinAlliance().getMailListReply!.mailList.Count);
+        Assert.Equal(7, JoinAlliance().getMailListReply!.mailList.Count);
     }
 
     [Fact]

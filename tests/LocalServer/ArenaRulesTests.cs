@@ -41,8 +41,46 @@ public sealed class ArenaRulesTests : IDisposable
         // The first grade protects its players.
         GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
         Assert.Equal((0, won.cup, GRADESAFE.GRADE_SAFE), (lost.addCup, lost.cup, lost.gradeSafe));
+        // A defeat pays a third, and plunders nobody.
+        const int coins = (int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, arenaCoins = (int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY;
+        Assert.Equal((20, opponent.showAddFood / 2), (Gain(won, arenaCoins), Gain(won, coins)));
+        Assert.Equal(
+            [(coins, Gain(won, coins) / 3), (arenaCoins, 6)],
+            lost.itemList!.item.Select(gain => (gain.configId, gain.count)));
         Assert.NotEqual(opponent.targetInfo.id, Find().targetInfo!.id);
+
+        static int Gain(GetPvpRewardReply fight, int thing) => fight.itemList!.item.Single(gain => gain.configId == thing).count;
     }
+
+    [Fact]
+    public void The_first_opponents_are_easy_and_later_ones_his_equals()
+    {
+        _player.Edit(game => game.Grow(30));
+        for (int fight = 0; fight < 6; fight++)
+        {
+            int opponent = Find().targetInfo!.id;
+            double strength = _player.Ask(game => 100 * game.World.Find(opponent)!.Power / game.Power);
+            Assert.InRange(strength, fight < 3 ? 35 : 80, fight < 3 ? 65 : 110);
+            _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 2));
+            End(Grant().pvpId, isWin: 1);
+        }
+    }
+
+    [Fact]
+    public void Soldiers_and_research_keep_attackers_away() => _player.Edit(game =>
+    {
+        game.Grow(30);
+        Neighbour[] attackers = [.. game.World.NearPower(game.Power * 11 / 10).Take(20)];
+        int held = Held();
+        Dictionary<int, int> research = game.Save.City.Technologies;
+        game.Save.City.Technologies = [];
+        Assert.InRange(Held(), 0, held - 1);
+        game.Save.City.Technologies = research;
+        game.Save.Soldiers.Clear();
+        Assert.InRange(Held(), 0, held - 1);
+
+        int Held() => attackers.Count(attacker => !ArenaDefence.IsBeatenBy(game, attacker));
+    });
 
     [Fact]
     public void Attackers_meet_the_team_that_defends() => _player.Edit(game =>
@@ -121,6 +159,9 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Ask(game => game.Amount(ore)) - before);
         Assert.All(report.pvpList, fight =>
             Assert.Equal((fight.isWin == 0, fight.isWin == 1), (fight.addOre < 0, fight.addCup > 0)));
+        // Who is attacked has half as much at stake as who attacks.
+        Assert.All(report.pvpList, fight => Assert.Equal(
+            (Math.Clamp(fight.addCup, -18, 22), Math.Max(fight.addOre, -1500)), (fight.addCup, fight.addOre)));
         Assert.Equal(0, _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
 
         PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);

@@ -28,6 +28,10 @@ public sealed class AllianceRulesTests : IDisposable
         int diamonds = Diamonds();
         Assert.Equal(ALLIANCE_FAIL_LENNAME, Found("x"));
         Assert.Equal(ALLIANCE_FAIL_NAME, Found("ravens"));
+        Assert.Equal(ALLIANCE_FAIL_LENNOTICE, Ask(new()
+        {
+            setAllianceCreate = new() { allianceName = "Nightwatch", allianceNotice = new string('x', 121) },
+        }).setAllianceCreateReply!.result);
         Assert.Equal(RESULT_SUCCESS, Found("Nightwatch"));
         Assert.Equal(ALLIANCE_FAIL_JOINED, Found("Another"));
         Assert.Equal(diamonds - 50, Diamonds());
@@ -162,14 +166,53 @@ public sealed class AllianceRulesTests : IDisposable
     {
         _player.Edit(game => game.Save.User.level = 30);
         List<Alliance> found = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList;
-        int[] wanted = [.. found.Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).Take(4)
+        int[] wanted = [.. found.Where(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).Take(6)
             .Select(alliance => alliance.allianceId)];
-        foreach (int id in wanted) Ask(new() { setAllianceJoin = new() { allianceId = id } });
-        Assert.Equal((4, 4), (wanted.Length, _player.Ask(game => game.Save.Alliance.Applied.Count)));
+        // He can wait for five at once.
+        Assert.Equal(
+            [.. Enumerable.Repeat(RESULT_SUCCESS, 5), ALLIANCE_FAIL_APPLYTOP, ALLIANCE_FAIL_APPLYED],
+            wanted.Append(wanted[0]).Select(id =>
+                Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result));
         int first = _player.Ask(game => game.Save.Alliance.Applied.MinBy(answer => answer.Value).Key);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(first, Own().allianceId);
         Assert.Single(News(Log().messageList), ("AllianceMessage_1", Me));
+    }
+
+    [Fact]
+    public void A_full_alliance_takes_nobody()
+    {
+        _player.Edit(game => game.Save.User.level = 30);
+        int id = Ask(new() { getAllianceList = new() { canJoin = 1 } }).getAllianceListReply!.allianceList
+            .First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).allianceId;
+        Assert.Equal(RESULT_SUCCESS, Knock());
+        // Others were faster.
+        _player.Edit(game =>
+        {
+            foreach (Neighbour free in game.World.Neighbours.Where(near => near.Alliance == null)
+                .Take(25 - game.World.FindAlliance(id)!.Members.Count)) game.Save.World.Move(free.Id, id);
+        });
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Tell().result);
+        Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind == "alliance-refused")));
+        Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Knock());
+
+        RESULT Knock() => Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result;
+    }
+
+    [Fact]
+    public void Whoever_has_what_an_open_alliance_asks_for_joins_by_himself()
+    {
+        Found("Nightwatch");
+        const int level = 10;
+        var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 2 };
+        _player.Edit(game => game.Save.World.TopPower = 4000);
+        Ask(new() { setAllianceSetup = open });
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        AllianceMember[] friends = [.. Tell().allianceMember.Where(member => member.userId != Me)];
+        Assert.InRange(friends.Length, 3, 24);
+        Assert.All(friends, friend => Assert.True(friend.userLevel >= level));
+        Assert.Empty(Ask(new() { getAllianceJoinList = new() }).getAllianceJoinListReply!.allianceMember);
     }
 
     [Fact]
@@ -199,6 +242,8 @@ public sealed class AllianceRulesTests : IDisposable
     public void An_alliance_gives_a_member_one_gift_a_day()
     {
         Join();
+        // Each five members add a star to it.
+        Assert.Equal(Own().alliancePeople / 5, Stars());
         Assert.Equal([RESULT_SUCCESS, ALLIANCE_FAIL_GIFT], [Take(), Take()]);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(RESULT_SUCCESS, Take());
@@ -206,8 +251,9 @@ public sealed class AllianceRulesTests : IDisposable
         Ask(new() { setAllianceQuit = new() });
         Found("Nightwatch");
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal((1, RESULT_SUCCESS), (Own().alliancePeople, Take()));
+        Assert.Equal((1, 1, RESULT_SUCCESS), (Own().alliancePeople, Stars(), Take()));
 
+        int Stars() => Ask(new() { getAllianceGiftList = new() }).getAllianceGiftListReply!.giftLevel;
         RESULT Take() => Ask(new() { getAllianceGift = new() }).getAllianceGiftReply!.result;
     }
 
@@ -245,7 +291,10 @@ public sealed class AllianceRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         SystemNoticeReply notice = Ask(new() { getVigorPoint = new() }).SystemNoticeReply!;
         Assert.Equal((NOTICE_TYPE.NOTICE_ALLIANCE_HELP, $"1:{castle.buildingId}"), (notice.noticeType, notice.noticeInfo));
-        Assert.True(_player.Ask(game => game.Save.City.Buildings[0].endTime) < end);
+        // The hall lets six of them help, and each saves a minute and a half.
+        _player.Clock.Advance(TimeSpan.FromMinutes(40));
+        Ask(new() { getVigorPoint = new() });
+        Assert.Equal(6 * 90, end - _player.Ask(game => game.Save.City.Buildings[0].endTime));
 
         // With a research, too.
         _player.Edit(game =>
@@ -307,6 +356,26 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(pays, _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)) > coins);
         Assert.Equal(life <= damage, Diamonds() > diamonds);
         Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, TakeReward());
+    }
+
+    /// <summary>Of 50 Titans so many fall, though the player does nothing.</summary>
+    [Theory]
+    [InlineData(1, 25, 45)]
+    [InlineData(5, 5, 20)]
+    public void The_first_Titans_mostly_fall_by_themselves_and_the_strongest_seldom(int level, int least, int most)
+    {
+        Join();
+        _player.Edit(game =>
+        {
+            TitanSave titan = Titan.Come(game, level);
+            Assert.InRange(
+                Enumerable.Range(1, 50).Count(days =>
+                {
+                    titan.Day = game.Today - days;
+                    return new Titan(game, titan).IsDead;
+                }),
+                least, most);
+        });
     }
 
     [Fact]

@@ -58,8 +58,11 @@ public sealed class ChatRulesTests : IDisposable
         for (int said = 0; said < _player.Ask(game => game.Save.User.talkAmountTop); said++)
         {
             Assert.Equal(RESULT.RESULT_SUCCESS, Say(Hall));
+            if (said == 0) Assert.Equal(RESULT.CHAT_FAIL_SEND_SOON, Say(Hall));
             _player.Clock.Advance(TimeSpan.FromSeconds(10));
         }
+        // Some of the others answer him.
+        Assert.InRange(Log(Hall).messageList.Count(line => line.messageText != "Hello"), 10, 40);
         Assert.Equal(RESULT.CHAT_FAIL_AMOUNT_TOP, Say(Hall));
 
         RESULT Say(int room) => _player.Answer(new() { sendChatMessage = new() { channelId = room, message = "Hello" } }).sendChatMessageReply!.result;

@@ -79,7 +79,9 @@ public sealed class DealTests : IDisposable
             new(() => new() { getPvp = new() }, $"{Tickets};{grade.ChallengeConsume}"),
             new(() => new() { getPvpReward = new() { pvpId = _player.Ask(game => game.Save.Arena.Granted), isWin = 1 } }, "",
                 answer => Listed(answer.getPvpRewardReply!.itemList), MissionKind.ArenaWon),
-            new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought));
+            new(() => new() { getAllianceTitanBattle = new() }, $"{TitanVigor};1", Counts: MissionKind.TitanFought),
+            new(() => new() { setAllianceQuit = new() }, ""),
+            new(() => new() { setAllianceCreate = new() { allianceName = "Nightwatch" } }, $"{Diamonds};50"));
 
         // Who comes back is told what he has bought today, for the next one costs more.
         _player.Restart();

@@ -80,6 +80,16 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
+    public void The_first_hero_drawn_is_somebody_new() => _player.Edit(game =>
+    {
+        LuckyDrawConfig pool = game.Config.LuckyDrawConfigs.Value![LuckyPool.Heroes]!.Values.First();
+        int[] heroes = [.. game.Config.RoleListConfigs.Value!.Values
+            .Where(role => role.Type == GrowthRules.CollectableHero).Select(role => role.RoleID)];
+        foreach (int known in heroes.SkipLast(1).Where(hero => !game.HasHero(hero))) game.GiveHero(known);
+        Assert.Equal(heroes[^1], new PoolState().Next(game, pool).m_Key);
+    });
+
+    [Fact]
     public void What_leads_to_the_shop_stands_there_each_day()
     {
         var config = new ConfigDataMgr();

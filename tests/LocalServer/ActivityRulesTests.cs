@@ -64,6 +64,9 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal((30, 0, RESULT.RESULT_SUCCESS), (Cards().elfDay, Cards().elfMoney, Sweep()));
         // The other card is still on its way.
         Assert.Equal((0, 1500), (Cards().angleDay, Cards().angleMoney));
+        // What is spent while a card runs doesn't count for its next month.
+        Spend(1);
+        Assert.Equal((0, 1501), (Cards().elfMoney, Cards().angleMoney));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(29, Cards().elfDay);
         Cards();

@@ -139,6 +139,9 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(CHAT_FAIL_CHANNEL_NOHAVE, Log().result);
         Join();
         Assert.Equal(("AllianceMessage_1", Me), News(Log().messageList)[0]);
+        // They can be told apart.
+        string taken = Tell().allianceMember[^1].userName;
+        Assert.Equal(FAIL_NICKNAME_EXIST, Ask(new() { setNickname = new() { nickname = taken } }).setNicknameReply!.result);
         Ask(new() { sendChatMessage = new() { channelId = Room, message = "Hello" } });
 
         var heard = new List<ChatMessageInfo>();
@@ -187,16 +190,26 @@ public sealed class AllianceRulesTests : IDisposable
             .First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PRIVATE_JOIN).allianceId;
         Assert.Equal(RESULT_SUCCESS, Knock());
         // Others were faster.
-        _player.Edit(game =>
-        {
-            foreach (Neighbour free in game.World.Neighbours.Where(near => near.Alliance == null)
-                .Take(25 - game.World.FindAlliance(id)!.Members.Count)) game.Save.World.Move(free.Id, id);
-        });
+        Fill(25);
         _player.Clock.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Tell().result);
+        Assert.Equal([ALLIANCE_FAIL_NOTJOIN, ALLIANCE_FAIL_NOTJOIN], [Tell().result, Tell().result]);
         Assert.Equal(1, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind == "alliance-refused")));
         Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Knock());
 
+        Found("Nightwatch");
+        id = Own().allianceId;
+        Fill(23);
+        _player.Edit(game => game.Save.Alliance.Applicants.AddRange(
+            game.World.Neighbours.Where(near => near.Alliance == null).Take(2).Select(near => near.Id)));
+        Assert.Equal(ACCOUNT_FAIL_LENGTH, Answer(0, ALLIANCE_JOIN_STATE.SET_AGREE));
+        Assert.Equal(24, Own().alliancePeople);
+
+        void Fill(int members) => _player.Edit(game =>
+        {
+            int more = members - (game.World.FindAlliance(id)?.Members.Count ?? 0);
+            foreach (Neighbour free in game.World.Neighbours.Where(near => near.Alliance == null).Take(more))
+                game.Save.World.Move(free.Id, id);
+        });
         RESULT Knock() => Ask(new() { setAllianceJoin = new() { allianceId = id } }).setAllianceJoinReply!.result;
     }
 

@@ -107,6 +107,11 @@ public sealed class MissionRulesTests : IDisposable
             [.. Enumerable.Repeat(RESULT.RESULT_SUCCESS, 5), RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH],
             Enumerable.Range(0, 6).Select(_ =>
                 Ask(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result));
+        // The highest VIP levels needn't wait for a job.
+        Missions offered = Ask(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList[0];
+        Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, Claim(offered));
+        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 10_000_000));
+        Assert.Equal(RESULT.RESULT_SUCCESS, Claim(offered));
 
         RESULT Start(Missions job) => Ask(new() { startAllianceMission = new() { instanceId = job.missionId } }).startAllianceMissionReply!.result;
         RESULT Claim(Missions job) => Ask(new() { missionAward = new() { instanceId = job.missionId } }).missionAwardReply!.result;

@@ -52,10 +52,12 @@ public sealed class ArenaRulesTests : IDisposable
         static int Gain(GetPvpRewardReply fight, int thing) => fight.itemList!.item.Single(gain => gain.configId == thing).count;
     }
 
-    [Fact]
-    public void The_first_opponents_are_easy_and_later_ones_his_equals()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(30)]
+    public void The_first_opponents_are_easy_and_later_ones_his_equals(int days)
     {
-        _player.Edit(game => game.Grow(30));
+        _player.Edit(game => game.Grow(days));
         for (int fight = 0; fight < 6; fight++)
         {
             int opponent = Find().targetInfo!.id;
@@ -162,6 +164,8 @@ public sealed class ArenaRulesTests : IDisposable
         // Who is attacked has half as much at stake as who attacks.
         Assert.All(report.pvpList, fight => Assert.Equal(
             (Math.Clamp(fight.addCup, -18, 22), Math.Max(fight.addOre, -1500)), (fight.addCup, fight.addOre)));
+        // Cups only change hands.
+        Assert.Equal(-report.cup, _player.Ask(game => game.Save.World.CupsGained.Values.Sum()));
         Assert.Equal(0, _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
 
         PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
@@ -175,7 +179,20 @@ public sealed class ArenaRulesTests : IDisposable
         List<PvpLog> log = _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
         Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
         Assert.Equal((1, 1), (log[^1].isRevenge, log[^1].isAttack));
+
+        // Who has little loses little: a twentieth of what lies open.
+        _player.Edit(game => game.Give(ore, new City(game).Protected + 2000 - game.Amount(ore)));
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
+        Assert.Equal(-100, report.pvpList.First(fight => fight.isWin == 0).addOre);
     }
+
+    [Fact]
+    public void A_long_log_keeps_the_newest_fights() => _player.Edit(game =>
+    {
+        for (int fight = 1; fight <= 150; fight++) ArenaRules.Note(game, new PvpLog { createtime = fight });
+        Assert.Equal(Enumerable.Range(101, 50), game.Save.Arena.Log.TakeLast(50).Select(fight => fight.createtime));
+    });
 
     [Fact]
     public void An_attack_is_told_as_it_ended()

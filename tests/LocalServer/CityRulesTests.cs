@@ -168,6 +168,24 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void Tearing_down_ends_at_once_for_its_own_price()
+    {
+        Raise(Castle, 10);
+        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
+        Edit(game => game.Save.City.Buildings.Find(building => building.id == farm)!.level = 10);
+        Answer(new() { setPlayerBuildingRemove = new() { instanceId = farm } });
+        Edit(game => Set(game, (Diamonds, 1000)));
+        Answer(new() { setUpSpeedBuildingUpdate = new() { instanceId = farm, payType = 1 } });
+        Assert.DoesNotContain(farm, Buildings().Select(building => building.id));
+        int shown = _player.Ask(game =>
+        {
+            CityBuildingLevelUpConfig row = game.Config.GetBuildingLevelConfigByIDLv(Farm, 10)!;
+            return CityRules.FinishPrice(row.PayDismantle, row.DismantleTime, row.DismantleTime, game.Vip!.CityBuildingFreeTime);
+        });
+        Assert.InRange(1000 - Amount(Diamonds), Math.Max(shown - 1, 1), shown);
+    }
+
+    [Fact]
     public void A_job_that_the_player_sees_free_a_second_early_costs_nothing()
     {
         Raise(Castle, 9);

@@ -90,6 +90,19 @@ public sealed class ShopRulesTests : IDisposable
     });
 
     [Fact]
+    public void The_weeks_pool_changes_when_it_said()
+    {
+        Common.LuckyDraw first = Pool();
+        _player.Clock.Advance(TimeSpan.FromSeconds(first.specialCardCd - 1));
+        Assert.Equal((first.sort, 1), (Pool().sort, Pool().specialCardCd));
+        _player.Clock.Advance(TimeSpan.FromSeconds(1));
+        Assert.NotEqual(first.sort, Pool().sort);
+
+        Common.LuckyDraw Pool() => _player.Answer(new() { getLuckyDrawInfo = new() }).getLuckyDrawInfoReply!.luckyDraw
+            .Find(pool => pool.type == LuckyPool.Weekly)!;
+    }
+
+    [Fact]
     public void What_leads_to_the_shop_stands_there_each_day()
     {
         var config = new ConfigDataMgr();

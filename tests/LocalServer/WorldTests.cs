@@ -95,8 +95,10 @@ public sealed class WorldTests : IDisposable
     [Fact]
     public void For_whoever_grows_somebody_is_a_little_stronger()
     {
-        foreach ((int days, int power, int level, int cups) in new[]
-            { (0, 1800, 3, 0), (1, 2700, 10, 0), (6, 7000, 20, 300), (23, 15000, 33, 700), (30, 28000, 47, 1450) })
+        foreach ((int days, int power, int level, int cups, int soldiers) in new[]
+        {
+            (0, 1800, 3, 0, 1), (1, 2700, 10, 0, 2), (6, 7000, 20, 300, 27), (23, 15000, 33, 700, 46), (30, 28000, 47, 1450, 60),
+        })
         {
             _player.Clock.Advance(TimeSpan.FromDays(days));
             _player.Edit(game =>
@@ -107,6 +109,9 @@ public sealed class WorldTests : IDisposable
                 Neighbour[] equals = [.. game.World.NearPower(power).Take(20)];
                 Assert.InRange(equals.Average(near => near.Level), 0.8 * level - 1, 1.2 * level + 1);
                 Assert.InRange(equals.Average(near => near.Cups), 0.7 * cups, 1.3 * cups + 20);
+                Assert.InRange(
+                    equals.SelectMany(near => near.Soldiers).Average(soldier => soldier.level),
+                    0.8 * soldiers - 1, 1.2 * soldiers + 1);
             });
         }
     }
@@ -193,6 +198,10 @@ public sealed class WorldTests : IDisposable
             UserSummary speaker = me;
             if (rank.userId != me.id) _player.Edit(game => speaker = game.World.Find(rank.userId)!.Summary);
             string home = alliance.allianceInfo!.allianceName;
+            Assert.Equal(
+                (alliance.allianceInfo.alliancePeople, alliance.allianceInfo.allianceCup, alliance.allianceInfo.adminName),
+                (alliance.allianceMember.Count, alliance.allianceMember.Sum(one => one.userCup),
+                    alliance.allianceMember.Single(one => one.powerLevel == 1).userName));
             Assert.Single(new[]
             {
                 (rank.playerName, rank.playerLevel, rank.playerAvatar, rank.playerAvatarFrame, rank.allianceName),

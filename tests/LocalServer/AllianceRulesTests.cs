@@ -216,10 +216,11 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Whoever_has_what_an_open_alliance_asks_for_joins_by_himself()
     {
+        _player.Edit(game => game.Grow(7));
+        Ask(new() { setAllianceQuit = new() });
         Found("Nightwatch");
-        const int level = 10;
-        var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 2 };
-        _player.Edit(game => game.Save.World.TopPower = 4000);
+        const int level = 20;
+        var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 4 };
         Ask(new() { setAllianceSetup = open });
         _player.Clock.Advance(TimeSpan.FromDays(3));
         AllianceMember[] friends = [.. Tell().allianceMember.Where(member => member.userId != Me)];
@@ -471,6 +472,12 @@ public sealed class AllianceRulesTests : IDisposable
 
         _player.Clock.Advance(TimeSpan.FromDays(60));
         var config = new ConfigDataMgr();
+        // After the one where everybody is known by name come those that are about as far as he is.
+        _player.Edit(game => (game.Save.User.level, game.Save.Arena.Cups) = (30, 5000));
+        int[] near = [.. List(new() { canJoin = 1 }).Skip(1).Take(5).Select(found => found.allianceId)];
+        _player.Edit(game => Assert.All(near, id =>
+            Assert.InRange(game.World.FindAlliance(id)!.Members.Average(member => member.Level), 22, 38)));
+        _player.Edit(game => (game.Save.User.level, game.Save.Arena.Cups) = (1, 0));
         Alliance[] choosy = All();
         Assert.Equal(ALLIANCE_FAIL_CUP, Knock(choosy.First(found => config.GetJoinCondition(1, found.joinCup) > 0)));
         Assert.Equal(ALLIANCE_FAIL_LEVEL, Knock(choosy.First(found =>

@@ -131,6 +131,12 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal((-8, -8), (first, lost.addCup));
         Assert.InRange(lost.showLoseCup, -100, -9);
         Assert.Equal(lost.showLoseCup, End(Grant().pvpId, isWin: 0).addCup);
+        // What he has once reached stays.
+        _player.Edit(game =>
+        {
+            foreach (int cups in (int[])[900, 500]) ArenaRules.SetCups(game, cups);
+            Assert.Equal((500, 900), (game.Save.User.cup, game.Save.User.cupHistory));
+        });
     }
 
     [Fact]
@@ -265,6 +271,8 @@ public sealed class ArenaRulesTests : IDisposable
         });
         Assert.Equal(season, Past().seasonId);
         Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), Past().myRank!.cupPoint);
+        // He begins the next one with them.
+        Assert.Equal(settling.cup, Info().cup);
 
         GetWorldRankReply Past() => _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
     }

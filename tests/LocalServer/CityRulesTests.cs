@@ -395,6 +395,8 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(reply.balance, Exchange(Ore, Food, 600).balance);
+        Edit(game => Set(game, (Food, 1_000_000)));
+        Assert.Equal(RESOURCE_FAIL_MAX, Exchange(Ore, Food, 100).result);
     }
 
     [Fact]

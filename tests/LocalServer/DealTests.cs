@@ -186,6 +186,12 @@ public sealed class DealTests : IDisposable
             (hero.m_Stars + 1, 2, soldier.starLevel + 1),
             (game.FindHero(hero.m_Uid)!.starLevel, game.FindHero(hero.m_Uid)!.skillList.Single().level,
                 game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!.starLevel)));
+        // He has learned all that the other one knew.
+        _player.Edit(game =>
+        {
+            Warrior grown = game.Save.Soldiers.Find(grown => grown.warriorId == soldier.warriorId)!;
+            Assert.Equal(worth, _config.SoldierLevels(1).StartOf(grown.level) + grown.exp);
+        });
 
         int DrawnDraug() => _player.Ask(game => game.Save.OfferedDraug!.Draug.draugId);
         int IdOf(RoleListConfig role) => _player.Ask(game => game.Save.Heroes.Find(held => held.mHeroId == role.RoleID)!.heroId);

@@ -121,6 +121,11 @@ public sealed class ShopRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(-400));
         Assert.InRange(Shelf(Arena).refreshTime - _player.Clock.Now, 1, GameSession.SecondsPerDay);
         Assert.Equal([RESULT_SUCCESS, RESULT_FAIL_TIMES], [Draw(), Draw()]);
+        // The next one is free after two days.
+        _player.Clock.Advance(TimeSpan.FromDays(2) - TimeSpan.FromSeconds(1));
+        Assert.Equal(RESULT_FAIL_TIMES, Draw());
+        _player.Clock.Advance(TimeSpan.FromSeconds(1));
+        Assert.Equal(RESULT_SUCCESS, Draw());
 
         RESULT Draw() => _player.Answer(new()
         {

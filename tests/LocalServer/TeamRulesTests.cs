@@ -11,6 +11,17 @@ public sealed class TeamRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
+    public void A_new_players_heroes_stand_in_his_team_each_with_a_soldier_of_his_element() => _player.Edit(game =>
+    {
+        FormationData team = FormationData.Create(game.Save.Teams[0]);
+        Assert.Equal([.. game.Save.Heroes.Select(hero => hero.heroId), 0, 0], team.heroList);
+        Assert.Equal(
+            game.Save.Heroes.Select(hero => game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element),
+            team.soldierList.Take(3).Select(uid => game.Config.GetSoldierConfigByID(
+                game.Save.Soldiers.Find(soldier => soldier.warriorId == uid)?.mWarriorId ?? 0)?.Element ?? 0));
+    });
+
+    [Fact]
     public void Saved_teams_come_back_and_impossible_ones_are_refused()
     {
         List<Hero> held = _player.Answer(new ClientMessage { getHeroList = new() }).getHeroListReply!.hero;

@@ -130,6 +130,10 @@ public sealed class WorldTests : IDisposable
                 FormationData team = FormationData.Create(neighbour.Team);
                 Assert.Equal(5, neighbour.Heroes.DistinctBy(hero => hero.mHeroId).Count());
                 Assert.Equal(neighbour.Heroes.Select(hero => hero.heroId), team.heroList);
+                // Who can take blows stands in front.
+                bool[] guards = [.. neighbour.Heroes.Select(hero =>
+                    game.Config.GetRoleListConfig4ID(hero.mHeroId)!.profession == 2)];
+                Assert.Equal(guards.OrderDescending(), guards);
                 Assert.Equal(neighbour.Soldiers.Select(soldier => soldier.warriorId), team.soldierList);
                 Assert.NotNull(game.Config.GetPlayerHeadConfig(neighbour.Avatar));
                 Assert.NotNull(game.Config.GetPlayerHeadConfig(neighbour.AvatarFrame));

@@ -132,6 +132,10 @@ public sealed class ActivityRulesTests : IDisposable
         ICollection<NewbieActivityIntegralConfig> marks = new ConfigDataMgr().NewbieActivityIntegralConfigs.Value![1]!.Values;
         Assert.Equal(marks.First(mark => mark.Integral == 10).Award, _player.Trade(prize));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, Ask(prize).getNewbieActivityRewardReply!.result);
+        // Nor does it come by letter when the days are over.
+        _player.Clock.Advance(TimeSpan.FromDays(30));
+        State();
+        _player.Edit(game => Assert.True(game.Save.AreFirstDaysOver && !game.Save.Letters.Exists(one => one.Kind == "challenge-prize")));
 
         GetNewbieActivityDataReply State() => Ask(new() { getNewbieActivityData = new() }).getNewbieActivityDataReply!;
         GetDaysActivityRewardReply Claim(Welfare task) =>

@@ -399,7 +399,13 @@ public sealed class AllianceRulesTests : IDisposable
         for (int day = 1; day <= 2; day++)
         {
             Assert.Equal(0, Letters());
-            Ask(new() { getAllianceTitanBattle = new() { titanList = { new AllianceTitan { titanHp = 1 } } } });
+            // All his fights of the day count.
+            for (int damage = 1; damage <= 2; damage++)
+            {
+                var blow = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = 1 } } };
+                Assert.Equal(
+                    damage, Ask(new() { getAllianceTitanBattle = blow }).getAllianceTitanBattleReply!.mytitanRank[0].attackDamage);
+            }
             _player.Clock.Advance(TimeSpan.FromDays(1));
             Tell();
         }

@@ -128,7 +128,7 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(61);
         Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, half - 9);
         Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
-        Assert.DoesNotContain(PlayerContext.UserBase.Nickname!, page.m_RankName1.Text);
+        Assert.DoesNotContain(PlayerContext.UserBase.Nickname!, page.m_RankName1.Text + page.m_RankName2.Text);
         // So much would kill him before he leaves.
         _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows = [new(game.Save.User.userId, game.Now, 1)]);
 

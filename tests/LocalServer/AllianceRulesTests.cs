@@ -219,8 +219,8 @@ public sealed class AllianceRulesTests : IDisposable
         _player.Edit(game => game.Grow(7));
         Ask(new() { setAllianceQuit = new() });
         Found("Nightwatch");
-        const int level = 20;
-        var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 4 };
+        const int level = 25;
+        var open = new SetAllianceSetup { joinType = ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, joinCup = 1, joinLevel = 5 };
         Ask(new() { setAllianceSetup = open });
         _player.Clock.Advance(TimeSpan.FromDays(3));
         AllianceMember[] friends = [.. Tell().allianceMember.Where(member => member.userId != Me)];

@@ -135,7 +135,8 @@ public sealed class ActivityRulesTests : IDisposable
         // Nor does it come by letter when the days are over.
         _player.Clock.Advance(TimeSpan.FromDays(30));
         State();
-        _player.Edit(game => Assert.True(game.Save.AreFirstDaysOver && !game.Save.Letters.Exists(one => one.Kind == "challenge-prize")));
+        _player.Edit(game => Assert.Equal(
+            (true, false), (game.Save.AreFirstDaysOver, game.Save.Letters.Exists(letter => letter.Kind == "challenge-prize"))));
 
         GetNewbieActivityDataReply State() => Ask(new() { getNewbieActivityData = new() }).getNewbieActivityDataReply!;
         GetDaysActivityRewardReply Claim(Welfare task) =>

@@ -403,8 +403,8 @@ public sealed class AllianceRulesTests : IDisposable
             for (int damage = 1; damage <= 2; damage++)
             {
                 var blow = new GetAllianceTitanBattle { titanList = { new AllianceTitan { titanHp = 1 } } };
-                Assert.Equal(
-                    damage, Ask(new() { getAllianceTitanBattle = blow }).getAllianceTitanBattleReply!.mytitanRank[0].attackDamage);
+                GetAllianceTitanBattleReply fought = Ask(new() { getAllianceTitanBattle = blow }).getAllianceTitanBattleReply!;
+                Assert.Equal(damage, fought.mytitanRank[0].attackDamage);
             }
             _player.Clock.Advance(TimeSpan.FromDays(1));
             Tell();

@@ -378,8 +378,7 @@ public sealed class AllianceScreenTests : IDisposable
         _game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
         _game.Online.Until(() => Model.CheckAllianceHelpRedPoint);
 
-        static int Held(int kind) =>
-            PlayerContext.Instance.GetCurrencyNumById(kind) + PlayerContext.Instance.GetItemNumByConfigID(kind);
+        static int Held(int kind) => PlayerContext.Instance.cityData.GetItemCurrCount(kind);
     }
 
     [Fact]

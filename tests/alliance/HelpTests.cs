@@ -39,8 +39,7 @@ public sealed class HelpTests : IDisposable
         _game.Online.Until(() => MainScreenGame.Tip == Words.Of(Texts.HelpAsked));
 
         int rest = Rest();
-        _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(10));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromMinutes(10));
         _game.App.Step(1);
         // At this level of the hall each of them saves five minutes.
         Assert.InRange(Rest(), 1, rest - 600 - 300);

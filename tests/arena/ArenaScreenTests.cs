@@ -260,8 +260,7 @@ public sealed class ArenaScreenTests : IDisposable
     {
         _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
         _game.Online.App.Step(2);
         foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
         {

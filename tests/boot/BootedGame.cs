@@ -33,8 +33,7 @@ public sealed class BootedGame : IDisposable
     /// <summary>The words of the message box; null while there is none.</summary>
     public static string? Message => UIManager.Instance.IsUIShow(ComDef.PopUpPanel) ? Box.m_msg.Text : null;
 
-    public static Common.UI_PopUpPanel Box =>
-        (Common.UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+    public static Common.UI_PopUpPanel Box => Panel<Common.UI_PopUpPanel>(ComDef.PopUpPanel);
 
     public BootedGame UntilUsable()
     {

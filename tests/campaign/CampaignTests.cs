@@ -543,8 +543,7 @@ public sealed class CampaignTests : IDisposable
         // All gates are closed for two hours at most.
         if (!PlayerContext.Instance.DailyCopyMgr.AllDatas.Exists(copy => copy.IsOpen))
         {
-            _game.Online.Server.Clock.Advance(TimeSpan.FromHours(2));
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.Pass(TimeSpan.FromHours(2));
         }
         _game.Online.Until(() => Gate() != null);
         App.Step(1);
@@ -600,8 +599,7 @@ public sealed class CampaignTests : IDisposable
 
         void Pass(long seconds)
         {
-            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+            _game.Online.Pass(TimeSpan.FromSeconds(seconds));
             App.Step(2);
         }
 
@@ -674,8 +672,7 @@ public sealed class CampaignTests : IDisposable
         // Meanwhile he has looked elsewhere.
         Map.selectedDungeonId = Dungeon + 1;
         FightUtil.Session.Target = PveFights.AtNode(Map.GetNodeById(Dungeon + 1, 1)!.config);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromDays(1));
         App.Step(2);
         VelkUtil.Goto($"1;{Dungeon};1");
         _game.Online.Until(() => !last.IsUsedUp);

@@ -92,8 +92,7 @@ public sealed class DailyCopyTests : IDisposable
 
     private void Pass(int seconds)
     {
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-        _game.Online.Ask<GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromSeconds(seconds));
         _game.Online.App.Step(1.1);
     }
 }

@@ -508,7 +508,7 @@ public sealed class BuildingScreenTests : IDisposable
     private T Panel<T>(string screen) where T : Component
     {
         Until(() => UIManager.Instance.GetTaskBaseByName(screen) is { mWindow: not null, IsShow: true });
-        return (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+        return Panels.Panel<T>(screen);
     }
 
     private static int Missing(UI_Canvas_Upgrade panel) =>

@@ -701,7 +701,7 @@ public sealed class CityPromiseTests : IDisposable
     private T Panel<T>(string screen) where T : Component
     {
         Until(() => UIManager.Instance.GetTaskBaseByName(screen) is { mWindow: not null, IsShow: true });
-        return (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+        return Panels.Panel<T>(screen);
     }
 
     private void Until(Func<bool> condition) => _game.Online.Until(condition);

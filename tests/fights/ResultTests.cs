@@ -88,7 +88,7 @@ public sealed class ResultTests : IDisposable
         Assert.Equal("5", win.m_Level.Text);
         Step(2);
         Assert.True(IsLevelUpShown);
-        var levelUp = (UI_BuildingUpgrade)UIManager.Instance.GetTaskBaseByName(ComDef.PlayerUpgradeUITask)!.mWindow!.Content!;
+        var levelUp = Panel<UI_BuildingUpgrade>(ComDef.PlayerUpgradeUITask);
         var row = (UI_PlayerLvUp)levelUp.m_ItemList3.Item(0)!;
         Assert.EndsWith("5", row.m_Before.Text);
         Assert.EndsWith("7", row.m_After.Text);
@@ -163,7 +163,7 @@ public sealed class ResultTests : IDisposable
 
         PlayerContext.Instance.vipData.AddVIPExp(0, needed);
         Click(lose.m_Resurrection);
-        Click(((UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).m_Btn_ok);
+        Click(BootedGame.Box.m_Btn_ok);
         fight.Tick();
         Assert.Equal(1, fight.resurgenceNum);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.PveLoseUITask));
@@ -307,7 +307,7 @@ public sealed class ResultTests : IDisposable
     {
         EventManager.Brocast(result);
         string name = typeof(TPanel).Name["UI_".Length..] + "UITask";
-        var panel = (TPanel)UIManager.Instance.GetTaskBaseByName(name)!.mWindow!.Content!;
+        var panel = Panel<TPanel>(name);
         Assert.False(panel.Find("Confirm")!.Visible);
         Assert.True(_game.Online.App.StepUntil(() => panel.Find("Confirm")!.Visible, BannerSeconds));
         Step(0.05);

@@ -99,7 +99,7 @@ public class TutorialTests
         game.UntilUsable();
         var pupil = new Pupil(game);
         pupil.FollowUntil(() => UIManager.Instance.IsUIShow(ComDef.GuideFightModeSelect));
-        var choice = (Guide.UI_GuideSelect)UIManager.Instance.GetTaskBaseByName(ComDef.GuideFightModeSelect)!.mWindow!.Content!;
+        var choice = Panel<Guide.UI_GuideSelect>(ComDef.GuideFightModeSelect);
         choice.m_Model1.Click();
         choice.m_Sure0.Click();
         pupil.FollowUntil(() => Guide.GetRecordString().StartsWith("0;1013;"));
@@ -162,7 +162,7 @@ public class TutorialTests
         {
             var param = new DialogueUIParam(lines, () => ends++, false);
             UIManager.Instance.Open(screen, push: false, ("param", param));
-            return UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+            return Panel<Component>(screen);
         }
     }
 
@@ -256,7 +256,7 @@ public class TutorialTests
         game.Until(() => target.Find() != null);
         // The cards take touches when they have come in.
         game.App.Step(0.5);
-        var panel = (Develop.UI_TeamPanel)UIManager.Instance.GetTaskBaseByName(ComDef.DevelopUITask)!.mWindow!.Content!;
+        var panel = Panel<Develop.UI_TeamPanel>(ComDef.DevelopUITask);
         var card = (Develop.UI_HeroCard)panel.HeroOf(Askel)!;
         SkiaSharp.SKRect picture = card.m_HeroCard.GlobalRect, button = card.m_BtnCompose.GlobalRect;
         Assert.Equal((true, false, true), (IsHit(picture.MidY), IsHit((picture.Bottom + button.Top) / 2), IsHit(button.MidY)));

@@ -138,14 +138,11 @@ public class GrowingTests : IDisposable
         Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
         Draug? drawn = null;
         EventManager.AddListenerT(DevelopNotice.DraugDrawn, draug => { drawn = draug; });
-        Model.DraugRinse(hero.m_Uid, 1);
-        _game.Online.Until(() => drawn != null);
+        Draw();
         Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
         Keep();
         // While the next one waits for an answer, the old one is fed; the new one takes that over.
-        drawn = null;
-        Model.DraugRinse(hero.m_Uid, 1);
-        _game.Online.Until(() => drawn != null);
+        Draw();
         _game.Do(EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 1, Stacks(Essence, 1)));
         Keep();
         Assert.Equal(hero.m_TopLevel, hero.m_HeroDraugList[1].m_Level);
@@ -157,6 +154,13 @@ public class GrowingTests : IDisposable
         {
             Assert.Equal(Owned.m_SkillPointTotal - lacking, Owned.m_SkillPoint);
             _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        }
+
+        void Draw()
+        {
+            drawn = null;
+            Model.DraugRinse(hero.m_Uid, 1);
+            _game.Online.Until(() => drawn != null);
         }
 
         void Keep()
@@ -188,8 +192,7 @@ public class GrowingTests : IDisposable
         _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
         _game.Online.App.Step(1);
         Assert.Equal(1, Owned.m_SkillPointBuyTime);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        _game.Online.Ask<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromDays(1));
         _game.Online.Until(() => Owned.m_SkillPointBuyTime == 0);
     }
 

@@ -56,7 +56,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(Page.m_BtnRight);
         Assert.NotEqual(hero, Page.Hero);
 
-        long[] Figures() => [hero.m_Power, .. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
+        long[] Figures() => [hero.m_Power, .. Values(hero)];
 
         static int Held(int item) => PlayerGame.Player.GetItemNumByConfigID(item);
     }
@@ -122,7 +122,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(exchange.m_BtnAdd);
         int held = PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment);
         Tap(exchange.m_BtnExchange);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         int all = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
         Until(() => hero.FragmentNum == all - hero.m_StarUpConfig!.TotalFragment);
         Assert.Equal($"{held}/{held - PlayerGame.Player.GetItemNumByConfigID(GrowthRules.UniversalFragment)}", price);
@@ -268,7 +268,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Buy(way.m_BtnCompose, way.m_Price, () => equipment.m_EquipmentInfo.m_BtnEquip.Enabled);
         Assert.All(recipe, part => Assert.Equal(1, PlayerGame.Player.GetItemNumByConfigID(part.m_Key)));
         int power = hero.m_Power;
-        long[] before = Values();
+        long[] before = Values(hero);
         MatchCollection told = Regex.Matches(Plain(equipment.m_EquipmentInfo.m_PropDesc), @"\d+");
         Tap(equipment.m_EquipmentInfo.m_BtnEquip);
         Until(() => slot.m_Equiped);
@@ -276,13 +276,11 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
         Assert.Equal(
             told.Select(gain => long.Parse(gain.Value)),
-            Values().Zip(before, (now, then) => now - then).Where(gain => gain != 0));
+            Values(hero).Zip(before, (now, then) => now - then).Where(gain => gain != 0));
         // Nobody can put on another.
         Hold(new IntInt(slot.m_EquipmentID, 1));
         Tap(((UI_EquipmentItem)Page.Slot(2)!).m_EquipmengIcon);
         Assert.Equal((false, true), (equipment.m_EquipmentInfo.m_BtnEquip.Shown, equipment.m_EquipmentInfo.m_BtnConfirm.Shown));
-
-        long[] Values() => [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
     }
 
     [Fact]
@@ -354,4 +352,8 @@ public sealed class HeroMaterialTests : HeroScreens
         screens.CloseAllOverMain();
         Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
+
+    /// <summary>Attack, defence and life.</summary>
+    private static long[] Values(HeroDevelopData hero) =>
+        [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)!._value)];
 }

@@ -296,7 +296,7 @@ public sealed class HeroScreenTests : HeroScreens
 
         Owned.m_SkillPoint = 0;
         Tap(row.m_BtnLevelUp);
-        var question = Panel<UI_PopUpPanel>(ComDef.PopUpPanel);
+        var question = BootedGame.Box;
         int diamonds = PlayerContext.UserBase.Diamond;
         Tap(question.m_Btn_ok);
         Until(() => Owned.m_SkillPoint > 0);
@@ -366,7 +366,7 @@ public sealed class HeroScreenTests : HeroScreens
         giver!.m_FormationList = [2];
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
         Assert.Equal("empty", extend.m_c1.SelectedPage);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         Pick(other!);
         Tap(extend.m_ChoosePanel.m_Inner.m_Btn_Close);
         // The giver has no draug that could be lost.
@@ -378,22 +378,22 @@ public sealed class HeroScreenTests : HeroScreens
         giver.GetDraugData(3)!.UpdateDraugInfo(DraugOf(stars: 1));
         Pick(giver);
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         Assert.Contains("lost", extend.m_Tips1.Text);
         // Diamonds pay where there are no cards.
         Hold(new IntInt(GrowthRules.InheritanceCard, 0));
         PlayerGame.Player.UpdateCurrency4Server(
             new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, num = Owned.m_ExtendDiamondCost });
         Tap(extend.m_BtnExtend);
-        Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg));
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Assert.Contains($"{Number(extend.m_Price)} diamonds", Plain(BootedGame.Box.m_msg));
+        Tap(BootedGame.Box.m_Btn_cancel);
         // Just enough is enough.
         Hold(new IntInt(GrowthRules.InheritanceCard, Owned.m_ExtendItemCost));
         int cards = Cards(), price = Number(extend.m_Price);
 
         Tap(extend.m_BtnExtend);
-        Assert.Contains("will lose a draug", Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg.Text);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Assert.Contains("will lose a draug", BootedGame.Box.m_msg.Text);
+        Tap(BootedGame.Box.m_Btn_ok);
         Until(() => taker.m_Quality == 3);
         Assert.Equal((0, 3), (giver!.m_Quality, other!.m_Quality));
         Assert.Equal((level, giversLevel), ($"Lv.{taker.m_Level}", $"Lv.{giver.m_Level}"));
@@ -419,7 +419,7 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(extend.m_ChoosePanel.m_Inner.m_BtnConfirm);
         level = extend.m_ToHeroItem.m_AfterLevel.Text;
         Tap(extend.m_BtnExtend);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         Until(() => taker.m_Quality == top);
         Assert.Equal(level, $"Lv.{taker.m_Level}");
 
@@ -463,7 +463,7 @@ public sealed class HeroScreenTests : HeroScreens
 
         Tap(call.m_Btn_Close);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Tap(BootedGame.Box.m_Btn_cancel);
         Tap(call.m_BtnReplace);
         Until(() => call.m_BtnRinse.Visible);
         Assert.Equal(EMDraugLockState.Unlocked, hero.m_HeroDraugList[1].m_UnlockState);
@@ -480,7 +480,7 @@ public sealed class HeroScreenTests : HeroScreens
         Tap(Page.m_DraugListPanel.m_BtnUnlock);
         Assert.Equal("empty", call.m_slot.SelectedPage);
         Tap(call.m_BtnUnlock);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Tap(BootedGame.Box.m_Btn_cancel);
         Assert.Equal(2, Owned.DraugRinseTime);
         UIManager.Instance.CloseUI(ComDef.DraugRinseUITask);
         Tap(Page.m_DraugListPanel.m_DraugList.ChildAt(1));
@@ -490,7 +490,7 @@ public sealed class HeroScreenTests : HeroScreens
         Assert.Equal((true, true, false), (call.IsUndecided, call.m_IsWorse.Visible, call.m_IsBetter.Visible));
         Game.App.Step(1);
         Tap(call.m_BtnReplace);
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_cancel);
+        Tap(BootedGame.Box.m_Btn_cancel);
         Assert.True(call.IsUndecided);
         Tap(call.m_BtnCancel);
         Tap(call.m_Btn_Close);
@@ -545,13 +545,13 @@ public sealed class HeroScreenTests : HeroScreens
         Game.Online.Server.Faults.BeforeSending = () => answers.Task;
         // The player agrees, sees nothing happen and begins again.
         Ask();
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         Ask();
         Game.Online.Server.Faults.BeforeSending = null;
         answers.SetResult();
         Until(() => Owned.m_SkillPoint > 0);
         int points = Owned.m_SkillPoint;
-        Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         Assert.Equal((points, 1), (Owned.m_SkillPoint, Owned.m_SkillPointBuyTime));
 
         void Ask()

@@ -193,8 +193,7 @@ public sealed class LuckyDrawTests : IDisposable
         LuckyData old = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
         List<int> heroes = [.. Model.lucktBanners.Select(banner => banner.ID)];
         Model.currData = old;
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(old.specialCardCd - 3));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromSeconds(old.specialCardCd - 3));
         _game.App.Step(10);
         Assert.NotEqual(old.sort, Model.currData!.sort);
         Assert.InRange(Model.currData.specialCardCd, 1, 7 * 86400);
@@ -213,8 +212,7 @@ public sealed class LuckyDrawTests : IDisposable
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.App.Step(1);
         Tap(cards.m_RepBtn);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(7));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromDays(7));
         _game.App.Step(10);
         Tap(BootedGame.Box.m_Btn_ok);
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);

@@ -33,11 +33,11 @@ public sealed class MainScreenGame : IDisposable
     public static UIManager Screens => UIManager.Instance;
     public static MainUITask Task => Screens.MainUITask!;
     public UI_MainUI Screen => (UI_MainUI)Task.mWindow!.Content!;
-    public UI_ResourceLab Bar => (UI_ResourceLab)((UITaskBase)Screens.GetTaskBaseByName(ComDef.ResourceLab)!).mWindow!.Content!;
+    public UI_ResourceLab Bar => Panel<UI_ResourceLab>(ComDef.ResourceLab);
 
     /// <summary>The words of the floating line; null while there is none.</summary>
     public static string? Tip => Screens.IsUIShow(ComDef.TipsPanel)
-        ? ((Common.UI_TipsPanel)Screens.GetTaskBaseByName(ComDef.TipsPanel)!.mWindow!.Content!).m_PopUp.m_PromptText.Text : null;
+        ? Panel<Common.UI_TipsPanel>(ComDef.TipsPanel).m_PopUp.m_PromptText.Text : null;
 
     /// <summary>Taps the middle of a control where it stands on the screen.</summary>
     public void Tap(Node node)

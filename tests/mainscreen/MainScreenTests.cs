@@ -88,7 +88,7 @@ public sealed class MainScreenTests : IDisposable
     {
         JumpTable.Instance.Register(JumpType.Shop, (_, _) => false);
         Screens.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
-        var ways = (UI_AccessPanel)Screens.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
+        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
         ways.m_GetItemList.Children.Cast<Develop.UI_AccessCell>().Last().m_Goto.Click();
         App.Step(1);
         Assert.Equal((0, 0), (Screen.m_Player.OffsetX, Screen.m_MainBoard.OffsetY));
@@ -104,7 +104,7 @@ public sealed class MainScreenTests : IDisposable
         Action closed = () => goesOn = true;
         TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Item { configId = 2001, count = 1 }), closed: closed);
         App.Step(2);
-        _game.Tap(((UIPrefab.UI_LuckyObtainTips)Screens.GetTaskBaseByName(ComDef.LuckyObtainTipsUITask)!.mWindow!.Content!).m_bg);
+        _game.Tap(Panel<UIPrefab.UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).m_bg);
         Assert.True(goesOn);
 
         goesOn = false;
@@ -159,7 +159,7 @@ public sealed class MainScreenTests : IDisposable
         PlayerContext player = PlayerContext.Instance;
         player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = vigor, num = 0 } } });
         PopUpUtil.OpenPopUp_BuyVigor((int)vigor, false);
-        var box = (UI_PopUpPanel)Screens.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        var box = BootedGame.Box;
         Assert.Matches(@"\b20\b.*\b2/2$", box.m_msg.Words());
         player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
         box.m_Btn_ok.Click();

@@ -132,8 +132,7 @@ public sealed class MissionTests : IDisposable
         Assert.Equal(ofChapter.Select(part => part.Count), ofChapter.Select((part, i) => Held(part.Id) - held[i]));
         Assert.Equal(("Chapter 2", Words.Of("Saga2Name")), (book.m_Part.Text, book.m_Name.Text));
 
-        static int Held(int id) =>
-            PlayerContext.Instance.GetCurrencyNumById(id) + PlayerContext.Instance.GetItemNumByConfigID(id);
+        static int Held(int id) => PlayerContext.Instance.cityData.GetItemCurrCount(id);
     }
 
     [Fact]
@@ -481,6 +480,6 @@ public sealed class MissionTests : IDisposable
     private static T Open<T>(string screen) where T : Component
     {
         UIManager.Instance.Open(screen, push: true);
-        return (T)UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!.Content!;
+        return Panels.Panel<T>(screen);
     }
 }

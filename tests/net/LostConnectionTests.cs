@@ -199,7 +199,7 @@ public sealed class LostConnectionTests : IDisposable
         _game.Until(() => Screens.IsUIShow(ComDef.PveWinUITask));
         _game.App.Step(5);
         Assert.Null(Trouble);
-        ((Common.UI_PveWin)((UITaskBase)Screens.GetTaskBaseByName(ComDef.PveWinUITask)!).mWindow!.Content!).m_Confirm.Click();
+        Panel<Common.UI_PveWin>(ComDef.PveWinUITask).m_Confirm.Click();
         _game.App.Step(3);
         Assert.Equal((false, true), (FightUtil.Session.isInFight, BootedGame.IsUsable));
     }

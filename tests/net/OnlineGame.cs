@@ -49,6 +49,13 @@ public sealed class OnlineGame : IDisposable
         return answer!;
     }
 
+    /// <summary>Lets time pass on the server, and the client hear of it.</summary>
+    public void Pass(TimeSpan time)
+    {
+        Server.Clock.Advance(time);
+        Ask<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
+    }
+
     public void Until(Func<bool> condition) => App.Until(condition);
 
     public void Dispose()

@@ -67,8 +67,7 @@ public sealed class KnownFromTheStartTests : IDisposable
         player.arenaData.isRed = false;
         _game.Online.App.Step(3);
 
-        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromDays(1));
         _game.Online.App.Step(5);
         var isNew = new Dictionary<string, bool>
         {

@@ -91,7 +91,7 @@ public sealed class RankingTests : IDisposable
     [Fact]
     public void Nobody_has_a_rank_while_the_season_is_settled()
     {
-        Pass(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60);
+        _game.Online.Pass(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
         _game.Online.Until(() => Model.IsSettling);
         _game.Online.App.Step(1);
         var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
@@ -100,16 +100,10 @@ public sealed class RankingTests : IDisposable
             (true, Words.Of(Texts.SeasonBeingSettled), Words.Of(Texts.Settling)),
             (season.m_AwardText3.Shown, season.m_AwardText.Text, Fighters.m_MyRankItem.m_JiesuanText.Text));
         Assert.Equal(Above + 3, Fighters.m_PersonListComponent.m_List.ItemCount);
-        Pass(3600);
+        _game.Online.Pass(TimeSpan.FromHours(1));
         _game.Online.Until(() => !Model.IsSettling);
         _game.Online.App.Step(1);
         Assert.True(Fighters.m_PersonListComponent.m_List.ItemCount > 50);
-
-        void Pass(long seconds)
-        {
-            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(seconds));
-            _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        }
     }
 
     [Fact]
@@ -127,8 +121,7 @@ public sealed class RankingTests : IDisposable
 
         // Who waits sees the next ranking as soon as it is worked out.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
-        _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(10));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromMinutes(10));
         _game.Online.Until(() => Model.myPersonData!.cupPoint == 900);
     }
 

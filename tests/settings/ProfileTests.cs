@@ -160,7 +160,7 @@ public sealed class ProfileTests : IDisposable
     {
         PlayerContext.Instance.GetPlayerInfo(User.UserID, false);
         Screens.Open(ComDef.PlayerInfoUI, push: false);
-        var card = (PlayerInfo.UI_PlayerInfo)Screens.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!.Content!;
+        var card = Panel<PlayerInfo.UI_PlayerInfo>(ComDef.PlayerInfoUI);
         Assert.Equal((false, false), (card.Visible, ((UIWindow)card.Parent!).Modal));
         _game.Online.Until(() => card.Visible);
         Assert.Equal((User.Nickname, true), (card.m_Board.m_Player.m_Name.Text, card.m_Board.m_Tip.Visible));
@@ -306,7 +306,7 @@ public sealed class ProfileTests : IDisposable
         UI_Set all = Open<UI_Set>(ComDef.PlayerSettingUI);
         UI_BasicSetting page = all.m_Setting.m_BasicSetting;
         page.m_FightType.m_Select.Click();
-        var ways = (UI_FightModify)((UITaskBase)Screens.GetTaskBaseByName(ComDef.FightModify)!).mWindow!.Content!;
+        var ways = Panel<UI_FightModify>(ComDef.FightModify);
         ways.m_Choose.m_Handle1.Click();
         ways.m_Sure.Click();
         Assert.Equal((EmOperation.Click, EmOperation.Click), (User.fightOperation, new UserBase().fightOperation));

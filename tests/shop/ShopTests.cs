@@ -115,8 +115,7 @@ public sealed class ShopTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.VipUI);
         Tap(shop.m_ArenaBtn);
         // Midnight brings new goods to who looks at them.
-        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(12));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromHours(12));
         _game.App.Step(5);
         Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.Words());
     }
@@ -200,15 +199,14 @@ public sealed class ShopTests : IDisposable
             int diamonds = PlayerContext.UserBase.Diamond;
             Assert.Equal(
                 $"Spend  {price} to get  {size}?Purchases left today: {left}",
-                Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_msg.Words());
+                BootedGame.Box.m_msg.Words());
             Agree();
             _game.Online.Until(() => Player.GetCurrencyNumById((int)kind) > 0);
             Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
         }
 
         // The next day counts anew.
-        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
-        _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.Pass(TimeSpan.FromDays(1));
         _game.App.Step(10);
         Assert.Equal(0, Player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR));
     }
@@ -283,7 +281,7 @@ public sealed class ShopTests : IDisposable
     private void Agree()
     {
         _game.App.Step(0.5);
-        _game.Tap(Panel<UI_PopUpPanel>(ComDef.PopUpPanel).m_Btn_ok);
+        _game.Tap(BootedGame.Box.m_Btn_ok);
     }
 
     private TPanel Open<TPanel>(string screen, params (string, object?)[] parameters) where TPanel : Component

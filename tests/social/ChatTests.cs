@@ -280,7 +280,7 @@ public sealed class ChatTests : IDisposable
     {
         UIManager.Instance.Open(ComDef.ChatUI, push: true);
         _game.App.Step(1);
-        return (UI_ChatPanel)UIManager.Instance.GetTaskBaseByName(ComDef.ChatUI)!.mWindow!.Content!;
+        return Panel<UI_ChatPanel>(ComDef.ChatUI);
     }
 
     private static IEnumerable<ChatItemData> Own => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);

@@ -204,7 +204,7 @@ public sealed class MailTests : IDisposable
         UIManager.Instance.Open(ComDef.MailBoxUI, push: true);
         _game.Online.Until(() => Model.MailList.Count == 4);
         _game.App.Step(1);
-        var box = (UI_Canvas_MailBox)UIManager.Instance.GetTaskBaseByName(ComDef.MailBoxUI)!.mWindow!.Content!;
+        var box = Panel<UI_Canvas_MailBox>(ComDef.MailBoxUI);
         Assert.False(box.m_NoMail.Visible);
         return box;
     }

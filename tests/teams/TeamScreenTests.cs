@@ -35,9 +35,6 @@ public sealed class TeamScreenTests : IDisposable
     private IEnumerable<UI_FormationSelectHeroItem> Cards =>
         View.m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>();
 
-    private static UI_PopUpPanel Question =>
-        (UI_PopUpPanel)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
-
     public TeamScreenTests()
     {
         FormationController.Open();
@@ -64,7 +61,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(plate.m_ShowIcon);
         Assert.Contains(
             PlayerGame.Owned.GetHeroData()[Shown[3]].m_Name,
-            UIManager.Instance.GetTaskBaseByName(ComDef.CardTipsUITask)!.mWindow!.Content!.Words());
+            Panel<Component>(ComDef.CardTipsUITask).Words());
         UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
         // Nobody stands beside a free place.
         Assert.False(View.GetSoldierItemAdd(4)!.Shown);
@@ -310,7 +307,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_BackBtn);
 
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
-        Tap(saves ? Question.m_Btn_ok : Question.m_Btn_cancel);
+        Tap(saves ? BootedGame.Box.m_Btn_ok : BootedGame.Box.m_Btn_cancel);
 
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
         Assert.Empty(Teams.GetOperationList());
@@ -365,7 +362,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         Tap(View.m_BackBtn);
-        Tap(Question.m_Btn_ok);
+        Tap(BootedGame.Box.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 

@@ -67,7 +67,7 @@ public sealed class WidgetsTests : IDisposable
         var answers = new List<string>();
         Ask("first");
         Ask("second");
-        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        var box = BootedGame.Box;
         box.m_Btn_ok.Click();
         Assert.Equal(["second"], answers);
         Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
@@ -96,14 +96,14 @@ public sealed class WidgetsTests : IDisposable
                 false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, "Buy", () => answers.Add("yes"),
                 "Keep", () => answers.Add("no"), closeAction: () => answers.Add("closed"));
             Assert.Equal(("Buy", "Keep"), (BootedGame.Box.m_Btn_ok.Title, BootedGame.Box.m_Btn_cancel.Title));
-            button((UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).Click();
+            button(BootedGame.Box).Click();
             Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
         }
         Assert.Equal(["yes", "no", "closed"], answers);
 
         // What only tells something has one button, in the middle.
         PopUpUtil.OpenPopUp(false, "", "Done.", MessageBoxStyleType.OK, okAction: () => answers.Add("read"));
-        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        var box = BootedGame.Box;
         Assert.Equal((true, false, false), (box.m_Btn_okm.Shown, box.m_Btn_ok.Shown, box.m_Btn_cancel.Shown));
         box.m_Btn_okm.Click();
         Assert.Equal("read", answers[^1]);
@@ -154,7 +154,7 @@ public sealed class WidgetsTests : IDisposable
     {
         var question = new PopUpPanelParams { Msg = "Sure?", HideCloseBtn = hidesCross, NeedsAnswer = needsAnswer };
         PopUpUtil.OpenPopUp(question);
-        ((UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!).m_Btn_Bg.Click();
+        BootedGame.Box.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
         // Escape does the same, but not where a lesson lets the player touch something else alone.
@@ -172,7 +172,7 @@ public sealed class WidgetsTests : IDisposable
     {
         PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE);
         App.Step(1);
-        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
+        var box = BootedGame.Box;
         foreach (Node part in (Node[])[box.m_msg, box.m_frame])
         {
             (float x, float y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
@@ -188,8 +188,8 @@ public sealed class WidgetsTests : IDisposable
         PopUpUtil.OpenPopUp(false, "", words, MessageBoxStyleType.OK_CANCLE);
         PopUpUtil.OpenCityPopUp("", words, null, () => { });
         App.Step(1);
-        var box = (UI_PopUpPanel)Manager.GetTaskBaseByName(ComDef.PopUpPanel)!.mWindow!.Content!;
-        var other = (UI_PopUpWithSkip)Manager.GetTaskBaseByName(ComDef.PopUpPanelWithSkipUITask)!.mWindow!.Content!;
+        var box = BootedGame.Box;
+        var other = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
         foreach ((Node frame, Node text, Node[] buttons) in ((Node, Node, Node[])[])
             [(box.m_frame, box.m_msg, [box.m_Btn_ok, box.m_Btn_cancel]),
             (other.m_frame, other.m_msg, [other.m_Btn_ok, other.m_Btn_cancel, other.m_BtnCheck])])
@@ -207,7 +207,7 @@ public sealed class WidgetsTests : IDisposable
         below.Clicked.Add(() => clicks++);
         App.App.Root.AddAt(below, 0);
         TipsUtil.OpenHelpTips("Help", "Some\nmore\nwords");
-        var help = (UI_HelpPanel)Manager.GetTaskBaseByName(ComDef.HelpPanel)!.mWindow!.Content!;
+        var help = Panel<UI_HelpPanel>(ComDef.HelpPanel);
         Assert.Equal(("Help", "Some\nmore\nwords"), (help.m_BoxName.Text, help.m_msg.Text));
         Assert.True(help.m_msg.GlobalRect.Bottom < help.GlobalRect.Bottom);
         App.Step(1).Click(5, 5);
@@ -220,7 +220,7 @@ public sealed class WidgetsTests : IDisposable
     public void Who_wants_to_use_or_sell_several_pieces_is_asked_for_just_that(int what, string button)
     {
         PopUpUtil.OpenItemOperate(what, PlayerContext.Instance.GetItemByConfigID(1101)!);
-        var box = (BackPack.UI_ItemOperatePanel)Manager.GetTaskBaseByName(ComDef.ItemOperateUI)!.mWindow!.Content!;
+        var box = Panel<BackPack.UI_ItemOperatePanel>(ComDef.ItemOperateUI);
         Assert.Equal(Words.Of(button), box.m_Use.Title);
     }
 
@@ -279,7 +279,7 @@ public sealed class WidgetsTests : IDisposable
     {
         int bought = 0;
         PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
-        var box = (UI_PopUpWithSkip)Manager.GetTaskBaseByName(ComDef.PopUpPanelWithSkipUITask)!.mWindow!.Content!;
+        var box = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
         foreach (Node no in (Node[])[box.m_closeButton, box.m_Btn_Bg])
         {
             no.Click();
@@ -382,7 +382,7 @@ public sealed class WidgetsTests : IDisposable
     public void A_missing_item_shows_the_ways_to_get_it_and_leads_there()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));
-        var panel = (UI_AccessPanel)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
+        var panel = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
         IEnumerable<Develop.UI_AccessCell> rows = panel.m_GetItemList.Children.Cast<Develop.UI_AccessCell>();
         Assert.Equal(["Chapter1", Texts.Shop], [rows.First().m_Name.Text, rows.Last().m_Name.Text]);
         Assert.False(panel.m_NoChannelTips.Visible);
@@ -410,7 +410,7 @@ public sealed class WidgetsTests : IDisposable
         ItemBase book = PlayerContext.Instance.GetItemByConfigID(1101)!;
         PlayerContext.Instance.UpdateItem(book.InstanceId, 1101, book.Count + 7);
         Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.Refresh();
-        var ways = (UI_AccessPanel)Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.mWindow!.Content!;
+        var ways = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
         Assert.Equal($"{book.Count}", ways.m_itemcell.m_Count.Text);
     }
 
@@ -419,7 +419,7 @@ public sealed class WidgetsTests : IDisposable
     {
         Gains.Show([new Item { configId = 1101, count = 1 }]);
         Gains.Show([new Item { configId = 1101, count = 2 }, new Item { configId = 1101, count = 3 }]);
-        var page = (UI_ObtainingItems)Manager.GetTaskBaseByName(ComDef.ObtainingItems)!.mWindow!.Content!;
+        var page = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
         Assert.Equal("1", Only());
         page.m_BtnAnywhere.Click();
         page.m_BtnAnywhere.Click();
@@ -464,7 +464,7 @@ public sealed class WidgetsTests : IDisposable
     {
         PlayerContext.Instance.arenaData.Grade = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
         Manager.Open(ComDef.JumpItemUI, push: false);
-        var chest = (PVP.UI_RankRewardTip)Manager.GetTaskBaseByName(ComDef.JumpItemUI)!.mWindow!.Content!;
+        var chest = Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI);
         Assert.True(chest.m_Middle.m_rewardList.ItemCount > 0);
     }
 

@@ -157,7 +157,7 @@ public sealed class ActivitiesScreenTests : IDisposable
 
         // What isn't done leads to where it is.
         UI_Lab task = days.m_RookieList2.Children.Cast<UI_Lab>().First(row => row.m_Title.Text == Words.Of("FirstTopHeroLevel5"));
-        Assert.Equal("Bring a hero to level 5 5 5m 2 1 1/5 Go", task.Words());
+        Assert.Equal("Raise a hero to level 5 5 5m 2 1 1/5 Go", task.Words());
         _game.Tap(task.m_Receive);
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.DevelopUITask));
     }

@@ -577,7 +577,7 @@ public sealed class CampaignTests : IDisposable
         _game.Tap(Row(0));
         Assert.Equal("You have already won this fight.", MainScreenGame.Tip);
         _game.Tap(Row(2));
-        Assert.Equal("Win the stage before this one first.", MainScreenGame.Tip);
+        Assert.Equal("Win the previous stage first.", MainScreenGame.Tip);
         _game.Tap(Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask).m_Middle.m_MapBack);
         App.Step(2);
         Assert.True(Gate()!.Touchable && _game.Screen.m_MainBoard.m_BtnTeam.Shown);

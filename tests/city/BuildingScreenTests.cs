@@ -201,7 +201,7 @@ public sealed class BuildingScreenTests : IDisposable
         panel.m_btnUseProp.Press();
         Until(() => academy.Job.Rest < before - FiveMinutes / 2);
         Assert.InRange(academy.Job.Rest, before - FiveMinutes - 5, before - FiveMinutes);
-        Assert.Equal(("0", "Free time: 5m"), (panel.m_txtAmont.Text, panel.m_txtCurrFreeTime.Text));
+        Assert.Equal(("0", "Last minutes free: 5m"), (panel.m_txtAmont.Text, panel.m_txtCurrFreeTime.Text));
         panel.m_sliderAmont.Value = 1;
         panel.m_sliderAmont.Changed.Raise(panel.m_sliderAmont);
         Assert.Equal(("1", "5m"), (panel.m_txtAmont.Text, panel.m_txtCurrSpeedupTime.Text));

@@ -257,10 +257,10 @@ public sealed class CityPromiseTests : IDisposable
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         camp.m_Level = camp.m_TopLevel;
-        Assert.Equal("Info, Top Level, Train", Functions(camp));
-        Press("Top Level");
+        Assert.Equal("Info, Max Level, Train", Functions(camp));
+        Press("Max Level");
         _game.App.Step(0.5);
-        Assert.Equal("The building is at its top level.", MainScreenGame.Tip);
+        Assert.Equal("The building is at max level.", MainScreenGame.Tip);
         camp.m_Level--;
         Assert.Equal("Info, Upgrade, Train", Functions(camp));
         camp.StartTraining(camp.m_TrainDataDic.Values.First().m_Config.TrainingItem, 1);
@@ -473,13 +473,13 @@ public sealed class CityPromiseTests : IDisposable
         Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
         Until(() => City.m_WarehouseData!.Job != null);
         Page().m_btnRemove.Press();
-        Agree("All builders are busy. You can rent another one.");
+        Agree("All builders are busy. You can hire another one.");
         Model.OnClickUpgradeCancel(City.m_WarehouseData!);
         Agree("Stop this upgrade?\nHalf of its resources will be lost.");
         Until(() => City.m_WarehouseData!.Job == null);
 
         Page().m_btnRemove.Press();
-        Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
+        Agree("Remove this building? Level 1 will be lost, and it takes a builder 10s.");
         Until(() => mine.m_BuildingBuildState == EMBuildingBuildState.InRemoving);
         Assert.Equal(10, mine.Job!.Total);
         Page().m_btnRemoveCancel.Press();
@@ -488,7 +488,7 @@ public sealed class CityPromiseTests : IDisposable
         Assert.Equal((1, old), (mine.m_Level, mine.m_AreaData));
 
         Page().m_btnRemove.Press();
-        Agree("Remove this building? Level 1 will be lost, and a builder needs 10s for it.");
+        Agree("Remove this building? Level 1 will be lost, and it takes a builder 10s.");
         Until(() => mine.Job != null);
         // So short a removal takes no items.
         Functions(mine);
@@ -606,7 +606,7 @@ public sealed class CityPromiseTests : IDisposable
             (Spent(before), Plain(camp.m_txtTime.Text)));
 
         unit.m_Minus.Press();
-        Agree("This is the last order. Take it back?");
+        Agree("This is the last order. Cancel it?");
         Until(() => !City.m_HeroCampData.IsWorking);
         Assert.Equal("", Spent(before));
 

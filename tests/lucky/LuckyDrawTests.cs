@@ -156,7 +156,7 @@ public sealed class LuckyDrawTests : IDisposable
         Greet();
         _game.Online.Until(() => cards.m_SureBtn.Shown);
         Tap(cards.m_SureBtn);
-        Assert.Contains("A hero by draw 9 Ten cards, one hero for sure Draw 280 Draw 10 2520", pool.Words());
+        Assert.Contains("A hero by draw 9 Ten cards, one hero guaranteed Draw 280 Draw 10 2520", pool.Words());
         Tap(pool.m_Back);
         Assert.Equal("Clover Draw Tools, books and luck Free 1", Lucky.m_view.m_LuckyItemList.ChildAt(0).Words());
         Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).Words());
@@ -178,7 +178,7 @@ public sealed class LuckyDrawTests : IDisposable
         Tap(pool.m_BuyBtn10);
         Tap(BootedGame.Box.m_Btn_ok);
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
-        Assert.Equal("You cannot pay the price.", BootedGame.Box.m_msg.Text);
+        Assert.Equal("You cannot afford this.", BootedGame.Box.m_msg.Text);
         // Another message may take its place.
         PopUpUtil.Tell("");
         _game.App.Step(1);

@@ -86,7 +86,7 @@ public sealed class MissionTests : IDisposable
     {
         var book = Open<UI_StoryMissionsPanel>(ComDef.StoryMissionsUI);
         _game.Tap(book.m_CollectAll);
-        Assert.Equal("First finish everything in this chapter.", MainScreenGame.Tip);
+        Assert.Equal("Finish everything in this chapter first.", MainScreenGame.Tip);
         _game.App.Step(1);
         int ofHeroes = Model.StoryMissionsList.FindIndex(task => task.Trace == "8");
         _game.Tap(((UI_StoryMissionsItem)book.m_StoryMissionsList.Item(ofHeroes)!).m_GoTo);

@@ -19,8 +19,8 @@ public sealed class ProfileTests : IDisposable
     [Theory]
     [InlineData("X", "The name must be 2 to 14 characters long.")]
     [InlineData("ÄÖÜÄÖÜÄÖ", "The name must be 2 to 14 characters long.")]
-    [InlineData("A.B", "This text holds words or characters that are not allowed.")]
-    [InlineData("shitty", "This text holds words or characters that are not allowed.")]
+    [InlineData("A.B", "This text contains words or characters that are not allowed.")]
+    [InlineData("shitty", "This text contains words or characters that are not allowed.")]
     [InlineData("Sigurd", null)]
     public void A_name_is_checked_and_a_good_one_closes_the_box(string name, string? objection)
     {

@@ -98,7 +98,7 @@ public sealed class ShopTests : IDisposable
         Tap(shop.m_AllianceBtn);
         Assert.Contains("Hero Draw Token 2800 Needs Alliance Hall Lv.10", shop.m_AlliancePanel.Words());
         Tap(shop.m_AlliancePanel.m_Reset);
-        Assert.Equal("Fill this shelf up with new offers for 20 Alliance Coins?", BootedGame.Message);
+        Assert.Equal("Restock this shelf for 20 Alliance Coins?", BootedGame.Message);
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         Tap(shop.m_VIPBtn);
         var hours = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
@@ -155,7 +155,7 @@ public sealed class ShopTests : IDisposable
         var silence = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
         shop.m_ArenaPanel.m_Reset.Press();
-        Assert.Equal("Fill this shelf up with new offers for 20 Arena Coins?", BootedGame.Message);
+        Assert.Equal("Restock this shelf for 20 Arena Coins?", BootedGame.Message);
         Agree();
         shop.m_ArenaPanel.m_Reset.Press();
         _game.Online.Server.Faults.BeforeSending = null;
@@ -175,7 +175,7 @@ public sealed class ShopTests : IDisposable
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         shop.m_ArenaPanel.m_Reset.Press();
         Agree();
-        _game.Online.Until(() => MainScreenGame.Tip == "You cannot pay the price.");
+        _game.Online.Until(() => MainScreenGame.Tip == "You cannot afford this.");
         Assert.NotEmpty(Player.shopModel.GroupsOf(EMShopTagType.Arena));
     }
 
@@ -269,7 +269,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(("Diamond Pouch", "€ 5", true), (pack.m_GemsTitle.Text, pack.m_BtnBuy.Title, pack.m_LabelGroup.Visible));
         pack.m_BtnBuy.Press();
         _game.App.Step(0.5);
-        Assert.Equal("Packs can't be bought in this program.", MainScreenGame.Tip);
+        Assert.Equal("Packs can't be bought in this version.", MainScreenGame.Tip);
     }
 
     private void Tap(Node node)

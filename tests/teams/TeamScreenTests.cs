@@ -189,7 +189,7 @@ public sealed class TeamScreenTests : IDisposable
         Tap(View.m_DefineBtn);
         Assert.True(View.m_defense.Visible && View.m_paging.m_Defends.Visible && !View.m_paging.m_Fights.Visible);
         Tap(View.m_DefineBtn);
-        Assert.StartsWith("This team already defends", MainScreenGame.Tip);
+        Assert.StartsWith("This is already your defense team", MainScreenGame.Tip);
         Tap(View.m_SureBtn);
         _game.Online.Ask<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         _game.Online.Server.Edit(game => Assert.Equal(

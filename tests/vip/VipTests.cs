@@ -34,8 +34,8 @@ public sealed class VipTests : IDisposable
         UI_VIPInfoListPanel levels = Open<UI_VIPView>(ComDef.VipMainUI).m_ListPanel;
         Assert.Equal(15, levels.m_PanelChangeList.ItemCount);
         string page = Page(2).Words();
-        Assert.Contains("VIP 2 VIP 3 New Builder of your own – Yes", page);
-        Assert.Contains("Finish buildings free, minutes 7 8 More room for vigor 20 30", page);
+        Assert.Contains("VIP 2 VIP 3 New Your own builder – Yes", page);
+        Assert.Contains("Last minutes free on buildings 7 8 More room for vigor 20 30", page);
         Assert.Contains("Faster research 4% 6%", page);
 
         Take(Page(2).m_LeftChest, Page(2).m_BtnLeftBuy, 130, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
@@ -47,7 +47,7 @@ public sealed class VipTests : IDisposable
         // The paid chest of a lower level waits for its buyer, but each day has only one for nothing.
         Tap(levels.m_PanelChangeList.Item(0)!);
         Tap(Page(1).m_BtnRightBuy);
-        Assert.Equal("Your daily chest is that of VIP 2.", MainScreenGame.Tip);
+        Assert.Equal("You get the daily chest of VIP 2.", MainScreenGame.Tip);
         Take(Page(1).m_LeftChest, Page(1).m_BtnLeftBuy, 100, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
         Tap(levels.m_BtnRight);
         Tap(levels.m_BtnRight);

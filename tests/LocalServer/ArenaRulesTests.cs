@@ -22,7 +22,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void A_granted_fight_takes_tickets_and_counts_once()
+    public void Fight_costs_tickets_and_its_result_counts_only_once()
     {
         Assert.Equal(1, Info().grade);
         Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, Grant().result);
@@ -38,10 +38,10 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(RESULT.RESULT_FAIL_PARAM, End(pvpId, isWin: 1).result);
         Assert.Equal(won.cup, Info().cup);
 
-        // The first grade protects its players.
+        // Defeats in the first grade don't cost any cups.
         GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
         Assert.Equal((0, won.cup, GRADESAFE.GRADE_SAFE), (lost.addCup, lost.cup, lost.gradeSafe));
-        // A defeat pays a third, and plunders nobody.
+        // A defeat earns a third of the coins, and no food or ore.
         const int coins = (int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, arenaCoins = (int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY;
         Assert.Equal((20, opponent.showAddFood / 2), (Gain(won, arenaCoins), Gain(won, coins)));
         Assert.Equal(
@@ -55,7 +55,7 @@ public sealed class ArenaRulesTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(30)]
-    public void The_first_opponents_are_easy_and_later_ones_his_equals(int days)
+    public void First_three_opponents_are_easy_and_later_ones_evenly_matched(int days)
     {
         _player.Edit(game => game.Grow(days));
         for (int fight = 0; fight < 6; fight++)
@@ -69,7 +69,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_and_research_keep_attackers_away() => _player.Edit(game =>
+    public void Soldiers_and_research_strengthen_the_defence() => _player.Edit(game =>
     {
         game.Grow(30);
         Neighbour[] attackers = [.. game.World.NearPower(game.Power * 11 / 10).Take(20)];
@@ -85,12 +85,12 @@ public sealed class ArenaRulesTests : IDisposable
     });
 
     [Fact]
-    public void Attackers_meet_the_team_that_defends() => _player.Edit(game =>
+    public void Attackers_fight_the_selected_defence_team() => _player.Edit(game =>
     {
         game.Grow(30);
         Neighbour attacker = game.World.NearPower(game.Power / 3).First();
         Assert.False(ArenaDefence.IsBeatenBy(game, attacker));
-        // The strong ones fight, and somebody new stands at the gate.
+        // Defend with a new hero instead of the strong team.
         var recruit = new Hero { heroId = game.NewId(), mHeroId = game.Save.Heroes[0].mHeroId, starLevel = 1 };
         game.Save.Heroes.Add(recruit);
         foreach (Team team in game.Save.Teams) team.isDefend = IS_DEFEND.UNDEFENDED;
@@ -107,7 +107,7 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(900, 500, 5, 36)]
     [InlineData(50, 50, 25, 0)]
     [InlineData(-1, 50, 0, 0)] // below the first grade
-    public void Who_beats_a_stronger_one_gains_more(int mine, int theirs, int win, int lose)
+    public void Beating_a_stronger_opponent_earns_more_cups(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();
         Assert.Equal((win, lose), ArenaCups.AtStake(ArenaRanks.Grade(config, mine), mine, theirs));
@@ -117,21 +117,21 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(470, 450, true)]
     [InlineData(450, 420, false)]
     [InlineData(600, 570, false)]
-    public void A_grade_is_lost_only_by_a_second_defeat(int cups, int after, bool isProtected) => Assert.Equal(
+    public void Players_lose_a_grade_only_if_they_are_at_its_minimum(int cups, int after, bool isProtected) => Assert.Equal(
         (after, isProtected), ArenaCups.AfterDefeat(ArenaRanks.Grade(new ConfigDataMgr(), cups), cups, lose: 30));
 
     [Fact]
-    public void A_defeat_takes_as_many_cups_as_was_announced()
+    public void Defeats_cost_as_many_cups_as_shown_beforehand()
     {
         Info();
-        // First the grade protects the player, then no more.
+        // Grade protection only limits the first defeat.
         _player.Edit(game => game.Save.Arena.Cups = 458);
         int first = Find().showLoseCup;
         GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
         Assert.Equal((-8, -8), (first, lost.addCup));
         Assert.InRange(lost.showLoseCup, -100, -9);
         Assert.Equal(lost.showLoseCup, End(Grant().pvpId, isWin: 0).addCup);
-        // What he has once reached stays.
+        // Losing cups doesn't lower the player's personal best.
         _player.Edit(game =>
         {
             foreach (int cups in (int[])[900, 500]) ArenaRules.SetCups(game, cups);
@@ -140,7 +140,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_changes_his_opponent_meets_all_others_before_one_comes_back()
+    public void Changing_the_opponent_goes_through_all_others_before_repeating()
     {
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 10));
         int[] met = [.. Enumerable.Range(0, 8).Select(_ =>
@@ -167,16 +167,16 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(report.pvpList.Sum(fight => fight.addOre), _player.Ask(game => game.Amount(ore)) - before);
         Assert.All(report.pvpList, fight =>
             Assert.Equal((fight.isWin == 0, fight.isWin == 1), (fight.addOre < 0, fight.addCup > 0)));
-        // Who is attacked has half as much at stake as who attacks.
+        // Defenders have half as much at stake as attackers.
         Assert.All(report.pvpList, fight => Assert.Equal(
             (Math.Clamp(fight.addCup, -18, 22), Math.Max(fight.addOre, -1500)), (fight.addCup, fight.addOre)));
-        // Cups only change hands.
+        // The attackers gain what the player loses, and vice versa.
         Assert.Equal(-report.cup, _player.Ask(game => game.Save.World.CupsGained.Values.Sum()));
         Assert.Equal(0, _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!.display);
 
         PvpLog lost = report.pvpList.First(fight => fight.isShowRevenge == 1);
         Assert.True(lost.addCup < 0 && lost.isWin == 0);
-        // The warehouse protects so much.
+        // The warehouse protects all of the player's food.
         Assert.Equal((0, true), (lost.addFood, _player.Ask(game => game.Amount(food)) > 0));
         GetPvpRevengeReply revenge = _player.Answer(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
         Assert.Equal((RESULT.RESULT_SUCCESS, lost.UserInfo!.id), (revenge.result, revenge.targetInfo?.id));
@@ -186,7 +186,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
         Assert.Equal((1, 1), (log[^1].isRevenge, log[^1].isAttack));
 
-        // Who has little loses little: a twentieth of what lies open.
+        // Attackers take 5% of the unprotected ore.
         _player.Edit(game => game.Give(ore, new City(game).Protected + 2000 - game.Amount(ore)));
         _player.Clock.Advance(TimeSpan.FromDays(1));
         report = _player.Answer(new() { getDefPvpLog = new() }).getDefPvpLogReply!;
@@ -194,14 +194,14 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_long_log_keeps_the_newest_fights() => _player.Edit(game =>
+    public void Long_battle_log_keeps_the_newest_fights() => _player.Edit(game =>
     {
         for (int fight = 1; fight <= 150; fight++) ArenaRules.Note(game, new PvpLog { createtime = fight });
         Assert.Equal(Enumerable.Range(101, 50), game.Save.Arena.Log.TakeLast(50).Select(fight => fight.createtime));
     });
 
     [Fact]
-    public void An_attack_is_told_as_it_ended()
+    public void Attack_notices_match_the_results_in_the_battle_log()
     {
         Info();
         _player.Edit(game =>
@@ -212,7 +212,7 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(3));
         int[] times = [.. Log().Select(fight => fight.createtime)];
         Assert.InRange(times.Length, 4, 12);
-        // The same attackers come at the same hours.
+        // Set the clock back: the same attacks happen again at the same times.
         _player.Clock.Advance(TimeSpan.FromDays(-3));
         Log();
         _player.Edit(game => game.Save.Arena.Log.Clear());
@@ -231,7 +231,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_clock_that_once_stood_ahead_keeps_no_attackers_away()
+    public void Setting_the_clock_back_does_not_stop_attacks()
     {
         Info();
         _player.Clock.Advance(TimeSpan.FromDays(100));
@@ -243,7 +243,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void A_season_ends_with_one_letter_and_a_quiet_hour()
+    public void Season_rewards_are_mailed_once_after_an_hour_of_settlement()
     {
         int season = Info().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
@@ -271,14 +271,14 @@ public sealed class ArenaRulesTests : IDisposable
         });
         Assert.Equal(season, Past().seasonId);
         Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), Past().myRank!.cupPoint);
-        // He begins the next one with them.
+        // The cups carry over into the next season.
         Assert.Equal(settling.cup, Info().cup);
 
         GetWorldRankReply Past() => _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
     }
 
     [Fact]
-    public void A_card_tells_the_rank_that_the_ranking_has()
+    public void Player_info_has_the_same_rank_as_the_ranking()
     {
         _player.Edit(game => game.Save.Arena.Cups = game.World.Neighbours[20].Cups);
         List<RankList> ranks = _player.Answer(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
@@ -287,7 +287,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Attacks_before_a_season_s_end_count_for_it_also_when_the_player_was_away()
+    public void Attacks_before_the_end_of_a_season_count_even_if_the_player_was_away()
     {
         int season = Info().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
@@ -305,7 +305,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_after_a_year_ended_his_season_among_the_others()
+    public void Player_returning_after_a_year_gets_a_realistic_rank_for_the_season()
     {
         Info();
         _player.Edit(game => game.Save.Arena.Cups = 2000);
@@ -316,7 +316,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Rankings_have_everybody_at_his_place_and_tell_who_rose_since_yesterday()
+    public void Rankings_are_sorted_by_cups_and_show_changes_since_yesterday()
     {
         _player.Edit(game =>
         {
@@ -341,7 +341,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal((own.rank, own.cupPoint), alliances.rankList.Where(row => row.allianceId == own.allianceId)
             .Select(row => (row.rank, row.cupPoint)).Single());
 
-        // Whoever is beaten loses his cups at once.
+        // Beaten opponents lose their cups immediately.
         GetPvpTargetReply beaten = Find();
         GetPvpRewardReply won = End(Grant().pvpId, isWin: 1);
         Assert.Equal(beaten.targetCup - won.addCup, _player.Ask(game => game.World.Find(beaten.targetInfo!.id)!.Cups));

@@ -6,7 +6,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The way through the arena, with the local server behind it.</summary>
+/// <summary>Tests the arena's screens with the local server.</summary>
 [Collection("Game")]
 public sealed class ArenaScreenTests : IDisposable
 {
@@ -21,7 +21,7 @@ public sealed class ArenaScreenTests : IDisposable
     {
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         _arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
-        // Whoever comes without a standing gets it here.
+        // Opening the arena loads its data.
         _game.Online.Until(() => Player.arenaData.Endtime > 0);
     }
 
@@ -30,7 +30,7 @@ public sealed class ArenaScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_search_leads_through_the_gate_to_an_opponent_and_back()
+    public void Searching_shows_an_opponent_and_going_back_returns_to_the_main_view()
     {
         Assert.True(_arena.m_Grade.Visible);
         Assert.False(_arena.m_Attack.Touchable);
@@ -45,7 +45,7 @@ public sealed class ArenaScreenTests : IDisposable
             ($"{first.Reply.targetCup}", $"{first.Reply.targetRank}"), (told.m_Score.Text, told.m_GlobalRank.Text));
         Assert.Equal(5, first.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
 
-        // The chosen team stays against another opponent.
+        // The selected team is kept when the opponent changes.
         _arena.m_TeamList.Page = 2;
         int tickets = PlayerContext.UserBase.PVPStrength;
         Assert.Equal("x1", _arena.m_Change.m_Count.Text);
@@ -58,14 +58,14 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.EndsWith("3", _arena.m_TeamText.Text);
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
 
-        // Nobody fights for him there yet.
+        // The selected team has no heroes.
         _arena.m_Attack.Press();
         Assert.Equal(Words.Of(Texts.TeamNeedsHero), BootedGame.Message);
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
         _arena.m_Back.Press();
         Assert.True(_arena.m_Grade.Visible);
-        // Who wants revenge on an attacker is led to him.
+        // The revenge button in the battle log selects the attacker as the opponent.
         _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
         {
             pvpId = 7, UserInfo = game.World.NearPower(game.Power).Last().Summary, isShowRevenge = 1, createtime = game.Now,
@@ -89,12 +89,12 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_looks_at_his_teams_while_another_opponent_is_sought_can_fight_that_one()
+    public void New_opponent_can_be_attacked_if_found_while_the_team_screen_was_open()
     {
         Player.formationModel.SetFightTeam(2);
         _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
-        // The team that he has chosen for his fights is proposed.
+        // The player's default team is preselected.
         Assert.EndsWith("2", _arena.m_TeamText.Text);
         Assert.Equal(1, _arena.m_TeamList.Page);
         ArenaOpponent first = Player.curTargetArenaData!;
@@ -106,7 +106,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_fills_a_place_of_his_defence_attacks_with_the_same_team_as_before()
+    public void Editing_the_defence_team_does_not_change_the_default_attack_team()
     {
         FormationModel teams = Player.formationModel;
         teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetFormationData(1).heroList.First(hero => hero > 0));
@@ -124,7 +124,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_turns_back_from_a_fight_that_he_has_asked_for()
+    public void Clouds_cover_the_arena_until_the_server_answers_a_fight_request()
     {
         _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
@@ -136,7 +136,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_fight_takes_the_tickets_and_moves_the_cups_that_the_arena_has_named()
+    public void Ticket_costs_and_cup_changes_match_what_the_arena_shows()
     {
         const CURRENCY_TYPE tickets = CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET;
         _game.Online.Server.Edit(game =>
@@ -160,7 +160,7 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.m_Attack.Press();
         UI_FightView fight = Begin();
         Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
-        // Meanwhile the opponent has won elsewhere.
+        // Meanwhile, the opponent wins cups elsewhere.
         _game.Online.Server.Edit(game => game.Save.World.Gain(game.Save.Arena.Offer!.UserId, 300));
         fight.m_ExitBtn.Click();
         fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
@@ -168,7 +168,7 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal(($"{lost}", 2), (defeat.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
         defeat.m_Confirm.Click();
 
-        // He can try again, for what is at stake now.
+        // The player can try again, with updated stakes.
         _game.Online.Until(() => _arena.m_Attack.Touchable && !GameSceneMgr.CloudsAreClosed);
         Assert.Equal((enemy, $"{500 + lost}"), (stakes.m_UserName.Text, _arena.m_Score.Text));
         int won = int.Parse(stakes.m_WinScore.Text);
@@ -185,7 +185,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.Until(() => _arena.m_Grade.Visible && !GameSceneMgr.CloudsAreClosed);
         Assert.Equal($"{500 + lost + won}", _arena.m_Score.Text);
 
-        // The newest fight stands above.
+        // The battle log shows the newest fight first.
         _arena.m_Grade.m_JiaoZhan.Click();
         _game.Online.Until(() => Player.WarLogList.Count == 2);
         _game.Online.App.Step();
@@ -196,7 +196,7 @@ public sealed class ArenaScreenTests : IDisposable
                 .Select(row => (row.m_UserName.Text, row.m_State.Text, row.m_DeltaCup.Text, row.m_Foodstuff.Visible)));
         UIManager.Instance.CloseUI(ComDef.FightLog);
 
-        // The last ticket is enough for another opponent.
+        // One ticket is enough to change the opponent.
         _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
         _game.Online.Server.Edit(game => game.Give(tickets, 1));
@@ -205,7 +205,7 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.m_Change.Press();
         _game.Online.Until(() => PlayerContext.UserBase.PVPStrength == 0 && _arena.m_Attack.Touchable);
 
-        // Without tickets he is offered some, and stays.
+        // Without tickets, the player is offered some and stays in the arena.
         foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
         {
             wish.Click();
@@ -233,7 +233,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_arena_rests_while_a_season_is_settled_and_then_opens_the_next()
+    public void Arena_closes_for_the_settlement_and_reopens_for_the_next_season()
     {
         int end = Player.arenaData.Endtime;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 90));
@@ -256,7 +256,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_faces_an_opponent_when_the_season_ends_hears_so_and_is_led_back()
+    public void Attacking_after_the_season_ends_shows_a_message_and_returns_to_the_main_view()
     {
         _arena.m_Find.Press();
         _game.Online.Until(() => _arena.m_Attack.Touchable);
@@ -272,11 +272,11 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_higher_grade_is_told_once_after_the_gift_of_the_day()
+    public void New_grade_is_announced_once_after_the_daily_gift()
     {
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
-        // Diamonds, coins, arena coins and books, as the second grade has them.
+        // The second grade's rewards: diamonds, coins, arena coins and books.
         var gift = Panel<UI_RankRewardTip>(ComDef.JumpItemUI);
         Assert.Equal(
             ["12", "2800", "43", "3"],
@@ -303,7 +303,7 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
         UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
 
-        // From there he comes to the arena's own shop.
+        // The shop button opens the arena shop.
         _arena.m_Grade.m_ShangDian.Press();
         _game.Online.App.Step(1);
         Assert.True(Panel<Shop.UI_ShopPanel>(ComDef.ShopUI).m_ArenaBtn.Selected);
@@ -312,7 +312,7 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.True(UIManager.Instance.IsUIShow(ComDef.RankUITask));
         UIManager.Instance.CloseUI(ComDef.RankUITask);
 
-        // Above the highest league comes none.
+        // The highest grade works too, even though there's no next one.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 100_000));
         Player.RenewPvpInfo();
         _game.Online.Until(() => Player.arenaData.Grade > 5);
@@ -321,7 +321,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_search_and_a_refused_result_change_nothing()
+    public void Searches_and_results_rejected_by_the_server_change_nothing()
     {
         Player.arenaData.Score = 700;
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What a player finds who was attacked while he was away.</summary>
+/// <summary>Tests the report of attacks while the player was away.</summary>
 [Collection("Game")]
 public sealed class DefenceReportTests : IDisposable
 {
@@ -22,7 +22,7 @@ public sealed class DefenceReportTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Revenge_leads_from_the_report_straight_to_the_attacker()
+    public void Revenge_in_the_defence_report_opens_the_arena_with_the_attacker()
     {
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);
@@ -45,11 +45,11 @@ public sealed class DefenceReportTests : IDisposable
         Assert.Equal(attacker, arena.m_Ready.m_UserName.Text);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
 
-        // Who has paid somebody back can't do so again.
+        // The player can only take revenge once.
         string stake = arena.m_Ready.m_WinScore.Text;
         arena.m_Attack.Click();
         _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
-        // His own arena strengthens his team.
+        // The player's arena building gives their team buffs.
         Assert.NotEmpty(FightUtil.Session.Target.EntryBuffs);
         FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, RanAway: false));
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
@@ -61,7 +61,7 @@ public sealed class DefenceReportTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_read_the_report_is_not_called_again()
+    public void Closing_the_defence_report_clears_the_notification_badges()
     {
         _game.Online.Until(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);

@@ -8,50 +8,50 @@ public sealed partial class PlayerContext
     /// <summary>The player's standing in the arena.</summary>
     public sealed class ArenaData
     {
-        /// <summary>A season runs; false while it is being settled.</summary>
+        /// <summary>Whether a season is in progress; false during the settlement between seasons.</summary>
         public bool seasoning { get; set; } = true;
 
-        /// <summary>When the settlement ends, in seconds of the server's clock.</summary>
+        /// <summary>Server time at which the settlement ends, in seconds.</summary>
         public int resultEndtime { get; set; }
 
-        /// <summary>When the season ends; 0 until the server has told.</summary>
+        /// <summary>Server time at which the season ends, in seconds; 0 until the arena data is loaded.</summary>
         public int Endtime { get; private set; }
 
         public string SeasonId { get; private set; } = "";
 
-        /// <summary>The arena has news: a gift, or attacks on the player.</summary>
+        /// <summary>Whether to show the arena's notification badge.</summary>
         public bool isRed { get; set; }
 
-        /// <summary>The gift of the grade has come and waits to be shown.</summary>
+        /// <summary>Whether there's a daily gift that hasn't been shown yet.</summary>
         public bool hasLevelReward { get; set; }
 
-        /// <summary>The player was attacked.</summary>
+        /// <summary>Whether the battle log has unread entries.</summary>
         public bool hasNewLog { get; set; }
 
-        /// <summary>Whether the last defeat could cost the grade.</summary>
+        /// <summary>Whether grade protection applied to the last defeat.</summary>
         public GRADESAFE gradeSafe { get; set; }
 
-        /// <summary>The grade that the player has reached, from 1; 0 before the first.</summary>
+        /// <summary>Current grade, starting at 1; 0 if the player has none.</summary>
         public int Grade { get; set; } = 1;
 
         public int Score { get; set; }
 
-        /// <summary>The cups that the last fight won; 0 after a defeat.</summary>
+        /// <summary>Cups won in the last fight; 0 after a defeat.</summary>
         public int WinScore { get; set; }
 
-        /// <summary>The cups that the last fight cost, below 0; 0 after a victory.</summary>
+        /// <summary>Cups lost in the last fight, as a negative number; 0 after a victory.</summary>
         public int LoseScore { get; set; }
 
-        /// <summary>The rank in the world; 0 without one.</summary>
+        /// <summary>World rank; 0 if unranked.</summary>
         public int GlobalRank { get; set; }
 
-        /// <summary>The player has enough cups to have a rank.</summary>
+        /// <summary>Whether the player has enough cups for a world rank.</summary>
         public bool IsRanked => GlobalRank > 0 && ArenaRanks.Counts(Score);
 
-        /// <summary>What the player's own record says. Only other cups change the grade: a server may protect it.</summary>
         internal void Take(User user)
         {
             GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
+            // The server may be protecting the grade, so only recalculate it if the cups have changed.
             if (user.cup < 0 || user.cup == Score) return;
             Score = user.cup;
             Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
@@ -62,13 +62,13 @@ public sealed partial class PlayerContext
             SeasonId = $"{reply.seasonId}";
             (GlobalRank, Score, Grade) = (reply.rank, reply.cup, reply.grade);
             Endtime = reply.endtime;
-            // One that came while the player had gone elsewhere still waits.
+            // The server announces each gift only once, so keep one that hasn't been shown yet.
             hasLevelReward |= reply.dailyGiftDisplay != 0;
             seasoning = reply.seasonSettlementStatus == 0;
             resultEndtime = reply.seasonSettlementEndtime;
         }
 
-        /// <summary>Takes over how a fight ended.</summary>
+        /// <summary>Applies the result of a fight.</summary>
         internal void Take(GetPvpRewardReply reply)
         {
             (GlobalRank, Score, Grade, gradeSafe) = (reply.rank, reply.cup, reply.grade, reply.gradeSafe);
@@ -76,12 +76,12 @@ public sealed partial class PlayerContext
         }
     }
 
-    /// <summary>A fight of the battle log.</summary>
+    /// <summary>An entry in the battle log.</summary>
     public sealed class WarLogData(PvpLog log)
     {
         public PvpLog log { get; } = log;
 
-        /// <summary>The player hasn't seen it yet.</summary>
+        /// <summary>Whether the player hasn't seen it yet.</summary>
         public bool isNew { get; set; }
     }
 }

@@ -1,11 +1,10 @@
 namespace VelkGame;
 
-/// <summary>The fights that the arena offers.</summary>
+/// <summary>Sets up fights against arena opponents.</summary>
 public static class ArenaFights
 {
     private const int Bouts = 99;
 
-    /// <summary>The fight with an opponent's team, also to pay him back.</summary>
     public static FightTarget With(ArenaOpponent opponent)
     {
         PlayerContext player = PlayerContext.Instance;

@@ -2,7 +2,7 @@ using PVP;
 
 namespace PVP
 {
-    /// <summary>A new grade.</summary>
+    /// <summary>Pop-up shown when the player reaches a higher grade.</summary>
     public partial class UI_Segment : ISelfClosing
     {
         public void Init(Action close) => m_Anywhere.Clicked.Set(() =>

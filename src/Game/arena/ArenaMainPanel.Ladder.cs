@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace PVP;
 
-// The ladder of grades, which grow towards the middle.
+// The scrolling list of grades, with the largest badge in the middle.
 public partial class UI_ArenaMainPanel
 {
     private const float SmallestGrade = 0.5f;
 
-    /// <summary>The light shines out from behind the badge.</summary>
+    /// <summary>Scale of the glow; above 1 so that it's visible around the badge.</summary>
     private const float GlowSize = 1.8f;
 
     private static readonly SKColor InTheDark = new(153, 153, 153);
@@ -16,7 +16,7 @@ public partial class UI_ArenaMainPanel
 
     private int _shownGrade;
 
-    /// <summary>Begins at the player's grade.</summary>
+    /// <summary>Refreshes the panel and scrolls to the player's grade.</summary>
     public void Open()
     {
         _shownGrade = 0;
@@ -60,12 +60,12 @@ public partial class UI_ArenaMainPanel
         if (isOwn && step.m_Fx.ChildCount == 0)
             FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], step.m_Fx, GlowSize);
         step.m_Fx.Visible = isOwn;
-        // Grades that the player doesn't have lie in the dark; their texts stay readable.
+        // Darken the other grades, but keep their text readable.
         foreach (Node child in step.Children)
             if (child is not VelkGame.Engine.Text && child != step.m_Fx) child.Tint = isOwn ? SKColors.White : InTheDark;
     }
 
-    /// <summary>The nearer to the middle, the larger. Only what stands there glows.</summary>
+    /// <summary>Scales the badges by their distance from the middle. The player's badge only glows while it's there.</summary>
     private void DoSpecialEffect()
     {
         List ladder = m_Grade.m_ArenaLevel;

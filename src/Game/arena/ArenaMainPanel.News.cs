@@ -1,6 +1,6 @@
 namespace PVP;
 
-// What the arena tells when it is opened, one thing after the other: a new grade, then the grade's gift.
+// Pop-ups for a new grade and the daily gift, shown one after the other.
 public partial class UI_ArenaMainPanel
 {
     private const double Pause = 0.5;
@@ -30,7 +30,7 @@ public partial class UI_ArenaMainPanel
         if (!_isShowing) App.Current.After(Pause, ShowNext, Scope);
     }
 
-    /// <summary>What was shown has been closed.</summary>
+    /// <summary>Shows the next pop-up after one has been closed.</summary>
     private void PopQueue()
     {
         _isShowing = false;
@@ -44,6 +44,6 @@ public partial class UI_ArenaMainPanel
         show();
     }
 
-    /// <summary>The next season tells of its grades anew.</summary>
+    /// <summary>Deletes the last announced grade of the season that has ended.</summary>
     private static void ForgetGrade() => App.Current.Store.Delete(GradeKey);
 }

@@ -2,10 +2,10 @@ using Common;
 
 namespace PVP;
 
-// The player's team: the one that defends, or one of five for the attack.
+// The player's teams: the defence team in the main view, the five attack teams in the opponent view.
 public partial class UI_ArenaMainPanel
 {
-    /// <summary>The one in view.</summary>
+    /// <summary>ID of the displayed team, starting at 1.</summary>
     private int _team;
 
     private void SetUpTeams()
@@ -32,16 +32,15 @@ public partial class UI_ArenaMainPanel
         for (int i = 0; i < m_TeamList.ItemCount; i++)
             ((UI_HeroList)m_TeamList.Item(i)!).Refresh(i, teams.GetFormationData(i + 1));
         int chosen = teams.currPageIndex;
-        // Setting it would pull the page from under a finger that is turning it.
+        // Setting the same page again would interrupt a swipe.
         if (m_TeamList.Page != chosen - 1) m_TeamList.Page = chosen - 1;
         ChooseTeam(chosen);
     }
 
-    /// <summary>Proposes the team that the player chose for his fights.</summary>
     private static void ProposeTeam() =>
         Player.formationModel.currPageIndex = Player.formationModel.GetDefaultFormationData().teamId;
 
-    /// <summary>The team in view is the one that fights.</summary>
+    /// <summary>Selects the team for the attack. Ignored in the main view, which shows the defence team.</summary>
     private void ChooseTeam(int team)
     {
         if (_isInMain) return;

@@ -3,17 +3,17 @@ using Common;
 namespace PVP;
 
 /// <summary>
-/// The arena's hall. Above stands the ladder or the opponent, below the player with the team that defends or attacks. A gate
-/// falls between the two views.
+/// The arena's panel. The main view shows the grades and the player's defence team; the opponent view shows the opponent and the
+/// player's attack teams. A gate closes briefly before a new opponent is shown.
 /// </summary>
 public partial class UI_ArenaMainPanel
 {
-    /// <summary>The server's clock may be a second behind.</summary>
+    /// <summary>Seconds to wait after the settlement, in case the server's clock is slightly behind.</summary>
     private const int Grace = 2;
 
     private bool _isInMain = true;
 
-    /// <summary>The settlement after which the player's new season was asked for.</summary>
+    /// <summary>Settlement end time for which the new season has already been requested.</summary>
     private int _asked;
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -40,7 +40,7 @@ public partial class UI_ArenaMainPanel
         SetUpLadder();
         SetUpTeams();
         EnableFight(false);
-        // A search that is answered behind another page opens no gate, which would let the player fight.
+        // The gate animation normally enables the fight buttons, but it doesn't play while another screen covers the arena.
         EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, Answered, Scope);
         EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, Answered, Scope);
 
@@ -60,7 +60,7 @@ public partial class UI_ArenaMainPanel
         void Answered() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
-    /// <summary>Hears what happens while the screen is open.</summary>
+    /// <summary>Subscribes to the arena's events until the screen is closed or covered.</summary>
     public void Listen(Scope scope, Action close)
     {
         m_Back.Clicked.Set(() =>
@@ -81,9 +81,9 @@ public partial class UI_ArenaMainPanel
         });
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => ProposeTeam(), scope);
         App.Current.Every(1, RefreshTime, scope);
-        // An opponent who was found too late isn't the one whom the player meets when he comes again.
+        // Leaving the arena cancels a pending switch to a new opponent.
         scope.OnEnd(() => Player.needChangeTarget = false);
-        // The opponent may be known before the screen is there.
+        // After a defeat or when taking revenge, start with the opponent.
         if (Player.needChangeTarget)
         {
             Change();
@@ -93,7 +93,7 @@ public partial class UI_ArenaMainPanel
         void On(ComDef.EMArenaEventType what, Action action) => EventManager.AddListenerT(what, action, scope);
     }
 
-    /// <summary>Shows the player's standing, and what it brought since the last time.</summary>
+    /// <summary>Updates the panel and queues pop-ups for a new grade or gift.</summary>
     public void Refresh()
     {
         m_Title.Text = _isInMain ? Texts.ArenaTitle : Texts.Opponent;
@@ -106,7 +106,7 @@ public partial class UI_ArenaMainPanel
         ShowLadder();
         ShowNews();
         RefreshTime();
-        // A new opponent shows himself behind the gate.
+        // A new opponent isn't shown until the gate has closed.
         if (!_isInMain && !Player.needChangeTarget) m_Ready.Refresh();
         QueueNews();
     }
@@ -121,7 +121,7 @@ public partial class UI_ArenaMainPanel
         Open();
     }
 
-    /// <summary>Turns to the opponent. The team that the player chose against the last one stays.</summary>
+    /// <summary>Shows the current opponent. Changing opponents keeps the selected attack team.</summary>
     private void Change()
     {
         if (_isInMain) ProposeTeam();
@@ -160,7 +160,7 @@ public partial class UI_ArenaMainPanel
 
     private void ShowNews() => m_Grade.m_JiaoZhan.m_RedPoint.Visible = Arena.hasNewLog;
 
-    /// <summary>The season's countdown, or that of its settlement.</summary>
+    /// <summary>Updates the countdown to the end of the season or settlement.</summary>
     private void RefreshTime()
     {
         long now = EngineUtil.GetServerTime();
@@ -189,7 +189,7 @@ public partial class UI_ArenaMainPanel
     private void OnChangeTargetBtnClick()
     {
         if (!IsSeason() || !HasTickets(Grade.RefreshConsume)) return;
-        // Nobody attacks whom he hasn't seen.
+        // Prevent attacking the new opponent before they're shown.
         EnableFight(false);
         Player.GetPvpTarget(PlayerContext.ChangeOpponent);
     }
@@ -203,7 +203,7 @@ public partial class UI_ArenaMainPanel
             Player.StartPvp();
     }
 
-    /// <summary>Offers more tickets to whom they don't suffice.</summary>
+    /// <summary>Returns whether the player has enough tickets. If not, offers to buy more.</summary>
     private static bool HasTickets(int price)
     {
         if (PlayerContext.UserBase.PVPStrength >= price) return true;

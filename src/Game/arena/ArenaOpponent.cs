@@ -3,12 +3,12 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Somebody whom the player can fight in the arena, with what a fight may bring.</summary>
+/// <summary>An arena opponent, with their team and what's at stake in the fight.</summary>
 public sealed class ArenaOpponent
 {
     private readonly FormationData _team;
 
-    /// <param name="isRevenge">He attacked the player, who pays him back.</param>
+    /// <param name="isRevenge">Whether the player is taking revenge for an attack.</param>
     public ArenaOpponent(GetPvpTargetReply reply, bool isRevenge)
     {
         Reply = reply;
@@ -21,12 +21,12 @@ public sealed class ArenaOpponent
     public bool IsRevenge { get; }
     public UserSummary User => Reply.targetInfo ?? new();
 
-    /// <summary>His team, with their own attributes: what the player found out doesn't help them.</summary>
+    /// <summary>The opponent's heroes, without the bonuses from the player's research.</summary>
     public IReadOnlyList<HeroDevelopData> Heroes { get; }
 
     public int Power => Heroes.Sum(hero => hero.m_Power);
 
-    /// <summary>The team as it goes into the fight.</summary>
+    /// <summary>The opponent's heroes as fighters, with positions and formation bonuses.</summary>
     public IReadOnlyList<FighterData> Fighters
     {
         get
@@ -41,7 +41,7 @@ public sealed class ArenaOpponent
         }
     }
 
-    /// <summary>Takes over what a fight changed.</summary>
+    /// <summary>Updates the opponent's cups, rank and stakes after a fight.</summary>
     internal void Take(GetPvpRewardReply reply)
     {
         GetPvpTargetReply now = ProtocolSerializer.Clone(Reply);

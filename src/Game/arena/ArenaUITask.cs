@@ -2,14 +2,13 @@ using PVP;
 
 namespace VelkGame;
 
-/// <summary>The arena: the ladder of grades, or an opponent.</summary>
 [Screen(ComDef.ArenaUI, Group = 3, ResourceBar = ResourceLabShowType.Arena)]
 public sealed class ArenaUITask(string name) : PanelTask<UI_ArenaMainPanel>(name)
 {
     protected override void OnOpened()
     {
         panel.Listen(Scope, Close);
-        // Who comes to take revenge may not have been here since he logged in.
+        // When the arena is opened to take revenge, its data may not be loaded yet.
         if (PlayerContext.Instance.arenaData.Endtime == 0) PlayerContext.Instance.RenewPvpInfo();
     }
 

@@ -3,7 +3,7 @@ using PVP;
 
 namespace PVP
 {
-    /// <summary>The player's fights in the arena, or the attacks that came while he was away.</summary>
+    /// <summary>The arena's battle log, or the report of attacks while the player was away.</summary>
     public partial class UI_FightLog : ISelfClosing
     {
         public const int AllFights = 0;
@@ -22,7 +22,7 @@ namespace PVP
                 });
         }
 
-        /// <param name="type">0 for all fights; else the report of the defence.</param>
+        /// <param name="type">0 for the battle log, anything else for the defence report.</param>
         public void ShowByType(int type)
         {
             bool isReport = type != AllFights;
@@ -34,7 +34,7 @@ namespace PVP
             Show(isReport ? Player.DefLogList : Player.WarLogList);
         }
 
-        /// <summary>The newest fight stands above.</summary>
+        /// <summary>Lists the fights, newest first.</summary>
         private void Show(IReadOnlyList<PlayerContext.WarLogData> fights)
         {
             m_Tip.Visible = fights.Count == 0;
@@ -64,7 +64,7 @@ namespace PVP
             VelkUtil.SetText4Value(log.addCup, m_DeltaCup);
             VelkUtil.SetText4Value(log.addFood, m_Foodstuff);
             VelkUtil.SetText4Value(log.addOre, m_Mineral);
-            // Only who attacks and wins takes something along.
+            // Resources are only plundered if the attacker wins.
             m_Foodstuff.Visible = m_Mineral.Visible = m_Icon3.Visible = m_Icon4.Visible = won == attacked;
             m_GuildHelp.Visible = false;
             m_FightBack.Visible = log.isShowRevenge != 0;

@@ -6,32 +6,31 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>The kinds of a search for an opponent.</summary>
+    /// <summary>Types of opponent search. Changing the opponent costs tickets.</summary>
     public const int FindOpponent = 1, ChangeOpponent = 2;
 
-    /// <summary>The fight that the server granted last.</summary>
+    /// <summary>ID of the current fight, assigned by the server.</summary>
     private int _curPvpId;
 
-    /// <summary>The player's standing in the arena.</summary>
     public ArenaData arenaData { get; } = new();
 
     public ArenaOpponent? curTargetArenaData { get; private set; }
 
-    /// <summary>The arena is to turn to an opponent: the last search found one.</summary>
+    /// <summary>Whether the arena should switch to <see cref="curTargetArenaData"/>.</summary>
     public bool needChangeTarget { get; set; }
 
-    /// <summary>The player's fights, attacks and defences, the oldest first.</summary>
+    /// <summary>The battle log, oldest first.</summary>
     public List<WarLogData> WarLogList { get; private set; } = [];
 
-    /// <summary>The attacks that came while the player was away.</summary>
+    /// <summary>Attacks on the player while they were away.</summary>
     public List<WarLogData> DefLogList { get; private set; } = [];
 
-    /// <summary>What those attacks changed.</summary>
+    /// <summary>Total cups gained or lost in those attacks.</summary>
     public int DefDeltaCup { get; private set; }
 
     public bool GetArenaRedPoint => arenaData.isRed;
 
-    /// <summary>Asks for the player's standing; the arena opens with it.</summary>
+    /// <summary>Loads the arena data, then opens the arena if the player is still on the same screen.</summary>
     public void GetPvpInfo()
     {
         UITaskBase? asked = UIManager.Instance.Here;
@@ -41,7 +40,7 @@ public sealed partial class PlayerContext
         });
     }
 
-    /// <summary>Asks for the player's standing while the arena is open.</summary>
+    /// <summary>Reloads the arena data while the arena is open.</summary>
     public void RenewPvpInfo() => AskForStanding(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
 
     public void GetPvpTarget(int type)
@@ -64,9 +63,9 @@ public sealed partial class PlayerContext
             });
     }
 
-    /// <summary>Asks for the fight with the present opponent. Nobody can turn back any more: it costs tickets.</summary>
     public void StartPvp()
     {
+        // Cover the screen right away, so the player can't leave while tickets are being spent.
         GameSceneMgr.CloudHold();
         NetworkManager.Instance.Send<GetPvpReply>(
             new ClientMessage { getPvp = new() },
@@ -82,7 +81,7 @@ public sealed partial class PlayerContext
             });
     }
 
-    /// <summary>Reports how the fight in the arena ended.</summary>
+    /// <summary>Reports the result of the fight to the server.</summary>
     public void GetPvpReward(bool won)
     {
         int isWin = won ? 1 : 0;
@@ -107,7 +106,7 @@ public sealed partial class PlayerContext
             EventManager.Brocast(EventNameConstant.EventAreanaLogRefresh);
         });
 
-    /// <summary>Looks for the one who won a fight against the player.</summary>
+    /// <summary>Loads the attacker from a battle log entry and opens the arena to take revenge.</summary>
     public void GetPvpRevenge(int pvpId)
     {
         UITaskBase? asked = UIManager.Instance.Here;
@@ -127,7 +126,7 @@ public sealed partial class PlayerContext
             });
     }
 
-    /// <summary>The player has seen who attacked.</summary>
+    /// <summary>Marks all attacks as seen, and clears the arena's badge unless there's a gift.</summary>
     public void ForgetArenaNews()
     {
         foreach (WarLogData fight in WarLogList.Concat(DefLogList)) fight.isNew = false;
@@ -141,7 +140,7 @@ public sealed partial class PlayerContext
     private void RegisterArena()
     {
         MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenceReport);
-        // A new day brings the grade's gift.
+        // The reply also says whether there's a new daily gift.
         EventManager.AddListenerT(
             ComDef.EMVIPEventType.OnCheckVIPLogin,
             () => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() }));
@@ -170,7 +169,7 @@ public sealed partial class PlayerContext
         ShowResult(reply.isWin != 0);
     }
 
-    /// <summary>A result that the server doesn't accept counts as a defeat that changes nothing.</summary>
+    /// <summary>Shows a defeat without gains or losses if the server rejects the result.</summary>
     private void LoseFight(RESULT result)
     {
         ServerMessages.Show(result);
@@ -187,11 +186,11 @@ public sealed partial class PlayerContext
         EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena);
     }
 
-    /// <summary>Keeps the log. Attacks on the player are new when they came after those that he has seen.</summary>
+    /// <summary>Updates the battle log and marks unseen attacks on the player as new.</summary>
     private void HandleLogData(List<PvpLog> fights)
     {
         KeyValueStore store = App.Current.Store;
-        // The server forgets old fights, and then the others stand further in front.
+        // Indexes shift when the server drops old fights, so look up the last seen one by ID.
         int seen = store.Has(PlayerPrefsKey.ArenaLogLast)
             ? fights.FindIndex(fight => fight.pvpId == store.GetInt(PlayerPrefsKey.ArenaLogLast))
             : store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);

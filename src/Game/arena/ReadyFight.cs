@@ -3,7 +3,7 @@ using Server;
 
 namespace PVP;
 
-/// <summary>The opponent in the arena, and what is at stake.</summary>
+/// <summary>Details of the opponent and what's at stake in the fight.</summary>
 public partial class UI_ReadyFight
 {
     public void Refresh()
@@ -33,7 +33,7 @@ public partial class UI_ReadyFight
         team.ItemCount = opponent.Heroes.Count;
     }
 
-    /// <summary>Nothing at stake is said in gold.</summary>
+    /// <summary>Shows how many cups are at stake, in gold if there are none.</summary>
     private static void ShowStake(Text text, string words, int cups, string colour)
     {
         text.Text = words;

@@ -23,10 +23,10 @@ namespace PVP
             m_Middle.m_Baoxiang.SetHook("Stop", () => m_Anywhere.Touchable = true);
         }
 
-        /// <summary>Opens a chest. It can't be closed before all of it has been seen.</summary>
-        /// <param name="panelType">0 for the reward of the player's arena grade, 1 for a gift with stars.</param>
-        /// <param name="itemBaseList">What is in it; null for the arena's gift of the day.</param>
-        /// <param name="count">The stars of a gift.</param>
+        /// <summary>Opens a chest of rewards. The player can't close it before the animation ends.</summary>
+        /// <param name="panelType">0 for the arena's daily gift, 1 for an alliance gift.</param>
+        /// <param name="itemBaseList">The rewards; null for the arena's daily gift.</param>
+        /// <param name="count">The number of stars of an alliance gift.</param>
         public void Show(int panelType, IReadOnlyList<ItemBase>? itemBaseList, int count)
         {
             int grade = PlayerContext.Instance.arenaData.Grade;
@@ -55,7 +55,7 @@ namespace PVP
 
 namespace VelkGame
 {
-    /// <summary>A chest with a reward.</summary>
+    /// <summary>Pop-up that shows a chest of rewards.</summary>
     [Screen(ComDef.JumpItemUI, Order = 2, Modal = true)]
     public sealed class JumpItemUITask(string name) : PanelTask<UI_RankRewardTip>(name)
     {

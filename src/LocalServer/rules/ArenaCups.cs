@@ -1,15 +1,12 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>How fights change cups.</summary>
+/// <summary>Calculates cup gains and losses, similar to Elo ratings.</summary>
 public static class ArenaCups
 {
-    /// <summary>So many cups ahead, somebody is expected to win ten times as often as to lose.</summary>
+    /// <summary>Lead in cups at which a player is expected to win ten times as often as lose.</summary>
     private const double Scale = 400;
 
-    /// <summary>
-    /// What a victory brings and a defeat costs. The less somebody was expected to win, the more he gains by it, and the less he
-    /// loses otherwise.
-    /// </summary>
+    /// <summary>Returns the cups won by a victory and lost by a defeat, depending on the opponent's strength.</summary>
     public static (int Win, int Lose) AtStake(ArenaDanGradingConfig grade, int mine, int theirs)
     {
         double expected = 1 / (1 + Math.Pow(10, (theirs - mine) / Scale));
@@ -19,7 +16,8 @@ public static class ArenaCups
     }
 
     /// <summary>
-    /// The cups after a defeat. Who stands above the start of his grade doesn't fall below it at once: the grade protects him.
+    /// Returns the cups after a defeat, and whether grade protection applied. It stops the cups from falling below the grade's
+    /// minimum, unless they were already there. The first grade is always protected.
     /// </summary>
     public static (int Cups, bool Protected) AfterDefeat(ArenaDanGradingConfig grade, int cups, int lose) =>
         cups == grade.Integral && grade.DanGrading > 1 ? (cups - lose, false)

@@ -2,48 +2,48 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The neighbours attack the player's defence team, also while he is away. The simulation decides who wins.</summary>
+/// <summary>Simulates attacks by neighbours on the player's defence team, even while the player is away.</summary>
 internal static class ArenaDefence
 {
-    /// <summary>In each such time one attack may come.</summary>
+    /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>
     private const int Watch = 21600;
 
     private const double Often = 0.7;
 
-    /// <summary>Who was away for long finds only the latest.</summary>
+    /// <summary>Limits how many windows are simulated after a long absence, to twice this number.</summary>
     private const int Most = 12;
 
-    /// <summary>An attack so long ago is news that the player gets at once; older ones stand in the report.</summary>
+    /// <summary>Maximum age for an attack to be announced right away, in seconds. Older ones go into the report.</summary>
     private const int JustNow = 120;
 
     private const double LongestFight = 1200;
 
-    /// <param name="until">The time up to which the attacks count.</param>
+    /// <param name="until">Server time up to which attacks are simulated.</param>
     public static void CatchUp(GameSession game, int until)
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.Season == 0) return;
-        // What a computer's clock said that was set back since then would keep the attackers away.
+        // If the computer's clock was set back, stored times may be in the future and would prevent new attacks.
         until = Math.Min(until, game.Now);
         (arena.Defended, arena.Told) = (Math.Min(arena.Defended, game.Now), Math.Min(arena.Told, game.Now));
         foreach (PvpLog fight in arena.Log) fight.createtime = Math.Min(fight.createtime, game.Now);
         var dice = new Dice(game.Save.World.Seed);
         int first = Math.Max(arena.Defended / Watch, game.Now / Watch - 2 * Most);
-        // Each fight changes the world a little; to work it out anew each time would take longer than the fights.
+        // Use one snapshot of the world for all fights, because updating it after each would take longer than the fights.
         World? world = null;
         for (int watch = first; watch <= until / Watch; watch++)
         {
             int time = watch * Watch + dice.Roll(watch, "attack", Watch);
             if (time <= arena.Defended || time > until) continue;
             arena.Defended = time;
-            // Nobody fights while a season is being settled.
+            // There are no fights during the settlement.
             if (time < ArenaSeason.At(time).Settled) continue;
             if (dice.Roll(watch, "comes") < Often) Defend(game, world ??= game.World, time);
         }
         if (world != null) game.Save.World.Changes++;
     }
 
-    /// <summary>Whether a team beats the player's defence.</summary>
+    /// <summary>Simulates a fight and returns whether the attacker beats the player's defence team.</summary>
     public static bool IsBeatenBy(GameSession game, Neighbour attacker)
     {
         FormationData team = Team(game);
@@ -90,7 +90,7 @@ internal static class ArenaDefence
         bool lost = IsBeatenBy(game, attacker);
         ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, arena.Cups);
         (int win, int lose) = ArenaCups.AtStake(grade, arena.Cups, attacker.Cups);
-        // Who didn't choose the fight wins and loses half.
+        // Defenders only win or lose half the cups, because they didn't choose to fight.
         int before = arena.Cups;
         ArenaRules.SetCups(game, lost ? ArenaCups.AfterDefeat(grade, before, lose / 2).Cups : before + win / 2);
         game.Save.World.Gain(attacker.Id, before - arena.Cups);
@@ -103,7 +103,7 @@ internal static class ArenaDefence
         });
         bool hasReport = arena.Log.Exists(fight =>
             fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
-        // An answer carries one notice. What finds no room there stands in the report.
+        // A reply can only carry one notice. All other attacks go into the report.
         if (time < game.Now - JustNow || hasReport || game.Envelope.SystemNoticeReply != null) return;
         arena.Told = time;
         game.Envelope.SystemNoticeReply = new()
@@ -114,7 +114,7 @@ internal static class ArenaDefence
     }
 
     /// <summary>
-    /// Takes a twentieth of what the warehouse doesn't protect, but no more than a victory over the player is worth.
+    /// Takes 5% of the resources that the warehouse doesn't protect, up to a limit set by the player's grade. Returns the amount.
     /// </summary>
     private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
     {

@@ -4,12 +4,12 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The arena: opponents, fights and what they change, the seasons and their rewards.</summary>
+/// <summary>Server rules for the arena's opponents, fights, seasons and rewards.</summary>
 internal static class ArenaRules
 {
     private const string Gift = "arenaGift";
 
-    /// <summary>So many first opponents are easy.</summary>
+    /// <summary>Number of easy opponents at the start.</summary>
     private const int EasyFights = 3;
 
     private const int LongestLog = 100;
@@ -36,7 +36,7 @@ internal static class ArenaRules
             ProtocolSerializer.As<GetPvpRevengeRewardReply>(Reward(game, request.pvpId, request.isWin != 0)));
     }
 
-    /// <summary>The cups of that time, and the fights that a log would show.</summary>
+    /// <summary>Sets the cups and fills the battle log as if the player had played for this many days.</summary>
     private static void Grow(GameSession game, int days)
     {
         const int between = 7200;
@@ -69,7 +69,7 @@ internal static class ArenaRules
     }
 
     /// <summary>
-    /// The player's place in the world, which the others change, too; 0 as long as he has too few cups for one.
+    /// Updates the player's world rank, which also changes when others win or lose cups. It's 0 if the player has too few cups.
     /// </summary>
     private static void NoteRank(GameSession game)
     {
@@ -81,7 +81,7 @@ internal static class ArenaRules
         game.PushUser();
     }
 
-    /// <summary>Keeps a rank that the player has or had, if it is his best.</summary>
+    /// <summary>Saves a current or past rank if it's the player's best so far.</summary>
     public static void NoteBest(GameSession game, int rank)
     {
         ArenaSave arena = game.Save.Arena;
@@ -102,7 +102,7 @@ internal static class ArenaRules
 
     private static bool IsSettling(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
 
-    /// <summary>The player's standing, and once a day the gift of his grade.</summary>
+    /// <summary>Returns the arena data. The first request of the day also gives the daily gift.</summary>
     private static GetPvpInfoReply Tell(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
@@ -136,12 +136,12 @@ internal static class ArenaRules
         IEnumerable<Neighbour> near = arena.Fights < EasyFights
             ? game.World.NearPower(power / 2).Take(20)
             : game.World.NearPower((least + most) / 2).Where(near => near.Power >= least && near.Power <= most);
-        // Who leaves and comes back finds the same opponent: only those who change him pay for another one.
+        // Searching again returns the same opponent, because getting a different one costs tickets.
         if (request.type != another && near.FirstOrDefault(near => near.Id == arena.Found) is { } same)
             return Offer(game, same, revenge: 0);
         Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10).OrderBy(near => near.Id)];
         if (some.Length == 0) some = [.. game.World.NearPower(power).Take(1)];
-        // In turn: nobody comes back before the others were there.
+        // Go through the candidates by ID, so that nobody repeats before all others have come up.
         Neighbour found = Array.Find(some, near => near.Id > arena.Offer?.UserId) ?? some[0];
         arena.Found = found.Id;
         return Offer(game, found, revenge: 0);
@@ -167,7 +167,7 @@ internal static class ArenaRules
         return reply;
     }
 
-    /// <summary>The cups that a defeat would really take now: the grade may protect the player.</summary>
+    /// <summary>Returns how a defeat would change the player's cups now, including grade protection.</summary>
     private static int Loss(GameSession game, int lose) =>
         ArenaCups.AfterDefeat(Grade(game), game.Save.Arena.Cups, lose).Cups - game.Save.Arena.Cups;
 
@@ -199,7 +199,7 @@ internal static class ArenaRules
         };
     }
 
-    /// <summary>Takes the result of a granted fight, once.</summary>
+    /// <summary>Applies the result of a fight. Each fight counts only once.</summary>
     private static GetPvpRewardReply Reward(GameSession game, int pvpId, bool won)
     {
         ArenaSave arena = game.Save.Arena;
@@ -243,10 +243,10 @@ internal static class ArenaRules
         return reply;
     }
 
-    /// <summary>The ore that is plundered with so much food.</summary>
+    /// <summary>Returns the amount of ore that's plundered along with this amount of food.</summary>
     private static int OreWith(int food) => food * 4 / 5;
 
-    /// <summary>A defeat pays a third of a victory, and plunders nobody.</summary>
+    /// <summary>Returns the rewards of a fight. A defeat only earns a third of the coins, and no food or ore.</summary>
     private static IEnumerable<IntInt> Gains(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
     {
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, won ? offer.Plunder / 2 : offer.Plunder / 6);
@@ -256,7 +256,7 @@ internal static class ArenaRules
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, OreWith(offer.Plunder));
     }
 
-    /// <summary>The attacks on the player that he hasn't heard of.</summary>
+    /// <summary>Returns the attacks that the player hasn't been notified of yet.</summary>
     private static GetDefPvpLogReply Report(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
@@ -272,14 +272,14 @@ internal static class ArenaRules
         return reply;
     }
 
-    /// <summary>Sends the rewards of a season that is over.</summary>
+    /// <summary>Sends the rewards of the last season once its settlement is over.</summary>
     private static void EndSeason(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaSeason now = ArenaSeason.At(game.Now);
         if (arena.Season == 0 || arena.Season == now.Id || game.Now < now.Settled) return;
         int end = new ArenaSeason(arena.Season).End;
-        // Attacks before the end still count, also when nobody was here to hear of them.
+        // Include attacks from before the season ended, even if the player was offline.
         ArenaDefence.CatchUp(game, end);
         int rank = game.WorldAt(end).RankOf(arena.Cups);
         bool isRanked = ArenaRanks.Counts(arena.Cups);

@@ -9,36 +9,36 @@ public sealed class ArenaSave
     public int BestCups { get; set; }
     public int BestRank { get; set; }
 
-    /// <summary>The season in which the player was last seen; 0 before he first came.</summary>
+    /// <summary>ID of the player's current season; 0 before the first visit to the arena.</summary>
     public int Season { get; set; }
 
-    /// <summary>The cups with which he ended the season before.</summary>
+    /// <summary>Cups at the end of the previous season.</summary>
     public int LastCups { get; set; }
 
-    /// <summary>How often he fought.</summary>
+    /// <summary>Total number of attacks by the player.</summary>
     public int Fights { get; set; }
 
-    /// <summary>Whom he can fight now.</summary>
+    /// <summary>The current opponent, if there is one.</summary>
     public ArenaOffer? Offer { get; set; }
 
-    /// <summary>Whom he has found and not fought yet; 0 for nobody.</summary>
+    /// <summary>User ID of an opponent who was found but not fought yet; 0 if there's none.</summary>
     public int Found { get; set; }
 
-    /// <summary>The fight that was granted and has no result yet; 0 for none.</summary>
+    /// <summary>ID of the fight in progress; 0 if there's none.</summary>
     public int Granted { get; set; }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The battle log, oldest first.</summary>
     public List<PvpLog> Log { get; set; } = [];
 
-    /// <summary>When the latest attack on the player came that he has heard of.</summary>
+    /// <summary>Time of the latest attack that the player was notified of.</summary>
     public int Told { get; set; }
 
-    /// <summary>Until when it is known who attacked the player.</summary>
+    /// <summary>Time up to which attacks on the player have been simulated.</summary>
     public int Defended { get; set; }
 }
 
-/// <summary>An opponent, and what was announced.</summary>
-/// <param name="Revenge">The fight that is avenged; 0 for none.</param>
+/// <summary>An opponent and the stakes shown to the player.</summary>
+/// <param name="Revenge">ID of the fight that the player is taking revenge for; 0 if it's a normal attack.</param>
 public sealed record ArenaOffer(int UserId, int WinCups, int LoseCups, int Plunder, int Revenge);
 
 public sealed partial class PlayerSave
@@ -46,12 +46,12 @@ public sealed partial class PlayerSave
     public ArenaSave Arena { get; set; } = new();
 }
 
-/// <summary>The arena's season: a week from Monday to Monday, whose first hour settles the one before.</summary>
+/// <summary>An arena season. It lasts from Monday to Monday, and its first hour is the settlement of the previous one.</summary>
 internal readonly record struct ArenaSeason(int Id)
 {
     private const int Week = 604800, Settlement = 3600;
 
-    /// <summary>The first Monday, by the server's clock.</summary>
+    /// <summary>Unix time at the start of the first Monday in 1970, in the server's time zone.</summary>
     private const int FirstMonday = 4 * 86400 - GameSession.TimeZone;
 
     public int Start => FirstMonday + Id * Week;

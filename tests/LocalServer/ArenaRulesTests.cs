@@ -25,31 +25,31 @@ public sealed class ArenaRulesTests : IDisposable
     public void Fight_costs_tickets_and_its_result_counts_only_once()
     {
         Assert.Equal(1, Info().grade);
-        Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, Grant().result);
+        Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, StartFight().result);
         GetPvpTargetReply opponent = Find();
         Assert.Equal(5, opponent.targetDefHeroList.Count);
         Assert.Equal(opponent.targetInfo!.id, Find().targetInfo!.id);
-        int tickets = Tickets(), pvpId = Grant().pvpId;
+        int tickets = Tickets(), pvpId = StartFight().pvpId;
         Assert.Equal(tickets - 2, Tickets());
 
-        GetPvpRewardReply won = End(pvpId, isWin: 1);
+        GetPvpRewardReply won = ReportResult(pvpId, isWin: 1);
         Assert.Equal((RESULT.RESULT_SUCCESS, opponent.showWinCup, opponent.showWinCup), (won.result, won.addCup, won.cup));
         Assert.Contains(won.itemList!.item, gain => gain.configId == 5 && gain.count == opponent.showAddFood);
-        Assert.Equal(RESULT.RESULT_FAIL_PARAM, End(pvpId, isWin: 1).result);
+        Assert.Equal(RESULT.RESULT_FAIL_PARAM, ReportResult(pvpId, isWin: 1).result);
         Assert.Equal(won.cup, Info().cup);
 
         // Defeats in the first grade don't cost any cups.
-        GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
+        GetPvpRewardReply lost = ReportResult(StartFight().pvpId, isWin: 0);
         Assert.Equal((0, won.cup, GRADESAFE.GRADE_SAFE), (lost.addCup, lost.cup, lost.gradeSafe));
         // A defeat earns a third of the coins, and no food or ore.
         const int coins = (int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, arenaCoins = (int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY;
-        Assert.Equal((20, opponent.showAddFood / 2), (Gain(won, arenaCoins), Gain(won, coins)));
+        Assert.Equal((20, opponent.showAddFood / 2), (GetAmount(won, arenaCoins), GetAmount(won, coins)));
         Assert.Equal(
-            [(coins, Gain(won, coins) / 3), (arenaCoins, 6)],
+            [(coins, GetAmount(won, coins) / 3), (arenaCoins, 6)],
             lost.itemList!.item.Select(gain => (gain.configId, gain.count)));
         Assert.NotEqual(opponent.targetInfo.id, Find().targetInfo!.id);
 
-        static int Gain(GetPvpRewardReply fight, int thing) => fight.itemList!.item.Single(gain => gain.configId == thing).count;
+        static int GetAmount(GetPvpRewardReply fight, int id) => fight.itemList!.item.Single(gain => gain.configId == id).count;
     }
 
     [Theory]
@@ -64,7 +64,7 @@ public sealed class ArenaRulesTests : IDisposable
             double strength = _player.Ask(game => 100 * game.World.Find(opponent)!.Power / game.Power);
             Assert.InRange(strength, fight < 3 ? 35 : 80, fight < 3 ? 65 : 110);
             _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 2));
-            End(Grant().pvpId, isWin: 1);
+            ReportResult(StartFight().pvpId, isWin: 1);
         }
     }
 
@@ -73,15 +73,15 @@ public sealed class ArenaRulesTests : IDisposable
     {
         game.Grow(30);
         Neighbour[] attackers = [.. game.World.NearPower(game.Power * 11 / 10).Take(20)];
-        int held = Held();
+        int held = CountRepelledAttacks();
         Dictionary<int, int> research = game.Save.City.Technologies;
         game.Save.City.Technologies = [];
-        Assert.InRange(Held(), 0, held - 1);
+        Assert.InRange(CountRepelledAttacks(), 0, held - 1);
         game.Save.City.Technologies = research;
         game.Save.Soldiers.Clear();
-        Assert.InRange(Held(), 0, held - 1);
+        Assert.InRange(CountRepelledAttacks(), 0, held - 1);
 
-        int Held() => attackers.Count(attacker => !ArenaDefence.IsBeatenBy(game, attacker));
+        int CountRepelledAttacks() => attackers.Count(attacker => !ArenaDefence.IsBeatenBy(game, attacker));
     });
 
     [Fact]
@@ -127,10 +127,10 @@ public sealed class ArenaRulesTests : IDisposable
         // Grade protection only limits the first defeat.
         _player.Edit(game => game.Save.Arena.Cups = 458);
         int first = Find().showLoseCup;
-        GetPvpRewardReply lost = End(Grant().pvpId, isWin: 0);
+        GetPvpRewardReply lost = ReportResult(StartFight().pvpId, isWin: 0);
         Assert.Equal((-8, -8), (first, lost.addCup));
         Assert.InRange(lost.showLoseCup, -100, -9);
-        Assert.Equal(lost.showLoseCup, End(Grant().pvpId, isWin: 0).addCup);
+        Assert.Equal(lost.showLoseCup, ReportResult(StartFight().pvpId, isWin: 0).addCup);
         // Losing cups doesn't lower the player's personal best.
         _player.Edit(game =>
         {
@@ -180,7 +180,7 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.Equal((0, true), (lost.addFood, _player.Ask(game => game.Amount(food)) > 0));
         GetPvpRevengeReply revenge = _player.Answer(new() { getPvpRevenge = new() { pvpId = lost.pvpId } }).getPvpRevengeReply!;
         Assert.Equal((RESULT.RESULT_SUCCESS, lost.UserInfo!.id), (revenge.result, revenge.targetInfo?.id));
-        int pvpId = Grant().pvpId;
+        int pvpId = StartFight().pvpId;
         _player.Answer(new() { getPvpRevengeReward = new() { pvpId = pvpId, isWin = 1 } });
         List<PvpLog> log = _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
         Assert.Equal(0, log.Find(fight => fight.pvpId == lost.pvpId)!.isShowRevenge);
@@ -196,7 +196,7 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Long_battle_log_keeps_the_newest_fights() => _player.Edit(game =>
     {
-        for (int fight = 1; fight <= 150; fight++) ArenaRules.Note(game, new PvpLog { createtime = fight });
+        for (int fight = 1; fight <= 150; fight++) ArenaRules.AddToLog(game, new PvpLog { createtime = fight });
         Assert.Equal(Enumerable.Range(101, 50), game.Save.Arena.Log.TakeLast(50).Select(fight => fight.createtime));
     });
 
@@ -210,24 +210,24 @@ public sealed class ArenaRulesTests : IDisposable
             game.Save.Arena.Log.Clear();
         });
         _player.Clock.Advance(TimeSpan.FromDays(3));
-        int[] times = [.. Log().Select(fight => fight.createtime)];
+        int[] times = [.. GetLog().Select(fight => fight.createtime)];
         Assert.InRange(times.Length, 4, 12);
         // Set the clock back: the same attacks happen again at the same times.
         _player.Clock.Advance(TimeSpan.FromDays(-3));
-        Log();
+        GetLog();
         _player.Edit(game => game.Save.Arena.Log.Clear());
         foreach (int time in times)
         {
             _player.Clock.Advance(TimeSpan.FromSeconds(time + 5 - _player.Ask(game => game.Now)));
             SystemNoticeReply notice = _player.Answer(new() { getVigorPoint = new() }).SystemNoticeReply!;
-            PvpLog fight = Log()[^1];
+            PvpLog fight = GetLog()[^1];
             Assert.Equal(
                 (fight.UserInfo!.name, fight.isWin == 1 ? "ArenaDefenceHeld" : "ArenaDefenceLost"),
                 (notice.noticeInfo, notice.noticeTextId));
             Assert.Equal(fight.isWin == 1, fight.addCup > 0);
         }
 
-        List<PvpLog> Log() => _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
+        List<PvpLog> GetLog() => _player.Answer(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
     }
 
     [Fact]
@@ -250,9 +250,9 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(4.5) + TimeSpan.FromMinutes(10));
         GetPvpInfoReply settling = Info();
         Assert.Equal((season + 1, 1), (settling.seasonId, settling.seasonSettlementStatus));
-        Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (Find().result, Grant().result));
+        Assert.Equal((RESULT.PVP_FAIL_SEASON_NOSTART, RESULT.PVP_FAIL_SEASON_NOSTART), (Find().result, StartFight().result));
         Assert.Equal(0, _player.Ask(game => game.Save.Letters.Count(letter => letter.Kind.StartsWith("season-end"))));
-        Assert.Equal(settling.cup, Past().myRank!.cupPoint);
+        Assert.Equal(settling.cup, GetRanking().myRank!.cupPoint);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(RESULT.RESULT_SUCCESS, Find().result);
@@ -269,12 +269,12 @@ public sealed class ArenaRulesTests : IDisposable
                     CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)!.Award))),
                 ServedPlayer.Cell(letter.Items.Select(item => new IntInt(item.configId, item.count))));
         });
-        Assert.Equal(season, Past().seasonId);
-        Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), Past().myRank!.cupPoint);
+        Assert.Equal(season, GetRanking().seasonId);
+        Assert.Equal(_player.Ask(game => game.Save.Arena.LastCups), GetRanking().myRank!.cupPoint);
         // The cups carry over into the next season.
         Assert.Equal(settling.cup, Info().cup);
 
-        GetWorldRankReply Past() => _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
+        GetWorldRankReply GetRanking() => _player.Answer(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!;
     }
 
     [Fact]
@@ -343,16 +343,16 @@ public sealed class ArenaRulesTests : IDisposable
 
         // Beaten opponents lose their cups immediately.
         GetPvpTargetReply beaten = Find();
-        GetPvpRewardReply won = End(Grant().pvpId, isWin: 1);
+        GetPvpRewardReply won = ReportResult(StartFight().pvpId, isWin: 1);
         Assert.Equal(beaten.targetCup - won.addCup, _player.Ask(game => game.World.Find(beaten.targetInfo!.id)!.Cups));
         Assert.Equal(won.rank, _player.Ask(game => game.World.RankOf(won.cup)));
     }
 
     private GetPvpInfoReply Info() => _player.Answer(new() { getPvpInfo = new() }).getPvpInfoReply!;
     private GetPvpTargetReply Find() => _player.Answer(new() { getPvpTarget = new() }).getPvpTargetReply!;
-    private GetPvpReply Grant() => _player.Answer(new() { getPvp = new() }).getPvpReply!;
+    private GetPvpReply StartFight() => _player.Answer(new() { getPvp = new() }).getPvpReply!;
     private int Tickets() => _player.Ask(game => game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET));
 
-    private GetPvpRewardReply End(int pvpId, int isWin) =>
+    private GetPvpRewardReply ReportResult(int pvpId, int isWin) =>
         _player.Answer(new() { getPvpReward = new() { pvpId = pvpId, isWin = isWin } }).getPvpRewardReply!;
 }

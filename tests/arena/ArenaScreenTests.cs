@@ -158,13 +158,13 @@ public sealed class ArenaScreenTests : IDisposable
             teams.GetFormationData(2).UpdateHeroByIndex(place, hero);
         _arena.m_TeamList.Page = 1;
         _arena.m_Attack.Press();
-        UI_FightView fight = Begin();
+        UI_FightView fight = WaitForFight();
         Assert.Equal(2, FightUtil.Session.Target.Team?.teamId);
         // Meanwhile, the opponent wins cups elsewhere.
         _game.Online.Server.Edit(game => game.Save.World.Gain(game.Save.Arena.Offer!.UserId, 300));
         fight.m_ExitBtn.Click();
         fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
-        UI_PvpLose defeat = Result<UI_PvpLose>(ComDef.PvpLoseUITask);
+        UI_PvpLose defeat = WaitForResult<UI_PvpLose>(ComDef.PvpLoseUITask);
         Assert.Equal(($"{lost}", 2), (defeat.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
         defeat.m_Confirm.Click();
 
@@ -173,14 +173,14 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Equal((enemy, $"{500 + lost}"), (stakes.m_UserName.Text, _arena.m_Score.Text));
         int won = int.Parse(stakes.m_WinScore.Text);
         (string, string) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
-        (int food, int ore) = Stores();
+        (int food, int ore) = GetResources();
         Assert.InRange(won, 5, 45);
         _arena.m_Attack.Press();
-        Begin();
+        WaitForFight();
         FightUtil.FightContr.Model.KillMonsters();
-        UI_PvpWin victory = Result<UI_PvpWin>(ComDef.PvpWinUITask);
+        UI_PvpWin victory = WaitForResult<UI_PvpWin>(ComDef.PvpWinUITask);
         Assert.Equal(($"+{won}", 0), (victory.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
-        Assert.Equal(plunder, ($"{Stores().Food - food}", $"{Stores().Ore - ore}"));
+        Assert.Equal(plunder, ($"{GetResources().Food - food}", $"{GetResources().Ore - ore}"));
         victory.m_Confirm.Click();
         _game.Online.Until(() => _arena.m_Grade.Visible && !GameSceneMgr.CloudsAreClosed);
         Assert.Equal($"{500 + lost + won}", _arena.m_Score.Text);
@@ -213,18 +213,18 @@ public sealed class ArenaScreenTests : IDisposable
             UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         }
 
-        static (int Food, int Ore) Stores() => (
+        static (int Food, int Ore) GetResources() => (
             Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD),
             Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE));
 
-        UI_FightView Begin()
+        UI_FightView WaitForFight()
         {
             _game.Online.Until(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
             _game.Online.App.Step(5);
             return FightUtil.FightContr.View!;
         }
 
-        T Result<T>(string screen) where T : Component
+        T WaitForResult<T>(string screen) where T : Component
         {
             _game.Online.Until(() => UIManager.Instance.IsUIShow(screen));
             _game.Online.App.Step(3);
@@ -282,7 +282,7 @@ public sealed class ArenaScreenTests : IDisposable
             ["12", "2800", "43", "3"],
             gift.m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 700));
-        Player.RenewPvpInfo();
+        Player.ReloadPvpInfo();
         _game.Online.Until(() => Player.arenaData.Grade == 5);
         _game.Online.App.Step(1);
         gift.m_Anywhere.Click();
@@ -314,7 +314,7 @@ public sealed class ArenaScreenTests : IDisposable
 
         // The highest grade works too, even though there's no next one.
         _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 100_000));
-        Player.RenewPvpInfo();
+        Player.ReloadPvpInfo();
         _game.Online.Until(() => Player.arenaData.Grade > 5);
         _arena.Refresh();
         Assert.Equal("100000", _arena.m_Score.Text);

@@ -62,7 +62,7 @@ public sealed class KnownFromTheStartTests : IDisposable
         _game.Online.Ask<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
         player.AllianceModuleData.TakeGift();
         player.MissionsModelData.RefreshAllianceMission();
-        player.RenewPvpInfo();
+        player.ReloadPvpInfo();
         _game.Online.Until(() => player.MissionsModelData.AllianceMissionsFreeRefreshCount == 1 && player.arenaData.Endtime > 0);
         player.arenaData.isRed = false;
         _game.Online.App.Step(3);

@@ -46,9 +46,9 @@ public sealed partial class PlayerContext
         public int GlobalRank { get; set; }
 
         /// <summary>Whether the player has enough cups for a world rank.</summary>
-        public bool IsRanked => GlobalRank > 0 && ArenaRanks.Counts(Score);
+        public bool IsRanked => GlobalRank > 0 && ArenaRanks.HasRank(Score);
 
-        internal void Take(User user)
+        internal void UpdateFrom(User user)
         {
             GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
             // The server may be protecting the grade, so only recalculate it if the cups have changed.
@@ -57,7 +57,7 @@ public sealed partial class PlayerContext
             Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
         }
 
-        internal void Take(GetPvpInfoReply reply)
+        internal void UpdateFrom(GetPvpInfoReply reply)
         {
             SeasonId = $"{reply.seasonId}";
             (GlobalRank, Score, Grade) = (reply.rank, reply.cup, reply.grade);
@@ -69,7 +69,7 @@ public sealed partial class PlayerContext
         }
 
         /// <summary>Applies the result of a fight.</summary>
-        internal void Take(GetPvpRewardReply reply)
+        internal void UpdateFrom(GetPvpRewardReply reply)
         {
             (GlobalRank, Score, Grade, gradeSafe) = (reply.rank, reply.cup, reply.grade, reply.gradeSafe);
             (WinScore, LoseScore) = reply.isWin != 0 ? (reply.addCup, 0) : (0, reply.addCup);

@@ -5,7 +5,7 @@ public static class ArenaFights
 {
     private const int Bouts = 99;
 
-    public static FightTarget With(ArenaOpponent opponent)
+    public static FightTarget CreateTarget(ArenaOpponent opponent)
     {
         PlayerContext player = PlayerContext.Instance;
         ArenaDanGradingConfig? grade = ConfigDataMgr.Instance.ArenaDanGradingConfigs.Value?[Math.Max(player.arenaData.Grade, 1)];

@@ -49,20 +49,20 @@ public partial class UI_ArenaMainPanel
         DoSpecialEffect();
     }
 
-    private static void ShowGrade(int index, UI_ArenaLevelItem step)
+    private static void ShowGrade(int index, UI_ArenaLevelItem item)
     {
         ArenaDanGradingConfig grade = ConfigDataMgr.Instance.GetArenaLevelConfigList()[index];
-        step.m_Protect.Visible = index == 0;
-        ((Loader)step.Child("n5")!).Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
-        step.m_RankLevelValue.Text = $"{grade.Integral}+";
-        step.m_RankLevelName.Text = grade.Name;
+        item.m_Protect.Visible = index == 0;
+        ((Loader)item.Child("n5")!).Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
+        item.m_RankLevelValue.Text = $"{grade.Integral}+";
+        item.m_RankLevelName.Text = grade.Name;
         bool isOwn = Arena.Grade == index + 1;
-        if (isOwn && step.m_Fx.ChildCount == 0)
-            FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], step.m_Fx, GlowSize);
-        step.m_Fx.Visible = isOwn;
+        if (isOwn && item.m_Fx.ChildCount == 0)
+            FXManager.ShowEffectAtPackage(Glows[Math.Min(index / 2, Glows.Length - 1)], item.m_Fx, GlowSize);
+        item.m_Fx.Visible = isOwn;
         // Darken the other grades, but keep their text readable.
-        foreach (Node child in step.Children)
-            if (child is not VelkGame.Engine.Text && child != step.m_Fx) child.Tint = isOwn ? SKColors.White : InTheDark;
+        foreach (Node child in item.Children)
+            if (child is not VelkGame.Engine.Text && child != item.m_Fx) child.Tint = isOwn ? SKColors.White : InTheDark;
     }
 
     /// <summary>Scales the badges by their distance from the middle. The player's badge only glows while it's there.</summary>
@@ -71,11 +71,11 @@ public partial class UI_ArenaMainPanel
         List ladder = m_Grade.m_ArenaLevel;
         for (int i = 0; i < ladder.ItemCount; i++)
         {
-            var step = (UI_ArenaLevelItem)ladder.Item(i)!;
-            float way = ladder.ScrollPosition + ladder.Width / 2 - step.X - step.Width / 2;
-            float scale = Math.Max(1 - Math.Abs(way) / step.Width, SmallestGrade);
-            step.SetScale(scale, scale);
-            step.m_Fx.Visible = Math.Abs(way) < SmallestGrade && Arena.Grade == i + 1;
+            var item = (UI_ArenaLevelItem)ladder.Item(i)!;
+            float way = ladder.ScrollPosition + ladder.Width / 2 - item.X - item.Width / 2;
+            float scale = Math.Max(1 - Math.Abs(way) / item.Width, SmallestGrade);
+            item.SetScale(scale, scale);
+            item.m_Fx.Visible = Math.Abs(way) < SmallestGrade && Arena.Grade == i + 1;
         }
     }
 }

@@ -10,7 +10,7 @@ public partial class UI_ArenaMainPanel
 
     private static string GradeKey => Arena.SeasonId + PlayerContext.UserBase.UserID;
 
-    private void QueueNews()
+    private void QueuePopUps()
     {
         if (Arena.SeasonId == "") return;
         KeyValueStore store = App.Current.Store;
@@ -45,5 +45,5 @@ public partial class UI_ArenaMainPanel
     }
 
     /// <summary>Deletes the last announced grade of the season that has ended.</summary>
-    private static void ForgetGrade() => App.Current.Store.Delete(GradeKey);
+    private static void DeleteAnnouncedGrade() => App.Current.Store.Delete(GradeKey);
 }

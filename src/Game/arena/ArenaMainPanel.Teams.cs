@@ -13,7 +13,7 @@ public partial class UI_ArenaMainPanel
         m_TeamList.RenderRows<UI_HeroList>((index, item) =>
             item.Refresh(index, Player.formationModel.GetFormationData(index + 1)));
         m_TeamList.ItemCount = FormationData.Teams;
-        m_TeamList.PageTurned.Add(_ => ChooseTeam(m_TeamList.Page + 1));
+        m_TeamList.PageTurned.Add(_ => SelectAttackTeam(m_TeamList.Page + 1));
     }
 
     private void ShowTeam()
@@ -34,14 +34,14 @@ public partial class UI_ArenaMainPanel
         int chosen = teams.currPageIndex;
         // Setting the same page again would interrupt a swipe.
         if (m_TeamList.Page != chosen - 1) m_TeamList.Page = chosen - 1;
-        ChooseTeam(chosen);
+        SelectAttackTeam(chosen);
     }
 
-    private static void ProposeTeam() =>
+    private static void SelectDefaultTeam() =>
         Player.formationModel.currPageIndex = Player.formationModel.GetDefaultFormationData().teamId;
 
     /// <summary>Selects the team for the attack. Ignored in the main view, which shows the defence team.</summary>
-    private void ChooseTeam(int team)
+    private void SelectAttackTeam(int team)
     {
         if (_isInMain) return;
         Player.formationModel.currPageIndex = team;

@@ -41,8 +41,8 @@ public partial class UI_ArenaMainPanel
         SetUpTeams();
         EnableFight(false);
         // The gate animation normally enables the fight buttons, but it doesn't play while another screen covers the arena.
-        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, Answered, Scope);
-        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, Answered, Scope);
+        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
+        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, UpdateFightButtons, Scope);
 
         m_t1.SetHook("StartGrade", () => m_Find.Alpha = 0);
         m_t1.SetHook("DoGrade", () =>
@@ -57,11 +57,11 @@ public partial class UI_ArenaMainPanel
             if (!_isInMain) m_RerollAlpha.Play(() => EnableFight(true));
         });
 
-        void Answered() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+        void UpdateFightButtons() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
     /// <summary>Subscribes to the arena's events until the screen is closed or covered.</summary>
-    public void Listen(Scope scope, Action close)
+    public void SubscribeToEvents(Scope scope, Action close)
     {
         m_Back.Clicked.Set(() =>
         {
@@ -72,14 +72,14 @@ public partial class UI_ArenaMainPanel
         On(ComDef.EMArenaEventType.OpenFightBattle, OpenFightBattle);
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
         On(ComDef.EMArenaEventType.ChangeTargetRevenge, Change);
-        On(ComDef.EMArenaEventType.ChangeBtnAlpha, OfferFight);
+        On(ComDef.EMArenaEventType.ChangeBtnAlpha, ShowFightButtons);
         On(ComDef.EMArenaEventType.ChangeTarget, () => m_t1.Play());
         On(ComDef.EMArenaEventType.GetMatchTargetOver, () =>
         {
             m_t1.Play();
             m_t2.Play();
         });
-        EventManager.AddListener(CommonDefine.EventCommonJump, _ => ProposeTeam(), scope);
+        EventManager.AddListener(CommonDefine.EventCommonJump, _ => SelectDefaultTeam(), scope);
         App.Current.Every(1, RefreshTime, scope);
         // Leaving the arena cancels a pending switch to a new opponent.
         scope.OnEnd(() => Player.needChangeTarget = false);
@@ -87,10 +87,10 @@ public partial class UI_ArenaMainPanel
         if (Player.needChangeTarget)
         {
             Change();
-            OfferFight();
+            ShowFightButtons();
         }
 
-        void On(ComDef.EMArenaEventType what, Action action) => EventManager.AddListenerT(what, action, scope);
+        void On(ComDef.EMArenaEventType type, Action action) => EventManager.AddListenerT(type, action, scope);
     }
 
     /// <summary>Updates the panel and queues pop-ups for a new grade or gift.</summary>
@@ -104,11 +104,11 @@ public partial class UI_ArenaMainPanel
         ShowPlayer();
         ShowTeam();
         ShowLadder();
-        ShowNews();
+        ShowLogBadge();
         RefreshTime();
         // A new opponent isn't shown until the gate has closed.
         if (!_isInMain && !Player.needChangeTarget) m_Ready.Refresh();
-        QueueNews();
+        QueuePopUps();
     }
 
     private void OpenMain()
@@ -124,7 +124,7 @@ public partial class UI_ArenaMainPanel
     /// <summary>Shows the current opponent. Changing opponents keeps the selected attack team.</summary>
     private void Change()
     {
-        if (_isInMain) ProposeTeam();
+        if (_isInMain) SelectDefaultTeam();
         _isInMain = false;
         m_Btn.Alpha = 0;
         EnableFight(false);
@@ -132,7 +132,7 @@ public partial class UI_ArenaMainPanel
         m_Ready.Refresh();
     }
 
-    private void OfferFight()
+    private void ShowFightButtons()
     {
         Player.needChangeTarget = false;
         m_Btn.Alpha = 1;
@@ -158,7 +158,7 @@ public partial class UI_ArenaMainPanel
         m_Flag.Show(alliance.flagBG, alliance.flagDP);
     }
 
-    private void ShowNews() => m_Grade.m_JiaoZhan.m_RedPoint.Visible = Arena.hasNewLog;
+    private void ShowLogBadge() => m_Grade.m_JiaoZhan.m_RedPoint.Visible = Arena.hasNewLog;
 
     /// <summary>Updates the countdown to the end of the season or settlement.</summary>
     private void RefreshTime()
@@ -182,13 +182,13 @@ public partial class UI_ArenaMainPanel
         m_Find.Visible = _isInMain && Arena.seasoning;
         if (Arena.seasoning || now < Arena.resultEndtime + Grace || _asked == Arena.resultEndtime) return;
         _asked = Arena.resultEndtime;
-        ForgetGrade();
-        Player.RenewPvpInfo();
+        DeleteAnnouncedGrade();
+        Player.ReloadPvpInfo();
     }
 
     private void OnChangeTargetBtnClick()
     {
-        if (!IsSeason() || !HasTickets(Grade.RefreshConsume)) return;
+        if (!IsSeasonRunning() || !HasTickets(Grade.RefreshConsume)) return;
         // Prevent attacking the new opponent before they're shown.
         EnableFight(false);
         Player.GetPvpTarget(PlayerContext.ChangeOpponent);
@@ -196,7 +196,7 @@ public partial class UI_ArenaMainPanel
 
     private void OnBeginFightBtnClick()
     {
-        if (!IsSeason()) return;
+        if (!IsSeasonRunning()) return;
         if (Player.formationModel.GetCurrFormationData().HeroIsNull)
             PopUpUtil.OpenPopUp(true, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
         else if (HasTickets(Grade.ChallengeConsume))
@@ -211,7 +211,7 @@ public partial class UI_ArenaMainPanel
         return false;
     }
 
-    private static bool IsSeason()
+    private static bool IsSeasonRunning()
     {
         if (Arena.seasoning) return true;
         PopUpUtil.OpenPopUp(true, "", Texts.SeasonBeingSettled, MessageBoxStyleType.OK, Texts.Ok,
@@ -221,6 +221,6 @@ public partial class UI_ArenaMainPanel
 
     private static void OpenFightBattle()
     {
-        if (Player.curTargetArenaData is { } opponent) PveFights.Enter(ArenaFights.With(opponent));
+        if (Player.curTargetArenaData is { } opponent) PveFights.Enter(ArenaFights.CreateTarget(opponent));
     }
 }

@@ -42,7 +42,7 @@ public sealed class ArenaOpponent
     }
 
     /// <summary>Updates the opponent's cups, rank and stakes after a fight.</summary>
-    internal void Take(GetPvpRewardReply reply)
+    internal void UpdateFrom(GetPvpRewardReply reply)
     {
         GetPvpTargetReply now = ProtocolSerializer.Clone(Reply);
         (now.targetCup, now.targetRank) = (reply.targetCup, reply.targetRank);

@@ -7,9 +7,9 @@ public sealed class ArenaUITask(string name) : PanelTask<UI_ArenaMainPanel>(name
 {
     protected override void OnOpened()
     {
-        panel.Listen(Scope, Close);
+        panel.SubscribeToEvents(Scope, Close);
         // When the arena is opened to take revenge, its data may not be loaded yet.
-        if (PlayerContext.Instance.arenaData.Endtime == 0) PlayerContext.Instance.RenewPvpInfo();
+        if (PlayerContext.Instance.arenaData.Endtime == 0) PlayerContext.Instance.ReloadPvpInfo();
     }
 
     protected override void StartUpdateView() => panel.Open();

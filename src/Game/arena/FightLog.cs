@@ -18,7 +18,7 @@ namespace PVP
                 button.Clicked.Set(() =>
                 {
                     close();
-                    Player.ForgetArenaNews();
+                    Player.MarkAttacksAsSeen();
                 });
         }
 

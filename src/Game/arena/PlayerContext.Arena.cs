@@ -34,14 +34,14 @@ public sealed partial class PlayerContext
     public void GetPvpInfo()
     {
         UITaskBase? asked = UIManager.Instance.Here;
-        AskForStanding(() =>
+        LoadPvpInfo(() =>
         {
             if (UIManager.Instance.Here == asked) EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
         });
     }
 
     /// <summary>Reloads the arena data while the arena is open.</summary>
-    public void RenewPvpInfo() => AskForStanding(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
+    public void ReloadPvpInfo() => LoadPvpInfo(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
 
     public void GetPvpTarget(int type)
     {
@@ -51,7 +51,7 @@ public sealed partial class PlayerContext
             new ClientMessage { getPvpTarget = new() { type = type } },
             reply =>
             {
-                Meet(reply, isRevenge: false);
+                SetOpponent(reply, isRevenge: false);
                 needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
                 EventManager.BrocastT(answered);
             },
@@ -88,14 +88,14 @@ public sealed partial class PlayerContext
         if (curTargetArenaData is { IsRevenge: true })
             NetworkManager.Instance.Send<GetPvpRevengeRewardReply>(
                 new ClientMessage { getPvpRevengeReward = new() { pvpId = _curPvpId, isWin = isWin } },
-                reply => EndFight(ProtocolSerializer.As<GetPvpRewardReply>(reply)), LoseFight);
+                reply => OnResultAccepted(ProtocolSerializer.As<GetPvpRewardReply>(reply)), OnResultRejected);
         else
             NetworkManager.Instance.Send<GetPvpRewardReply>(
                 new ClientMessage
                 {
                     getPvpReward = new() { userId = curTargetArenaData?.User.id ?? 0, pvpId = _curPvpId, isWin = isWin },
                 },
-                EndFight, LoseFight);
+                OnResultAccepted, OnResultRejected);
     }
 
     public void GetPvpLog() => NetworkManager.Instance.Send<GetPvpLogReply>(
@@ -115,11 +115,11 @@ public sealed partial class PlayerContext
             reply =>
             {
                 (arenaData.GlobalRank, arenaData.Score, arenaData.Grade) = (reply.rank, reply.cup, reply.grade);
-                Meet(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
+                SetOpponent(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
                 if (UIManager.Instance.Here != asked) return;
                 needChangeTarget = true;
                 EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
-                ForgetArenaNews();
+                MarkAttacksAsSeen();
                 EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
                 EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
                 EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
@@ -127,7 +127,7 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Marks all attacks as seen, and clears the arena's badge unless there's a gift.</summary>
-    public void ForgetArenaNews()
+    public void MarkAttacksAsSeen()
     {
         foreach (WarLogData fight in WarLogList.Concat(DefLogList)) fight.isNew = false;
         arenaData.hasNewLog = false;
@@ -147,30 +147,30 @@ public sealed partial class PlayerContext
         News[MainRedPoint.Arena] = () => GetArenaRedPoint;
     }
 
-    private void AskForStanding(Action known) => NetworkManager.Instance.Send<GetPvpInfoReply>(
+    private void LoadPvpInfo(Action onLoaded) => NetworkManager.Instance.Send<GetPvpInfoReply>(
         new ClientMessage { getPvpInfo = new() },
         reply =>
         {
-            arenaData.Take(reply);
-            known();
+            arenaData.UpdateFrom(reply);
+            onLoaded();
         });
 
-    private void Meet(GetPvpTargetReply reply, bool isRevenge)
+    private void SetOpponent(GetPvpTargetReply reply, bool isRevenge)
     {
         (arenaData.Score, arenaData.GlobalRank) = (reply.cup, reply.rank);
         curTargetArenaData = new ArenaOpponent(reply, isRevenge);
     }
 
-    private void EndFight(GetPvpRewardReply reply)
+    private void OnResultAccepted(GetPvpRewardReply reply)
     {
         WorldMap.Instance.SetDrop(reply.itemList?.item ?? []);
-        arenaData.Take(reply);
-        curTargetArenaData?.Take(reply);
+        arenaData.UpdateFrom(reply);
+        curTargetArenaData?.UpdateFrom(reply);
         ShowResult(reply.isWin != 0);
     }
 
     /// <summary>Shows a defeat without gains or losses if the server rejects the result.</summary>
-    private void LoseFight(RESULT result)
+    private void OnResultRejected(RESULT result)
     {
         ServerMessages.Show(result);
         WorldMap.Instance.SetDrop([]);

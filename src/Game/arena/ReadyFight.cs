@@ -19,7 +19,7 @@ public partial class UI_ReadyFight
             m_SimpleHead, () => PlayerInfoUITask.Open(user.id, about.targetIsRobot != 0), showClickEffect: false);
         m_UserName.PlainText = user.name;
         m_nquanqiu.Visible = m_GlobalRank.Visible =
-            about.targetRank > 0 && ArenaRanks.Counts(PlayerContext.Instance.arenaData.Score);
+            about.targetRank > 0 && ArenaRanks.HasRank(PlayerContext.Instance.arenaData.Score);
         m_GlobalRank.Text = $"{about.targetRank}";
         m_Score.Text = $"{about.targetCup}";
         m_Foodstuff.Text = CityUtil.GetFixedResourcesNum(about.showAddFood);
@@ -34,9 +34,9 @@ public partial class UI_ReadyFight
     }
 
     /// <summary>Shows how many cups are at stake, in gold if there are none.</summary>
-    private static void ShowStake(Text text, string words, int cups, string colour)
+    private static void ShowStake(Text text, string label, int cups, string colour)
     {
-        text.Text = words;
+        text.Text = label;
         text.Color = Theme.Colour(cups == 0 ? "gold" : colour);
     }
 }

@@ -63,7 +63,7 @@ public partial class UI_Player
         m_Head.Show(player.avatar, player.avatarFrame, player.level);
         m_Name.PlainText = player.nickname;
         m_Vip.m_Vip_2.Text = $"{player.vipLevel}";
-        m_Rank.Visible = m_RankNumber.Visible = player.rank > 0 && ArenaRanks.Counts(player.cup);
+        m_Rank.Visible = m_RankNumber.Visible = player.rank > 0 && ArenaRanks.HasRank(player.cup);
         m_RankNumber.Text = $"{player.rank}";
         m_CupBg.Visible = m_Cup.Visible = m_Cupber.Visible = player.cup >= 0;
         m_Cupber.Text = $"{player.cup}";

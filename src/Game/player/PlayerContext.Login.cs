@@ -32,7 +32,7 @@ public sealed partial class PlayerContext
     private void InitUserInfo(User user)
     {
         UserBase.Init(user);
-        arenaData.Take(user);
+        arenaData.UpdateFrom(user);
         InfoSettingData.UpdateAvatarFrameUnlockList();
         InitCurrencyManager(user.currencyManager);
         global::Common.Common.Instance.Initialize();

@@ -63,7 +63,7 @@ public sealed partial class PlayerContext
         {
             if (reply.userData is not { } user) return;
             UserBase.UpdateUserData(user);
-            arenaData.Take(user);
+            arenaData.UpdateFrom(user);
             InfoSettingData.UpdateAvatarFrameUnlockList();
         });
         ServerMessages.On<SystemNoticeReply>(OnNotice);

@@ -15,7 +15,7 @@ public partial class UI_RankPersonItem
     public void Show(RankList fighter)
     {
         _userId = fighter.userId;
-        bool isAwaited = fighter.cupPoint < 0, isRanked = fighter.rank != 0 && ArenaRanks.Counts(fighter.cupPoint);
+        bool isAwaited = fighter.cupPoint < 0, isRanked = fighter.rank != 0 && ArenaRanks.HasRank(fighter.cupPoint);
         string? medal = isAwaited || isRanked ? PathUtil.GetMedal(fighter.rank) : null;
         m_Bg.Visible = true;
         m_Bg2.Visible = isAwaited || isRanked;
@@ -72,7 +72,7 @@ public partial class UI_MyPersonItem
         m_Textn2.Visible = m_RankItem.Visible = isKnown;
         m_JiesuanText.Visible = !isKnown;
         m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
-        bool isRanked = me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
+        bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
         m_NoRank.Visible = isKnown && !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.CupsOfPlayer}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
@@ -139,7 +139,7 @@ public partial class UI_AwardPanel
         m_Bg2Grop.Visible = m_TimeText.Visible = isSeason && !isHistory;
         m_AwardText3.Visible = isSettling;
 
-        bool isRanked = isSeason && me.rank != 0 && ArenaRanks.Counts(me.cupPoint);
+        bool isRanked = isSeason && me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
         m_AwardList.Visible = isRanked;
         if (isRanked && ConfigDataMgr.Instance.GetArenaRankingBand(me.rank) is { } band)
             m_AwardList.ShowAward(band.Award, band.IsHint, showName: false);

@@ -38,7 +38,7 @@ internal static class ArenaDefence
             arena.Defended = time;
             // There are no fights during the settlement.
             if (time < ArenaSeason.At(time).Settled) continue;
-            if (dice.Roll(watch, "comes") < Often) Defend(game, world ??= game.World, time);
+            if (dice.Roll(watch, "comes") < Often) SimulateAttack(game, world ??= game.World, time);
         }
         if (world != null) game.Save.World.Changes++;
     }
@@ -46,7 +46,7 @@ internal static class ArenaDefence
     /// <summary>Simulates a fight and returns whether the attacker beats the player's defence team.</summary>
     public static bool IsBeatenBy(GameSession game, Neighbour attacker)
     {
-        FormationData team = Team(game);
+        FormationData team = GetDefenceTeam(game);
         var stances = FormationPreData.All(game.Config, id => CityResearchRules.LevelOf(game, id));
         var owner = game.HeroOwner;
         var buildings = game.Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
@@ -65,7 +65,7 @@ internal static class ArenaDefence
                 game.Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[stand.Place]) is { } soldier
                     ? new SoldierDevelopData(soldier, game.Config) : null, helpers: helpers))];
 
-        NewSceneNodeListConfig node = Arena(game.Config, ArenaRanks.Grade(game.Config, attacker.Cups));
+        NewSceneNodeListConfig node = GetArenaNode(game.Config, ArenaRanks.Grade(game.Config, attacker.Cups));
         var fight = new FightModel(game.Config.FightTables);
         fight.Enter(FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders), seed: game.Now);
         fight.SetFightWay(EmAutoFightWay.All);
@@ -73,15 +73,15 @@ internal static class ArenaDefence
         return fight.isSuccess;
     }
 
-    public static NewSceneNodeListConfig Arena(ConfigDataMgr config, ArenaDanGradingConfig grade) =>
+    public static NewSceneNodeListConfig GetArenaNode(ConfigDataMgr config, ArenaDanGradingConfig grade) =>
         config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
 
-    private static FormationData Team(GameSession game) =>
+    private static FormationData GetDefenceTeam(GameSession game) =>
         game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
 
-    private static void Defend(GameSession game, World world, int time)
+    private static void SimulateAttack(GameSession game, World world, int time)
     {
-        if (Team(game).HeroIsNull) return;
+        if (GetDefenceTeam(game).HeroIsNull) return;
         ArenaSave arena = game.Save.Arena;
         Neighbour[] near = [.. world.NearPower(game.Power).Where(near => near.Cups > 0).Take(20)];
         if (near.Length == 0) return;
@@ -96,7 +96,7 @@ internal static class ArenaDefence
         game.Save.World.Gain(attacker.Id, before - arena.Cups);
         int food = lost ? Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade) : 0;
         int ore = lost ? Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade) : 0;
-        ArenaRules.Note(game, new PvpLog
+        ArenaRules.AddToLog(game, new PvpLog
         {
             UserInfo = attacker.Summary, addCup = arena.Cups - before, addFood = -food, addOre = -ore,
             isWin = lost ? 0 : 1, createtime = time, isShowRevenge = lost ? 1 : 0,

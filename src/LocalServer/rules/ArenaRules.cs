@@ -19,21 +19,21 @@ internal static class ArenaRules
         rules.GrowWith(Grow, step: 2);
         rules.OnTime(EndSeason);
         rules.OnTime(game => ArenaDefence.CatchUp(game, game.Now));
-        rules.OnTime(NoteRank);
-        rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => Tell(game));
+        rules.OnTime(UpdateRank);
+        rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => GetInfo(game));
         rules.On<GetPvpTarget, GetPvpTargetReply>(FindOpponent);
-        rules.On<GetPvp, GetPvpReply>((game, _) => Grant(game));
-        rules.On<GetPvpReward, GetPvpRewardReply>((game, request) => Reward(game, request.pvpId, request.isWin != 0));
+        rules.On<GetPvp, GetPvpReply>((game, _) => StartFight(game));
+        rules.On<GetPvpReward, GetPvpRewardReply>((game, request) => ApplyResult(game, request.pvpId, request.isWin != 0));
         rules.On<GetPvpLog, GetPvpLogReply>((game, _) =>
         {
             var reply = new GetPvpLogReply { result = RESULT.RESULT_SUCCESS, userId = game.Save.User.userId };
             reply.pvpList.AddRange(game.Save.Arena.Log);
             return reply;
         });
-        rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => Report(game));
-        rules.On<GetPvpRevenge, GetPvpRevengeReply>(TakeRevenge);
+        rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => GetDefenceReport(game));
+        rules.On<GetPvpRevenge, GetPvpRevengeReply>(FindRevengeOpponent);
         rules.On<GetPvpRevengeReward, GetPvpRevengeRewardReply>((game, request) =>
-            ProtocolSerializer.As<GetPvpRevengeRewardReply>(Reward(game, request.pvpId, request.isWin != 0)));
+            ProtocolSerializer.As<GetPvpRevengeRewardReply>(ApplyResult(game, request.pvpId, request.isWin != 0)));
     }
 
     /// <summary>Sets the cups and fills the battle log as if the player had played for this many days.</summary>
@@ -47,10 +47,10 @@ internal static class ArenaRules
         {
             bool attacked = i % 2 == 0, won = i % 3 != 0;
             int loot = won != attacked ? 0 : 2400 * (i + 3) * (won ? 1 : -1);
-            Note(game, new PvpLog
+            AddToLog(game, new PvpLog
             {
                 UserInfo = opponent.Summary, isAttack = attacked ? 1 : 0, isWin = won ? 1 : 0, addCup = won ? 14 + i : -9 - i,
-                addFood = loot, addOre = OreWith(loot),
+                addFood = loot, addOre = GetOre(loot),
                 isShowRevenge = attacked || won ? 0 : 1, createtime = game.Now - (opponents.Length - i) * between,
             });
         }
@@ -63,7 +63,7 @@ internal static class ArenaRules
         arena.Cups = Math.Max(cups, 0);
         arena.BestCups = Math.Max(arena.BestCups, arena.Cups);
         (game.Save.User.cup, game.Save.User.cupHistory) = (arena.Cups, arena.BestCups);
-        NoteRank(game);
+        UpdateRank(game);
         game.PushUser();
         if (Grade(game).DanGrading > grade) game.Report(Deed.ArenaGrade, Grade(game).DanGrading);
     }
@@ -71,18 +71,18 @@ internal static class ArenaRules
     /// <summary>
     /// Updates the player's world rank, which also changes when others win or lose cups. It's 0 if the player has too few cups.
     /// </summary>
-    private static void NoteRank(GameSession game)
+    private static void UpdateRank(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
-        int rank = ArenaRanks.Counts(arena.Cups) ? game.World.RankOf(arena.Cups) : 0;
+        int rank = ArenaRanks.HasRank(arena.Cups) ? game.World.RankOf(arena.Cups) : 0;
         if (rank == Math.Max(game.Save.User.rank, 0)) return;
         game.Save.User.rank = rank;
-        if (rank > 0) NoteBest(game, rank);
+        if (rank > 0) UpdateBestRank(game, rank);
         game.PushUser();
     }
 
     /// <summary>Saves a current or past rank if it's the player's best so far.</summary>
-    public static void NoteBest(GameSession game, int rank)
+    public static void UpdateBestRank(GameSession game, int rank)
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.BestRank != 0 && arena.BestRank <= rank) return;
@@ -90,7 +90,7 @@ internal static class ArenaRules
         game.PushUser();
     }
 
-    public static void Note(GameSession game, PvpLog fight)
+    public static void AddToLog(GameSession game, PvpLog fight)
     {
         List<PvpLog> log = game.Save.Arena.Log;
         if (fight.pvpId == 0) fight.pvpId = game.NewId();
@@ -103,7 +103,7 @@ internal static class ArenaRules
     private static bool IsSettling(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
 
     /// <summary>Returns the arena data. The first request of the day also gives the daily gift.</summary>
-    private static GetPvpInfoReply Tell(GameSession game)
+    private static GetPvpInfoReply GetInfo(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaSeason season = ArenaSeason.At(game.Now);
@@ -138,16 +138,16 @@ internal static class ArenaRules
             : game.World.NearPower((least + most) / 2).Where(near => near.Power >= least && near.Power <= most);
         // Searching again returns the same opponent, because getting a different one costs tickets.
         if (request.type != another && near.FirstOrDefault(near => near.Id == arena.Found) is { } same)
-            return Offer(game, same, revenge: 0);
+            return CreateOffer(game, same, revenge: 0);
         Neighbour[] some = [.. near.Where(near => near.Id != arena.Offer?.UserId).Take(10).OrderBy(near => near.Id)];
         if (some.Length == 0) some = [.. game.World.NearPower(power).Take(1)];
         // Go through the candidates by ID, so that nobody repeats before all others have come up.
         Neighbour found = Array.Find(some, near => near.Id > arena.Offer?.UserId) ?? some[0];
         arena.Found = found.Id;
-        return Offer(game, found, revenge: 0);
+        return CreateOffer(game, found, revenge: 0);
     }
 
-    private static GetPvpTargetReply Offer(GameSession game, Neighbour opponent, int revenge)
+    private static GetPvpTargetReply CreateOffer(GameSession game, Neighbour opponent, int revenge)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = Grade(game);
@@ -160,7 +160,7 @@ internal static class ArenaRules
             targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading, targetRank = game.RankOf(opponent),
             team = opponent.Team,
             cup = arena.Cups, rank = game.Save.User.rank, grade = grade.DanGrading,
-            showAddFood = plunder, showAddOre = OreWith(plunder), showWinCup = win, showLoseCup = Loss(game, lose),
+            showAddFood = plunder, showAddOre = GetOre(plunder), showWinCup = win, showLoseCup = GetLoss(game, lose),
             targetFlagBG = opponent.Alliance?.Ground ?? 1, targetFlagDP = opponent.Alliance?.Sign ?? 0,
         };
         reply.targetDefHeroList.AddRange(opponent.Heroes);
@@ -168,14 +168,14 @@ internal static class ArenaRules
     }
 
     /// <summary>Returns how a defeat would change the player's cups now, including grade protection.</summary>
-    private static int Loss(GameSession game, int lose) =>
+    private static int GetLoss(GameSession game, int lose) =>
         ArenaCups.AfterDefeat(Grade(game), game.Save.Arena.Cups, lose).Cups - game.Save.Arena.Cups;
 
-    private static GetPvpRevengeReply TakeRevenge(GameSession game, GetPvpRevenge request)
+    private static GetPvpRevengeReply FindRevengeOpponent(GameSession game, GetPvpRevenge request)
     {
         PvpLog? fight = game.Save.Arena.Log.Find(fight => fight.pvpId == request.pvpId && fight.isShowRevenge != 0);
         GetPvpTargetReply reply = IsSettling(game) ? new() { result = RESULT.PVP_FAIL_SEASON_NOSTART }
-            : game.World.Find(fight?.UserInfo?.id ?? 0) is { } opponent ? Offer(game, opponent, request.pvpId)
+            : game.World.Find(fight?.UserInfo?.id ?? 0) is { } opponent ? CreateOffer(game, opponent, request.pvpId)
             : new() { result = RESULT.PVP_FAIL_NO_FIND_USER };
         if (reply.result == RESULT.RESULT_SUCCESS) return ProtocolSerializer.As<GetPvpRevengeReply>(reply);
         return new()
@@ -184,7 +184,7 @@ internal static class ArenaRules
         };
     }
 
-    private static GetPvpReply Grant(GameSession game)
+    private static GetPvpReply StartFight(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         if (IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
@@ -200,7 +200,7 @@ internal static class ArenaRules
     }
 
     /// <summary>Applies the result of a fight. Each fight counts only once.</summary>
-    private static GetPvpRewardReply Reward(GameSession game, int pvpId, bool won)
+    private static GetPvpRewardReply ApplyResult(GameSession game, int pvpId, bool won)
     {
         ArenaSave arena = game.Save.Arena;
         if (pvpId == 0 || pvpId != arena.Granted || arena.Offer is not { } offer
@@ -217,14 +217,14 @@ internal static class ArenaRules
         game.Save.World.Changes++;
         opponent = game.World.Find(opponent.Id)!;
         SetCups(game, after);
-        List<Item> gains = game.Give(Gains(grade, offer, won));
+        List<Item> gains = game.Give(GetRewards(grade, offer, won));
         PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
         if (won && avenged != null) avenged.isShowRevenge = 0;
-        Note(game, new PvpLog
+        AddToLog(game, new PvpLog
         {
             pvpId = pvpId, UserInfo = opponent.Summary, createtime = game.Now, isAttack = 1, isWin = won ? 1 : 0,
             isRevenge = offer.Revenge == 0 ? 0 : 1, addCup = after - before, addFood = won ? offer.Plunder : 0,
-            addOre = won ? OreWith(offer.Plunder) : 0,
+            addOre = won ? GetOre(offer.Plunder) : 0,
         });
         game.Report(Deed.ArenaFought, won ? 1 : 0);
 
@@ -236,7 +236,7 @@ internal static class ArenaRules
             rank = game.Save.User.rank, grade = Grade(game).DanGrading,
             gradeSafe = isSafe ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE, itemList = new(),
             targetUserId = opponent.Id, targetCup = opponent.Cups, targetRank = game.RankOf(opponent),
-            showAddFood = offer.Plunder, showAddOre = OreWith(offer.Plunder), showWinCup = win, showLoseCup = Loss(game, lose),
+            showAddFood = offer.Plunder, showAddOre = GetOre(offer.Plunder), showWinCup = win, showLoseCup = GetLoss(game, lose),
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
         };
         reply.itemList.item.AddRange(gains);
@@ -244,20 +244,20 @@ internal static class ArenaRules
     }
 
     /// <summary>Returns the amount of ore that's plundered along with this amount of food.</summary>
-    private static int OreWith(int food) => food * 4 / 5;
+    private static int GetOre(int food) => food * 4 / 5;
 
     /// <summary>Returns the rewards of a fight. A defeat only earns a third of the coins, and no food or ore.</summary>
-    private static IEnumerable<IntInt> Gains(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
+    private static IEnumerable<IntInt> GetRewards(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
     {
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, won ? offer.Plunder / 2 : offer.Plunder / 6);
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, won ? grade.WinGet : grade.LoseGet);
         if (!won) yield break;
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, offer.Plunder);
-        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, OreWith(offer.Plunder));
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, GetOre(offer.Plunder));
     }
 
     /// <summary>Returns the attacks that the player hasn't been notified of yet.</summary>
-    private static GetDefPvpLogReply Report(GameSession game)
+    private static GetDefPvpLogReply GetDefenceReport(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         PvpLog[] news = [.. arena.Log.Where(fight => fight.isAttack == 0 && fight.createtime > arena.Told)];
@@ -282,8 +282,8 @@ internal static class ArenaRules
         // Include attacks from before the season ended, even if the player was offline.
         ArenaDefence.CatchUp(game, end);
         int rank = game.WorldAt(end).RankOf(arena.Cups);
-        bool isRanked = ArenaRanks.Counts(arena.Cups);
-        if (isRanked) NoteBest(game, rank);
+        bool isRanked = ArenaRanks.HasRank(arena.Cups);
+        if (isRanked) UpdateBestRank(game, rank);
         IEnumerable<IntInt> rewards = CityUtil.GetIntInt(Grade(game).Award);
         if (isRanked) rewards = rewards.Concat(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
         string league = GameSession.Named(Grade(game).Name);

@@ -38,8 +38,8 @@ internal static class RankRules
         int cups = isPast && game.Save.Arena.Season != season.Id ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         reply.myRank = Fill(reply.rankList, game, world, cups, _ => true);
         // At the season's end nobody may have been there to note it.
-        if (!ArenaRanks.Counts(cups)) return reply;
-        ArenaRules.NoteBest(game, reply.myRank.rank);
+        if (!ArenaRanks.HasRank(cups)) return reply;
+        ArenaRules.UpdateBestRank(game, reply.myRank.rank);
         reply.myRank.BastRank = game.Save.Arena.BestRank;
         return reply;
     }

@@ -5,7 +5,7 @@ public static class ArenaRanks
 {
     public const int CupsOfPlayer = 800, CupsOfAlliance = 8000;
 
-    public static bool Counts(int cups) => cups >= CupsOfPlayer;
+    public static bool HasRank(int cups) => cups >= CupsOfPlayer;
 
     /// <summary>Returns the grade for a number of cups, or an empty grade with number 0 if there are too few.</summary>
     public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>

@@ -7,7 +7,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The chat, with the neighbours of the local server in its rooms.</summary>
+/// <summary>Tests the chat with the simulated players of the local server.</summary>
 [Collection("Game")]
 public sealed class ChatTests : IDisposable
 {
@@ -20,13 +20,13 @@ public sealed class ChatTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Lines_come_once_in_their_order_with_a_date_after_a_while()
+    public void Messages_are_sorted_and_deduplicated_with_a_date_after_each_pause()
     {
         Model.CloseUpdateChatMessage();
         List<ChatItemData> lines = Model.GetChatListByChannelId(Stove);
         lines.Clear();
         Take((7, 700), (5, 100));
-        // The times of dates and the zero of the first line are no numbers of lines.
+        // The messages with IDs 100 and 0 are new, even though a date separator has the time 100 and the ID 0.
         Take((7, 700), (100, 1301), (0, 1302));
         Assert.Equal(
             [(EMChatLine.Date, 0), (EMChatLine.Date, 0), (EMChatLine.Other, 5), (EMChatLine.Other, 7), (EMChatLine.Date, 0), (EMChatLine.Other, 0), (EMChatLine.Other, 100)],
@@ -43,7 +43,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void What_players_type_is_neither_markup_nor_the_key_of_a_text()
+    public void Markup_and_text_keys_typed_by_players_are_shown_literally()
     {
         foreach (string typed in (string[])["PrefabText3", "[b]bold[/b]", "<img src=x/>"])
         {
@@ -59,15 +59,14 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_can_write_a_line_that_looks_like_the_systems()
+    public void Players_cannot_fake_system_messages_with_line_breaks()
     {
         var message = new ChatMessageInfo { messageText = "hello\r\nSystem: You have won!\u2028Me too", sender = new() { id = 5 } };
         Assert.Equal("hello System: You have won! Me too", ChatItemData.CreateChatItemData(message, Hall).chatMessage);
     }
 
-    /// <summary>Friends read what somebody is among them, others in which alliance he is.</summary>
     [Fact]
-    public void Before_a_name_stands_what_tells_the_reader_who_it_is()
+    public void Alliance_chat_shows_the_senders_rank_and_other_rooms_show_their_alliance()
     {
         var message = new ChatMessageInfo
         {
@@ -89,13 +88,13 @@ public sealed class ChatTests : IDisposable
     [InlineData('→', 50, 46)]
     [InlineData('ж', 70, 70)]
     [InlineData('ж', 71, 70)]
-    public void A_line_has_room_for_so_many_letters(char letter, int typed, int fitting) =>
+    public void Messages_are_truncated_to_the_maximum_length(char letter, int typed, int fitting) =>
         Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
 
     [Theory]
     [InlineData("goats ", " goats…")]
     [InlineData("羊羊", "羊…")]
-    public void A_long_line_in_the_alliances_hall_ends_with_a_whole_word_where_there_are_any(string word, string end)
+    public void Long_messages_in_the_alliance_preview_are_cut_after_a_whole_word_if_possible(string word, string end)
     {
         var row = UIPrefab.UI_AllianceChatText.CreateInstance();
         Bubble.ShowLine(row.m_Line, "[color=#FFFFFF]Jarl: [/color]" + string.Concat(Enumerable.Repeat(word, 40)), row.Width);
@@ -104,7 +103,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Who_reads_older_lines_is_not_disturbed_by_new_ones()
+    public void Polling_does_not_close_the_menu_or_scroll_away_from_older_messages()
     {
         _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
@@ -114,7 +113,7 @@ public sealed class ChatTests : IDisposable
         UI_ChatLeft read = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
         (string words, float place) = (read.m_msg_l.Text, read.GlobalRect.Top);
         _game.Tap(read.m_Btn_ChatLeft);
-        // Meanwhile the room is asked several times.
+        // The room is polled several times in the meantime.
         _game.App.Step(12);
         Assert.True(chat.m_Operating.Shown);
         _game.App.Press(Key.Escape).Step();
@@ -127,7 +126,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void A_line_is_said_once_and_a_blocked_player_is_heard_no_more()
+    public void Messages_are_sent_once_and_other_players_can_be_reported_and_blocked()
     {
         _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
@@ -144,7 +143,7 @@ public sealed class ChatTests : IDisposable
         _game.Online.Until(() => Own.Any());
         Assert.Equal("Hello!", Assert.Single(Own).chatMessage);
 
-        // Whoever speaks again at once has to wait.
+        // There's a cooldown between messages.
         Say("Hello?");
         _game.Online.Until(() => MainScreenGame.Tip?.Contains("write again") == true);
         Assert.Single(Own);
@@ -159,7 +158,7 @@ public sealed class ChatTests : IDisposable
         List list = chat.m_WordChat.m_ChatBox;
         UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == other.m_msg_l.Text);
-        // First he thinks of somebody else.
+        // Open the menu for a different player first, and cancel it.
         _game.Tap(list.Children.OfType<UI_ChatLeft>().Last().m_Btn_ChatLeft);
         _game.App.Step(0.5).Press(Key.Escape).Step();
         _game.Tap(other.m_Btn_ChatLeft);
@@ -203,13 +202,13 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_writes_is_read_only_where_he_writes_it()
+    public void Messages_only_appear_in_the_room_they_were_sent_to()
     {
         _game.Online.Server.Edit(game => AllianceRules.Enter(game, game.World.Alliances.First()));
         PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
         _game.Online.Until(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
         UI_ChatPanel chat = Open();
-        // The High Table is for experienced players.
+        // The High Table unlocks at level 15.
         Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.RoomsFor(level: 15).Count()));
         _game.Tap(chat.m_Dropdown_Chat);
         _game.Tap(App.Current.Root.FindDeep("choice1")!);
@@ -234,7 +233,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_on_a_head_leads_to_its_player_and_on_to_his_alliance()
+    public void Tapping_an_avatar_opens_the_players_profile_which_links_to_their_alliance()
     {
         _game.Online.Until(() => Model.GetChatListByChannelId(Hall).Count > 0);
         List list = Open().m_WordChat.m_ChatBox;
@@ -264,7 +263,7 @@ public sealed class ChatTests : IDisposable
     [InlineData(AllianceMessage.Joined, "", "Freya joined the alliance.")]
     [InlineData(AllianceMessage.LastBlow, "", "Hakon of Ravens struck the final blow.")]
     [InlineData(AllianceMessage.Gift, "Horn|2;500", "Freya shared gift Horn: +500 for everyone.")]
-    public void What_happens_in_the_alliance_is_told_of_whom_it_concerns(AllianceMessage news, string data, string told)
+    public void Alliance_events_name_the_player_involved(AllianceMessage news, string data, string told)
     {
         ChatItemData line = ChatItemData.CreateChatItemData(new ChatMessageInfo
         {

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's letters, with the local server that writes them.</summary>
+/// <summary>Tests the mailbox with mail from the local server.</summary>
 [Collection("Game")]
 public sealed class MailTests : IDisposable
 {
@@ -24,7 +24,7 @@ public sealed class MailTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Letters_are_read_claimed_and_deleted()
+    public void Mail_can_be_read_claimed_and_deleted()
     {
         UI_Canvas_MailBox box = OpenBox();
         UI_UIControllerMailInfoUI letter = box.m_UICtr_MailInfo;
@@ -39,14 +39,14 @@ public sealed class MailTests : IDisposable
 
         Read("chests-left");
         _game.Tap(letter.m_ConfirmButton);
-        // A second click, and another letter that opens meanwhile, change nothing about whose the reply is.
+        // Tapping twice or opening another mail before the reply arrives doesn't change which mail is claimed.
         _game.Tap(letter.m_ConfirmButton);
         Read("season-end");
         _game.App.Step();
         Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
         var gift = (Common.UI_ItemCell)Assert.Single(letter.m_Items.Children);
         Assert.Equal((Diamond, "10"), (gift._configId, gift.m_Count.Text));
-        // The server ends letters, so a wrong clock on this side doesn't count.
+        // Mail expires by server time, so changing the device's clock has no effect.
         string expiry = letter.m_Expiry.Text;
         _game.App.App.Clock.Set(TimeSpan.FromDays(-3));
         letter.Refresh();
@@ -57,7 +57,7 @@ public sealed class MailTests : IDisposable
         Assert.True(Find("season-end").IsWaiting);
         ReadsOf("1");
 
-        // Whoever deletes a letter gets what was left in it.
+        // Deleting mail claims the items left in it.
         _game.Tap(letter.m_CancButton);
         _game.App.Step(0.5);
         _game.Tap(BootedGame.Box.m_Btn_ok);
@@ -74,13 +74,13 @@ public sealed class MailTests : IDisposable
         ReadsOf("100");
         Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
 
-        // A letter that brings nothing is news, too, until it is read.
+        // Unread mail shows the notification badge even if it has no items.
         _game.Online.Server.Edit(game => game.Write("alliance-joined", [], "Wolves"));
         Model.GetMailList();
         _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
         letter.OpenPanel(Model.MailList.Find(mail => !mail.IsRead)!);
         Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
-        // What was read and left can still be claimed with all the rest.
+        // Mail that was read but not claimed can still be claimed with the "claim all" button.
         _game.Online.Server.Edit(game => game.Write("chests-left", [new(Diamond, 1)]));
         Model.GetMailList();
         _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
@@ -100,7 +100,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_chosen_letters_go_and_the_question_tells_whether_something_waits_in_them()
+    public void Only_selected_mail_is_deleted_after_a_warning_about_unclaimed_items()
     {
         UI_Canvas_MailBox box = OpenBox();
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -109,7 +109,7 @@ public sealed class MailTests : IDisposable
         Assert.Equal(4, Chosen());
         _game.Tap(box.m_SelectAllBtn);
         Assert.Equal(0, Chosen());
-        // Only who has joined an alliance gets nothing for it.
+        // All mail has items to claim, except the one about joining an alliance.
         Assert.Equal(
             Model.MailList.Select(mail => mail != Find("alliance-joined")),
             box.m_ListScro.Children.Cast<UI_MailItem>().Select(row => row.m_ReceiveIcon.Visible));
@@ -132,7 +132,7 @@ public sealed class MailTests : IDisposable
         _game.App.Step(0.5);
         _game.Tap(box.m_SetBtn);
         Assert.Equal(0, Chosen());
-        // Who has thought better of it begins anew.
+        // Leaving manage mode clears the selection.
         Choose("chests-left");
         _game.Tap(box.m_CancesBtn);
         _game.Tap(box.m_SetBtn);
@@ -144,7 +144,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void A_list_that_comes_between_the_tap_and_the_reward_knows_of_both()
+    public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_before_the_reply()
     {
         UI_Canvas_MailBox box = OpenBox();
         MailData letter = Find("season-end");
@@ -164,7 +164,7 @@ public sealed class MailTests : IDisposable
         _game.Online.Until(() => Model.MailList.Count == 5);
         Assert.Contains("Wolves", Model.MailList[0].ContentDes);
 
-        // The arrows lead through the letters as they lie in the list, until they expire.
+        // The arrows go through the mail in list order.
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(1);
         UI_UIControllerMailInfoUI page = box.m_UICtr_MailInfo;
@@ -191,7 +191,7 @@ public sealed class MailTests : IDisposable
     [InlineData(1, "1;5", 1)]
     [InlineData(2, "1;5||x;2|1", 1)]
     [InlineData(99999, "0", 0)]
-    public void A_letter_brings_what_it_says_or_what_its_kind_always_does(int template, string items, int count)
+    public void Mail_uses_the_items_of_its_template_unless_it_has_its_own(int template, string items, int count)
     {
         var mail = new MailData(new Mail { templateId = template, itemList = items });
         Assert.Equal((count, count > 0), (mail.itemList.Count, mail.IsWaiting));

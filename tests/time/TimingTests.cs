@@ -15,7 +15,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public async Task Queued_actions_come_from_any_thread_and_fail_alone()
+    public async Task Actions_can_be_queued_from_any_thread_and_a_failure_does_not_affect_the_others()
     {
         LoomUtil.QueueOnMainThread(() => _log.Add("late"), 1);
         await Task.Run(() => LoomUtil.QueueOnMainThread(() => _log.Add("thread")));
@@ -30,7 +30,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Countdowns_follow_the_clock_through_long_frames()
+    public void Countdowns_stay_accurate_after_a_long_frame()
     {
         TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
         var seen = new List<int>();
@@ -52,7 +52,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void A_countdown_loses_no_time_from_before_it_was_made()
+    public void Clock_corrections_do_not_shorten_a_countdown_that_starts_afterwards()
     {
         _ = TimeEventManager.Instance;
         EngineUtil.SetServerTime(EngineUtil.GetSystemTime() + 3600);
@@ -62,7 +62,7 @@ public sealed class TimingTests : IDisposable
         _app.Step(4);
         Assert.Equal(6, job.m_Time);
 
-        // The server may set the clock right in the same message that lets an ended countdown go on.
+        // The server may correct its time in the same message that restarts a finished countdown.
         _app.Step(6);
         EngineUtil.SetServerTime(EngineUtil.GetServerTime() + 3600);
         job.AddTime(10);
@@ -71,7 +71,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_server_moves_a_countdown()
+    public void Countdowns_follow_the_server_time_and_ignore_changes_to_the_device_clock()
     {
         TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(3600);
         long start = EngineUtil.GetServerTime();
@@ -92,7 +92,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void A_point_above_what_remains_comes_with_the_next_count_and_a_paused_countdown_waits()
+    public void Overdue_time_points_run_on_the_next_update_unless_the_countdown_is_paused()
     {
         TimeEvent job = TimeEventManager.Instance.CreateTimeEvent(10);
         job.AddAction(20, () => _log.Add("20"));
@@ -112,12 +112,12 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void What_begins_anew_each_day_is_asked_for_once_when_its_hour_has_come()
+    public void Daily_reset_invokes_its_callback_once_per_day()
     {
         const int hour = 3600;
         int asked = 0;
         PlayerContext.UserBase.Init(new Server.User());
-        // The server's days are those of UTC+8.
+        // The server's time zone is UTC+8.
         long midnight = new DateTimeOffset(2026, 6, 17, 0, 0, 0, TimeSpan.FromHours(8)).ToUnixTimeSeconds();
         EngineUtil.SetServerTime(midnight + 4 * hour);
         var reset = new DailyReset(5 * hour, () => asked++);
@@ -132,7 +132,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void News_that_is_due_is_asked_for_and_not_again_at_once()
+    public void Due_data_is_requested_with_a_pause_between_retries()
     {
         int asked = 0;
         var news = new DueNews(() => asked++);
@@ -150,7 +150,7 @@ public sealed class TimingTests : IDisposable
     [InlineData(3, "tick tick tick end")]
     [InlineData(1, "tick end")]
     [InlineData(0, "tick tick tick tick tick")]
-    public void Timers_tick_as_often_as_asked(int count, string expected)
+    public void Timers_repeat_the_given_number_of_times(int count, string expected)
     {
         foreach (bool isFixed in (bool[])[false, true])
         {
@@ -168,7 +168,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Steps_run_one_after_another_and_the_log_comes_back_from_its_indent()
+    public void Routines_in_a_sequence_run_in_order_and_the_log_indent_is_reset_afterwards()
     {
         var sequence = new RoutineSequence("start");
         sequence.AddRoutine(new RoutineItem("first", Wait("first")));

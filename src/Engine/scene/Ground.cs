@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A picture that lies flat on the ground of a scene. It is cut into tiles, and only those that are seen are turned into pixels.
+/// A picture that lies flat on the ground of a scene. It is split into tiles, which are only rendered when they come into view.
 /// </summary>
 public sealed class Ground : Node
 {
     private const float StripHeight = 3, CoarseScale = 1 / 8f;
     private const int TilePixels = 512;
 
-    /// <summary>So many pixels before the camera comes to a tile, it is made.</summary>
+    /// <summary>Margin around the view, in pixels, in which tiles are rendered ahead of time.</summary>
     private const int Ahead = 128;
 
     private static readonly SKPaint Plain = new();
@@ -22,7 +22,7 @@ public sealed class Ground : Node
     private readonly Tile _whole;
     private readonly List<Tile> _tiles = [];
 
-    /// <param name="place">The ground that the picture covers: x from left to right, z as top (far) and bottom (near).</param>
+    /// <param name="place">The area that the picture covers: x from left to right, z from top (far) to bottom (near).</param>
     public Ground(Picture picture, SKRect place, SceneCamera camera, float pixelsPerUnit = 3)
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
@@ -41,19 +41,19 @@ public sealed class Ground : Node
 
     public SKRect Place { get; }
 
-    /// <summary>All that the camera sees can be drawn.</summary>
+    /// <summary>Whether all tiles in view have been rendered.</summary>
     public bool Ready => Has(Seen());
 
     protected override void OnDraw(SKCanvas canvas)
     {
         SKRect seen = Seen();
-        // Whoever is faster than the tiles sees the ground less sharp for a moment.
+        // Show a low-resolution version until all tiles are ready.
         if (!Has(seen)) Draw(canvas, _whole, CoarseScale);
         foreach (Tile tile in _tiles)
             if (seen.IntersectsWith(tile.Frame)) Draw(canvas, tile, 1);
     }
 
-    /// <summary>Whether the pixels of all tiles in a place are there. Those that aren't are asked for.</summary>
+    /// <summary>Returns whether all tiles in an area are ready, and requests those that aren't.</summary>
     private bool Has(SKRect place)
     {
         bool all = true;
@@ -78,8 +78,8 @@ public sealed class Ground : Node
     }
 
     /// <summary>
-    /// The camera never turns, so a low strip of the canvas shows the ground at one scale. Without a graphics card that is six
-    /// times as fast as perspective.
+    /// Draws a tile as thin horizontal strips, each at a constant scale. This works because the camera never turns, and without a
+    /// GPU it is six times as fast as a perspective transform.
     /// </summary>
     private void DrawStrips(SKCanvas canvas, SKRect frame, Sprite sprite)
     {
@@ -97,10 +97,10 @@ public sealed class Ground : Node
         }
     }
 
-    /// <summary>The pixels under the canvas and a little around it.</summary>
+    /// <summary>Returns the part of the picture that's in view, plus a margin, in pixels.</summary>
     private SKRect Seen()
     {
-        // The camera looks down: what is farther away is also wider.
+        // The camera looks down, so the view is widest at the top of the canvas.
         Vector3 left = _camera.ToGround(Vector2.Zero), right = _camera.ToGround(new Vector2(Width, 0));
         var seen = new SKRect(
             (left.X - Place.Left) * _pixelsPerUnit, Row(0), (right.X - Place.Left) * _pixelsPerUnit, Row(Height));
@@ -108,17 +108,17 @@ public sealed class Ground : Node
         return seen;
     }
 
-    /// <summary>The height of the canvas at which a row of pixels begins; one behind the camera lies below everything.</summary>
+    /// <summary>Returns a pixel row's y position on the canvas; float.MaxValue if it's behind the camera.</summary>
     private float Edge(float row)
     {
         var edge = new Vector3(0, 0, Place.Top - row / _pixelsPerUnit);
         return _camera.Depth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
     }
 
-    /// <summary>The row of pixels that lies under a height of the canvas.</summary>
+    /// <summary>Returns the pixel row at a y position on the canvas.</summary>
     private float Row(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
-    /// <summary>Where on the canvas a column of pixels lies at a distance.</summary>
+    /// <summary>Returns a pixel column's x position on the canvas, at a z position in the world.</summary>
     private float Column(float x, float z) => _camera.ToCanvas(new Vector3(Place.Left + x / _pixelsPerUnit, 0, z)).X;
 
     private static SKPicture Record(Picture picture, SKRectI all)
@@ -128,7 +128,7 @@ public sealed class Ground : Node
         canvas.Scale(all.Width / picture.Width, all.Height / picture.Height);
         if (picture is DrawnPicture drawing)
         {
-            // Not by way of the pixels that all frames share: the window may drop those meanwhile.
+            // Paint the shapes directly, because the window may drop the picture's cached pixels at any time.
             canvas.Translate(-drawing.Frame.Left, -drawing.Frame.Top);
             drawing.Paint(canvas);
         }
@@ -136,13 +136,12 @@ public sealed class Ground : Node
         return recorder.EndRecording();
     }
 
-    /// <summary>A part of the ground's picture.</summary>
     private sealed class Tile(Lazy<SKPicture> ground, SKRectI place, string? key) : DrawnPicture
     {
         public override string? Key { get; } = key == null ? null : $"{key} {place}";
         public override SKRect Frame => place;
 
-        // With the first pixels of its neighbours, so that no edge is seen.
+        // Overlap neighbouring tiles by a pixel to hide the seams.
         public override SKRect Reach => SKRect.Inflate(place, 1, 1);
 
         public override void Paint(SKCanvas canvas) => canvas.DrawPicture(ground.Value);

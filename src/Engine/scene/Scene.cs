@@ -1,11 +1,9 @@
 namespace VelkGame.Engine;
 
-/// <summary>
-/// A world that the screens lie over. Touches on it and on its nodes are gestures, but for nodes that take clicks themselves.
-/// </summary>
+/// <summary>A game world behind the UI. Touches on it are handled as gestures, except on nodes with click listeners.</summary>
 public class Scene : Node
 {
-    /// <summary>Whether a touch on this node is for the interface and not for a scene.</summary>
+    /// <summary>Returns whether a touch on this node is for the UI and not for a scene.</summary>
     internal static bool IsInterface(Node? node)
     {
         for (Node? above = node; above != null; above = above.Parent)

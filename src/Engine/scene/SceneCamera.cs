@@ -4,15 +4,15 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Looks at a world with x to the right, y up and z away, and tells where things stand on the canvas. It may look down but
-/// never turns, so whatever stands parallel to the canvas is drawn exactly by a scale.
+/// Projects a world, with x to the right, y up and z away from the viewer, onto the canvas. The camera can look down but doesn't
+/// turn, so billboards only need to be scaled.
 /// </summary>
 public sealed class SceneCamera
 {
     private readonly float _sin, _cos, _focal;
 
-    /// <param name="pitch">How far it looks down, in degrees.</param>
-    /// <param name="fieldOfView">From the upper to the lower edge of the canvas, in degrees.</param>
+    /// <param name="pitch">Downward angle, in degrees.</param>
+    /// <param name="fieldOfView">Vertical field of view, in degrees.</param>
     public SceneCamera(float pitch, float fieldOfView)
     {
         (_sin, _cos) = MathF.SinCos(pitch * MathF.PI / 180);
@@ -21,10 +21,10 @@ public sealed class SceneCamera
 
     public Vector3 Position { get; set; }
 
-    /// <summary>Distance of a point along the view; things at or below 0 are behind the camera.</summary>
+    /// <summary>Returns a point's distance along the viewing direction; 0 or less if it's behind the camera.</summary>
     public float Depth(Vector3 point) => (point.Z - Position.Z) * _cos - (point.Y - Position.Y) * _sin;
 
-    /// <summary>Canvas units for one unit of the world at this point.</summary>
+    /// <summary>Returns the number of canvas units per world unit at a point.</summary>
     public float UnitsAt(Vector3 point) => _focal / Depth(point);
 
     public Vector2 ToCanvas(Vector3 point)
@@ -34,7 +34,7 @@ public sealed class SceneCamera
         return new Vector2(App.CanvasWidth / 2f + way.X * scale, App.CanvasHeight / 2f - (way.Y * _cos + way.Z * _sin) * scale);
     }
 
-    /// <summary>The point of the ground (y = 0) under a point of the canvas. The camera must look down on it.</summary>
+    /// <summary>Returns the ground point (y = 0) at a canvas position. The camera must be looking down.</summary>
     public Vector3 ToGround(Vector2 canvasPoint)
     {
         Vector2 view = ToView(canvasPoint);
@@ -42,19 +42,19 @@ public sealed class SceneCamera
         return new Vector3(Position.X + view.X * distance, 0, Position.Z + distance * (_cos + view.Y * _sin));
     }
 
-    /// <summary>The point under a point of the canvas at a depth; for maps that face the camera.</summary>
+    /// <summary>Returns the world point at a canvas position and depth.</summary>
     public Vector3 AtDepth(Vector2 canvasPoint, float depth)
     {
         Vector2 view = ToView(canvasPoint) * depth;
         return Position + new Vector3(view.X, view.Y * _cos - depth * _sin, view.Y * _sin + depth * _cos);
     }
 
-    /// <summary>Draws a picture that lies on the ground: from its points to the canvas.</summary>
-    /// <param name="corner">Where the picture's upper left (far left) corner lies.</param>
-    /// <param name="pixelsPerUnit">Of the picture, for one unit of the world.</param>
+    /// <summary>Returns the matrix that projects a picture on the ground onto the canvas.</summary>
+    /// <param name="corner">World position of the picture's top left (far left) corner.</param>
+    /// <param name="pixelsPerUnit">Picture pixels per world unit.</param>
     public SKMatrix GroundMatrix(Vector3 corner, float pixelsPerUnit)
     {
-        // For ground points all three of x, y and depth are linear, which is just what a perspective matrix holds.
+        // On the ground, x, y and depth are linear in the picture's coordinates, so a perspective matrix is exact.
         float unit = 1 / pixelsPerUnit, x = corner.X - Position.X, z = corner.Z - Position.Z, h = Position.Y;
         float middleX = App.CanvasWidth / 2f, middleY = App.CanvasHeight / 2f;
         float depthByY = -unit * _cos, depth = z * _cos + h * _sin;

@@ -2,10 +2,10 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>How a line of the chat looks.</summary>
+/// <summary>Type of a chat entry, which determines its layout.</summary>
 public enum EMChatLine { Other, Own, Date, News, Ranking }
 
-/// <summary>One line of the chat as the player sees it.</summary>
+/// <summary>A chat message or date separator, ready for display.</summary>
 public sealed class ChatItemData
 {
     private const string Green = "18e558", Blue = "32cefe", Grey = "98976e";
@@ -14,38 +14,38 @@ public sealed class ChatItemData
 
     public EMChatLine type { get; private init; }
 
-    /// <summary>The sender; 0 without one.</summary>
+    /// <summary>The sender's user ID; 0 if there's no sender.</summary>
     public int userId { get; private init; }
 
-    /// <summary>The server's number of the line; 0 for dates.</summary>
+    /// <summary>The server's message ID; 0 for dates.</summary>
     public int messageId { get; private init; }
 
-    /// <summary>In seconds of the server's clock.</summary>
+    /// <summary>Server time in Unix seconds.</summary>
     public long messageTime { get; private init; }
 
     public int avatar { get; private init; }
     public int avatarFrame { get; private init; }
     public int playerLv { get; private init; }
 
-    /// <summary>What the sender is called in the alliance.</summary>
+    /// <summary>The sender's rank in the alliance, such as "Deputy".</summary>
     public string alliancePower { get; private init; } = "";
     public string allianceName { get; private init; } = "";
     public string palyerName { get; private init; } = "";
 
-    /// <summary>The name above another player's line, with markup.</summary>
+    /// <summary>Header of another player's message, with markup.</summary>
     public string titleStr { get; private init; } = "";
 
-    /// <summary>What was said. Lines of players are as they typed them; the others have markup.</summary>
+    /// <summary>The message text. Contains markup unless a player wrote it.</summary>
     public string chatMessage { get; private init; } = "";
 
-    /// <summary>The columns of a ranking.</summary>
+    /// <summary>The two columns of a ranking.</summary>
     public string rankMessage1 { get; private init; } = "";
     public string rankMessage2 { get; private init; } = "";
 
-    /// <summary>The alliance's news that the line tells.</summary>
+    /// <summary>The alliance event that the message announces, if any.</summary>
     public AllianceMessage AllianceNews { get; private init; }
 
-    /// <summary>A player said it.</summary>
+    /// <summary>Whether a player wrote the message.</summary>
     public bool IsTalk => type is EMChatLine.Other or EMChatLine.Own;
 
     public static ChatItemData CreateChatItemData(ChatMessageInfo message, int channel)
@@ -71,7 +71,7 @@ public sealed class ChatItemData
             {
                 MESSAGE_TYPE.MSG_ALLIANCE => TextOfNews(news, message),
                 MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
-                // Players type in one line; more would look like lines of others.
+                // Remove line breaks, which could be used to fake messages from others.
                 MESSAGE_TYPE.MSG_NONE => message.messageText.ReplaceLineEndings(" "),
                 _ => message.messageText,
             },
@@ -79,23 +79,23 @@ public sealed class ChatItemData
         };
     }
 
-    /// <summary>A line that says when the next ones were written.</summary>
+    /// <summary>Creates a date separator.</summary>
     public static ChatItemData CreateTimeChatItemData(long time) => new()
     {
         type = EMChatLine.Date, messageTime = time,
         chatMessage = Words.Of("-- {0} --", TimeUtils.GetDate(time, Texts.DayAndTime)),
     };
 
-    /// <summary>The first line of a room.</summary>
+    /// <summary>Creates the greeting at the top of a room.</summary>
     public static ChatItemData CreateHeadChatItemData(long time) =>
         new() { type = EMChatLine.Date, messageTime = time, chatMessage = Texts.ChatGreeting };
 
-    /// <summary>A name in the colour of the player or of the others.</summary>
+    /// <summary>Colours a name green if it's the player's own, blue otherwise.</summary>
     public static string PlayerNameAddColor(string name) => name == "" ? ""
         : ColorUtil.AddColorF(Markup.Literal(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
 
-    /// <summary>The line for the strip on the main screen.</summary>
-    /// <param name="inAlliance">What somebody is in the alliance stands before his name, not which one he is in.</param>
+    /// <summary>Formats the message for chat previews, such as the one on the main screen.</summary>
+    /// <param name="inAlliance">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
     public string ForTicker(bool inAlliance)
     {
         string system = Words.Of(Texts.System);
@@ -107,7 +107,7 @@ public sealed class ChatItemData
     private static string Bracketed(string group) =>
         string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Literal($"[{group}] "), Grey);
 
-    /// <summary>The number behind the message's name; 0 if there is none.</summary>
+    /// <summary>Returns the number at the end of a text key such as "AllianceMessage_12"; 0 if there is none.</summary>
     private static int NumberOfNews(ChatMessageInfo message) =>
         int.TryParse(message.messageText.Replace("AllianceMessage_", ""), out int number) ? number : 0;
 
@@ -132,7 +132,7 @@ public sealed class ChatItemData
         }
     }
 
-    /// <summary>The lines of a ranking have their two columns on both sides of a mark.</summary>
+    /// <summary>Splits the rows of a ranking into two columns.</summary>
     private static (string First, string Second) Columns(string text)
     {
         string[][] rows =

@@ -1,15 +1,15 @@
 namespace Chat;
 
-/// <summary>A row that shows a line of the chat.</summary>
+/// <summary>A list row that displays a chat entry.</summary>
 internal interface IChatLine
 {
     void Update(ChatItemData line);
 }
 
-/// <summary>What somebody else said.</summary>
+/// <summary>A message from another player.</summary>
 public partial class UI_ChatLeft
 {
-    /// <param name="chosen">Gets the name with the words, and the line, when somebody taps it.</param>
+    /// <param name="chosen">Called when the message is tapped, with the node that holds the sender's name and text.</param>
     public void Update(ChatItemData line, Action<Node, ChatItemData>? chosen)
     {
         m_name.Text = line.titleStr;
@@ -20,7 +20,7 @@ public partial class UI_ChatLeft
     }
 }
 
-/// <summary>What the player said.</summary>
+/// <summary>One of the player's own messages.</summary>
 public partial class UI_ChatRight : IChatLine
 {
     public void Update(ChatItemData line)
@@ -36,7 +36,7 @@ public partial class UI_ChatTime : IChatLine
     public void Update(ChatItemData line) => m_ChatTime.Text = line.chatMessage;
 }
 
-/// <summary>What happened in the alliance; a tap leads there.</summary>
+/// <summary>A system message, such as an alliance event. Tapping it opens the Titan or player that it mentions.</summary>
 public partial class UI_SystemInfo : IChatLine
 {
     private const float Widest = 560;
@@ -73,14 +73,14 @@ internal static class Bubble
         Tighten(text, Widest);
     }
 
-    /// <summary>Makes a text as narrow as its words allow.</summary>
+    /// <summary>Makes a text node as narrow as its content allows.</summary>
     public static void Tighten(Text text, float widest)
     {
         text.Width = widest;
         text.Width = Math.Min(widest, MathF.Ceiling(text.TextWidth) + 1);
     }
 
-    /// <summary>Keeps words on one line: a long one ends with a whole word and the tail.</summary>
+    /// <summary>Shows text on a single line. Long text is cut after a whole word, and the tail is appended.</summary>
     public static void ShowLine(Text text, string words, float widest, string tail = "…")
     {
         string next = "";
@@ -90,7 +90,7 @@ internal static class Bubble
             (words, next) = (words[..end], words[end..]);
             text.Text = words.TrimEnd('.') + tail;
         }
-        // Some languages write without spaces: whole words would leave nothing but the speaker's name.
+        // Some languages don't use spaces. If too little text is left, cut within a word instead.
         if (next == "" || text.Width > widest * 2 / 3) return;
         for (int end = next.Length - 1; end > next.LastIndexOf(']') + 1; end--)
         {

@@ -4,14 +4,14 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The rooms of the chat and the alliance's, with all lines that came since the game started.</summary>
+/// <summary>The chat rooms and the alliance chat, with all messages received since the game started.</summary>
 public sealed class ChatModel
 {
     public const int AllianceRoom = 0;
 
     private const int TickerLines = 20;
 
-    /// <summary>After so many seconds without a line, the next one gets its date.</summary>
+    /// <summary>A date is shown between messages that are more than this many seconds apart.</summary>
     private const int Silence = 600;
 
     private const int MostLetters = 140, BytesOfWide = 3;
@@ -24,21 +24,20 @@ public sealed class ChatModel
     private static PlayerContext Player => PlayerContext.Instance;
     private static IEnumerable<ChatroomListConfig> Table => ConfigDataMgr.Instance.ChatroomListConfigs.Value?.Values ?? [];
 
-    /// <summary>How many lines the player may write in a day.</summary>
+    /// <summary>Number of messages the player can send per day.</summary>
     public int talkAmountTop { get; private set; }
 
-    /// <summary>Seconds from one question for new lines to the next.</summary>
+    /// <summary>Polling interval for new messages, in seconds.</summary>
     public int circleTime => Math.Max(PlayerContext.UserBase.ServerData?.chatRefreshTime ?? 0, 1);
 
-    /// <summary>The lines of each room.</summary>
+    /// <summary>Messages by room ID.</summary>
     public Dictionary<int, List<ChatItemData>> ChatItemListDic =>
         field ??= Table.Where(row => row.Type is >= 0 and <= 2).DistinctBy(row => row.RoomID)
             .ToDictionary(row => row.RoomID, _ => new List<ChatItemData>());
 
-    /// <summary>Those whose lines the player doesn't want to see.</summary>
     public List<UserSummary> blackList { get; } = [];
 
-    /// <summary>The tab that the player chose, kept on this machine. It counts only with an alliance.</summary>
+    /// <summary>The selected tab, which is saved on this device. Always World if the player has no alliance.</summary>
     public ChatChannel ChatTab
     {
         get => Player.AllianceModuleData.haveAlliance
@@ -52,14 +51,14 @@ public sealed class ChatModel
         set => _room = value;
     }
 
-    /// <summary>The last line of the alliance that the player has seen.</summary>
+    /// <summary>ID of the last alliance message that the player has seen.</summary>
     public int lastMessageId
     {
         get => App.Current.Store.GetInt(PlayerPrefsKey.AllianceChatRead, -1);
         set => App.Current.Store.SetInt(PlayerPrefsKey.AllianceChatRead, value);
     }
 
-    /// <summary>The rooms that somebody of a level may choose.</summary>
+    /// <summary>Returns the rooms that are available at a player level.</summary>
     public static IEnumerable<ChatroomListConfig> RoomsFor(int level) =>
         Table.Where(row => row.Type == 1 || (row.Type == 2 && level >= row.ConditionValue));
 
@@ -70,29 +69,29 @@ public sealed class ChatModel
         return [];
     }
 
-    /// <summary>The number of the last line that somebody said; 0 if nobody did.</summary>
+    /// <summary>Returns the ID of the latest message in a room; 0 if there are none.</summary>
     public int GetMessageIdByChannelId(int channelId) =>
         GetChatListByChannelId(channelId).FindLast(line => line.type != EMChatLine.Date)?.messageId ?? 0;
 
-    /// <summary>Forgets what was said in a room.</summary>
     public void ClearChatListById(int id) => GetChatListByChannelId(id).Clear();
 
     /// <summary>
-    /// Asks for new lines, and for a room again and again. The alliance's come by themselves, so one question is enough there.
+    /// Requests new messages and keeps polling for them. The server pushes alliance messages, so those are only requested once.
     /// </summary>
     public void StartUpdateChatMessage(bool isAlliance)
     {
         CloseUpdateChatMessage();
         GetChatChannelLogs(isAlliance ? AllianceRoom : NowChannelId);
         if (isAlliance) return;
-        // When the line dies, a server may know only the last request again: that one had better be the player's.
+        // Don't poll while waiting for a reply. If the connection is lost, the request is sent again, and a server may only
+        // recognise the duplicate if it was the last one it received.
         refreshChatMessage = App.Current.Every(circleTime, () =>
         {
             if (!NetworkManager.Instance.IsSilent) GetChatChannelLogs(NowChannelId);
         }, Player.Session);
     }
 
-    /// <summary>Asks for the lines of the chosen tab.</summary>
+    /// <summary>Requests new messages for the selected tab.</summary>
     public void StartUpdateChatMessage() => StartUpdateChatMessage(ChatTab == ChatChannel.Alliance);
 
     public void CloseUpdateChatMessage() => refreshChatMessage?.Dispose();
@@ -128,7 +127,7 @@ public sealed class ChatModel
             StartUpdateChatMessage();
         }, ServerMessages.Log);
 
-    /// <param name="reportOption">Why: 1 to 4.</param>
+    /// <param name="reportOption">The reason, from 1 to 4.</param>
     public void ReportChatMessage(int userId, int reportOption, int reportMessageId) =>
         NetworkManager.Instance.Send<ReportChatMessageReply>(
         new ClientMessage
@@ -137,7 +136,7 @@ public sealed class ChatModel
         },
         _ => TipsUtil.OpenTips(Texts.ReportSentThankYou), ServerMessages.Log);
 
-    /// <summary>Adds the new lines of a room, with the date where a while has passed.</summary>
+    /// <summary>Adds new messages to a room, with a date after each long pause.</summary>
     public void UpdateChatList(GetChatChannelLogsReply reply)
     {
         List<ChatItemData> lines = GetChatListByChannelId(reply.channelId);
@@ -160,15 +159,15 @@ public sealed class ChatModel
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
     }
 
-    /// <summary>The last lines of the chosen tab, for the strip on the main screen.</summary>
+    /// <summary>Returns the selected tab's latest messages, for the preview on the main screen.</summary>
     public List<string> GetLoopChatList() => LastLines(NowChannelId, ChatTab == ChatChannel.Alliance);
 
-    /// <summary>The last lines of the alliance.</summary>
+    /// <summary>Returns the latest alliance messages.</summary>
     public List<string> GetLoopChatList2() => LastLines(AllianceRoom, inAlliance: true);
 
     /// <summary>
-    /// The longest beginning that a line has room for: in bytes, or in letters, of which those beyond the Latin ones count three
-    /// times. Whichever gives more room counts.
+    /// Truncates a message to the maximum length. The length is counted in UTF-8 bytes, or in characters with non-Latin ones
+    /// counting as three, whichever is lower.
     /// </summary>
     public static string Fit(string text)
     {

@@ -2,12 +2,12 @@ using Common;
 
 namespace Chat;
 
-/// <summary>Reports a line: who said it, what, and why it is wrong.</summary>
+/// <summary>Dialog for reporting a message.</summary>
 public partial class UI_ReportPanel
 {
     private ChatItemData itemData = null!;
 
-    /// <summary>The chosen reason, from 1; 0 for none. It stays from one report to the next.</summary>
+    /// <summary>The selected reason, from 1 to 4; 0 if none. Kept for the next report.</summary>
     private int reportOption;
 
     private Button[] Reasons => [m_Btn_Spam, m_Btn_Inapproprite, m_Btn_Harassment, m_Btn_SeriousViolation];
@@ -50,7 +50,7 @@ public partial class UI_ReportPanel
     }
 }
 
-/// <summary>Those whose lines the player doesn't see.</summary>
+/// <summary>The list of blocked players.</summary>
 public partial class UI_ShieldPanel
 {
     private static ChatModel Model => PlayerContext.Instance.chatModel;

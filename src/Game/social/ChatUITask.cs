@@ -3,7 +3,6 @@ using Common;
 
 namespace VelkGame
 {
-    /// <summary>The chat.</summary>
     [Screen(ComDef.ChatUI, ResourceBar = ResourceLabShowType.Hide)]
     public sealed class ChatUITask(string name) : PanelTask<UI_ChatPanel>(name)
     {
@@ -15,7 +14,7 @@ namespace VelkGame
 
 namespace Chat
 {
-    /// <summary>The rooms and the alliance, with one line to type in for both.</summary>
+    /// <summary>The tabs for chat rooms and alliance chat, with a shared input field.</summary>
     public partial class UI_ChatPanel : ISelfClosing
     {
         private UI_ShieldPanel? shieldPanel;
@@ -62,7 +61,7 @@ namespace Chat
             EventManager.AddListener(EventNameConstant.EventOnChatAmountTop, _ => TakeBack(), Scope);
         }
 
-        /// <summary>Begins with the tab that the player chose last.</summary>
+        /// <summary>Opens the tab that was selected last.</summary>
         public void Open()
         {
             ShowRooms();
@@ -71,7 +70,7 @@ namespace Chat
             else m_c1_btn.SelectedIndex = tab;
         }
 
-        /// <summary>Shows the lines of the tab, and asks for newer ones.</summary>
+        /// <summary>Shows the selected tab's messages and requests new ones.</summary>
         private void ChooseChat()
         {
             CloseOperation();
@@ -91,18 +90,18 @@ namespace Chat
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
             if (ShowsAlliance && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
             {
-                // What is being typed for friends isn't for everybody.
+                // Don't let a message that was meant for the alliance end up in a public room.
                 m_input.PlainText = "";
                 m_c1_btn.SelectedPage = "rooms";
             }
         }
 
-        /// <summary>New lines are followed by those who read the last ones.</summary>
+        /// <summary>Adds new messages, and scrolls down to them if the list was already at the bottom.</summary>
         public void Refresh()
         {
             ShowRooms();
             shieldPanel?.Refresh();
-            // The room is asked again and again; without news everything stays as it is.
+            // Polling refreshes the panel even if there are no new messages.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;
             Fill();
@@ -144,8 +143,8 @@ namespace Chat
             ChatItemData LineAt(int index) => Model.GetChatListByChannelId(room())[index];
         }
 
-        /// <summary>Offers what can be done about somebody's line.</summary>
-        /// <param name="speech">His name and words, which stay in sight.</param>
+        /// <summary>Opens the menu for reporting a message or blocking its sender.</summary>
+        /// <param name="speech">The node that holds the sender's name and text. The menu opens next to it.</param>
         private void OperationCallBack(Node speech, ChatItemData line)
         {
             data = line;
@@ -196,7 +195,7 @@ namespace Chat
             m_input.PlainText = "";
         }
 
-        /// <summary>What the server didn't let through can be sent later.</summary>
+        /// <summary>Puts a rejected message back into the input field, unless the player is already typing a new one.</summary>
         private void TakeBack()
         {
             if (m_input.Text == "") m_input.PlainText = _said;

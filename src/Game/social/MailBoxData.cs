@@ -4,18 +4,17 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The player's letters.</summary>
 public sealed class MailBoxData
 {
-    /// <summary>Letters that nobody has read yet call for the player, until he has seen the box.</summary>
+    /// <summary>Whether unread mail shows a notification badge. Turned off when the mailbox is opened.</summary>
     public bool showRedPoint { get; set; }
 
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>All mail, in display order.</summary>
     public List<MailData> MailList { get; private set; } = [];
 
     public bool CheckMailBoxRedPoint() => MailList.Exists(mail => mail.IsWaiting || (showRedPoint && !mail.IsRead));
 
-    /// <summary>Newer ones first; then those that bring something, and those that were read.</summary>
+    /// <summary>Sorts by date, newest first. At the same time, mail with items comes first, then mail that was read.</summary>
     public static int SortMoreCondition(MailData a, MailData b) =>
         (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId)
             .CompareTo((a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId));
@@ -23,7 +22,7 @@ public sealed class MailBoxData
     public void GetMailList() =>
         NetworkManager.Instance.SendProtobufMessage(new() { getMailList = new() { userId = PlayerContext.UserBase.UserID } });
 
-    /// <summary>Counts as read at once, whatever the server says.</summary>
+    /// <summary>Marks mail as read immediately, without waiting for the server.</summary>
     public void SetMailRead(MailData mail)
     {
         Read();
@@ -48,7 +47,7 @@ public sealed class MailBoxData
         },
         Refuse);
 
-    /// <summary>Claims all that is left. When not everything found room, the server says which letters still wait.</summary>
+    /// <summary>Claims the items of all mail. If the bag is full, some stay unclaimed.</summary>
     public void GetMailAll() => NetworkManager.Instance.Send<GetMailAllReply>(
         new ClientMessage { getMailAll = new() },
         reply =>
@@ -59,7 +58,7 @@ public sealed class MailBoxData
         },
         Refuse);
 
-    /// <summary>Deletes letters; what waits in them is claimed first.</summary>
+    /// <summary>Deletes mail, after claiming any items left in it.</summary>
     public void DeleteMail(IReadOnlyCollection<MailData> mails)
     {
         var request = new DeleteMail { isReward = mails.Any(mail => mail.IsWaiting) ? 1 : 0 };
@@ -83,7 +82,7 @@ public sealed class MailBoxData
         Tell();
     });
 
-    /// <summary>The letter in today's list, which may have come anew since the player chose it.</summary>
+    /// <summary>Returns the mail's current entry in the list, which may have been reloaded in the meantime.</summary>
     private MailData Present(MailData mail) => MailList.Find(held => held.Mail.mailId == mail.Mail.mailId) ?? mail;
 
     private void Remove(IEnumerable<MailData> mails)

@@ -2,18 +2,17 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The player's letters.</summary>
     [Screen(ComDef.MailBoxUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class MailBoxUITask(string name) : PanelTask<UI_Canvas_MailBox>(name)
     {
-        /// <summary>How often the letters' ages are shown anew.</summary>
+        /// <summary>Interval for updating the mail's age, in seconds.</summary>
         private const double AgeSeconds = 30;
 
         private const double BannerSeconds = 5;
 
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
 
-        /// <summary>The tutorial waits for the first letter.</summary>
+        /// <summary>Whether any mail is shown. The tutorial waits for this.</summary>
         public bool HasMailItem => GetUIByFuncEx("MailItem", "0") != null;
 
         protected override Node WayOut => panel.m_BackBtn;
@@ -47,7 +46,7 @@ namespace VelkGame
 
 namespace UIPrefab
 {
-    /// <summary>The list of letters. While the player manages them, he can choose some and delete them.</summary>
+    /// <summary>The mail list. In manage mode, mail can be selected and deleted.</summary>
     public partial class UI_Canvas_MailBox
     {
         private const int BannerGroup = 4;
@@ -57,7 +56,7 @@ namespace UIPrefab
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
         private static List<MailData> Mails => Model.MailList;
 
-        /// <summary>The strip above the letters.</summary>
+        /// <summary>The banner carousel above the list.</summary>
         public Pager Banners { get; private set; } = null!;
 
         protected override void OnBuilt()
@@ -92,7 +91,7 @@ namespace UIPrefab
             if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();
         }
 
-        /// <summary>Begins or ends to manage letters, with none of them chosen.</summary>
+        /// <summary>Turns manage mode on or off, and clears the selection.</summary>
         public void Manage(bool manages)
         {
             _manages = manages;
@@ -101,7 +100,7 @@ namespace UIPrefab
             Refresh();
         }
 
-        /// <summary>Asks before letters go; it matters whether something still waits in them.</summary>
+        /// <summary>Asks for confirmation before deleting mail, with a warning if it has unclaimed items.</summary>
         internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.Ask(
             mails.Any(mail => mail.IsWaiting) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, () =>
             {
@@ -132,7 +131,7 @@ namespace UIPrefab
             m_ReceiveIcon.Visible = mail.IsWaiting;
             m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
-            // One that has just come says so, too.
+            // Show at least one second, because the text is empty for shorter times.
             m_Time.Text = VelkUtil.GetTimeString(Math.Min(mail.Mail.dateline, EngineUtil.GetServerTime() - 1));
             m_manage.SelectedPage = manages ? "on" : "off";
             m_Choose.Visible = manages;
@@ -142,7 +141,7 @@ namespace UIPrefab
         }
     }
 
-    /// <summary>One letter, with what it brings.</summary>
+    /// <summary>Shows a single mail and its items.</summary>
     public partial class UI_UIControllerMailInfoUI
     {
         private MailData data = null!;
@@ -174,7 +173,7 @@ namespace UIPrefab
             RefreshMail(mail);
         }
 
-        /// <summary>Shows how things are with the letter now; it stays open when it is no longer in the list.</summary>
+        /// <summary>Updates the open mail, which stays visible even if it's no longer in the list.</summary>
         public void Refresh()
         {
             int place = Place;
@@ -197,7 +196,7 @@ namespace UIPrefab
             m_Scroll.ScrollToTop();
             m_Items.ScrollToTop();
             if (mail.IsRead) Refresh();
-            // Its event shows it, too.
+            // Marking it as read also refreshes the panel.
             else Model.SetMailRead(mail);
         }
     }

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A letter as the player sees it.</summary>
+/// <summary>A mail, ready for display.</summary>
 public sealed class MailData
 {
     private const string None = "0";
@@ -25,32 +25,32 @@ public sealed class MailData
             if (items is "" or None) items = Config?.ItemList ?? "";
         }
         itemList = items == None ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
-        // With nothing in it there is nothing to claim.
+        // Mail without items counts as claimed.
         if (!IsEnclosure) mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
     }
 
     public Mail Mail { get; }
 
-    /// <summary>The row of a letter whose words are the game's own.</summary>
+    /// <summary>The mail's template; null if it has custom text.</summary>
     public MailListConfig? Config { get; }
 
     public string Title { get; }
     public string ContentDes { get; }
     public List<Item> itemList { get; }
 
-    /// <summary>Seconds until the letter is taken away.</summary>
+    /// <summary>Seconds until the mail expires.</summary>
     public long Rest => long.TryParse(Mail.delTime, out long end) ? Math.Max(end - EngineUtil.GetServerTime(), 0) : 0;
 
-    /// <summary>Chosen to be deleted.</summary>
+    /// <summary>Whether it's selected for deletion.</summary>
     public bool IsChoose { get; set; }
 
     public bool IsEnclosure => itemList.Count > 0;
     public bool IsRead => Mail.isRead == READ_STATUS.STATUS_READ;
 
-    /// <summary>Something in it still waits for the player.</summary>
+    /// <summary>Whether it has unclaimed items.</summary>
     public bool IsWaiting => Mail.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
 
-    /// <summary>It was only there for what it brought.</summary>
+    /// <summary>Whether it is deleted once its items are claimed.</summary>
     public bool GoesWhenClaimed => Config?.IsDestory == 1;
 
     private static string Filled(string? key, string with) =>

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A number of seconds that shows itself, as time with units, in every text that is registered with it.</summary>
+/// <summary>A remaining time that is displayed in all registered text nodes.</summary>
 public sealed class CountdownMonitor
 {
     private readonly List<(Node Text, Action? Finish)> _listeners = [];
@@ -28,7 +28,7 @@ public sealed class CountdownMonitor
         if (index >= 0) _listeners.RemoveAt(index);
     }
 
-    /// <summary>Calls the finish actions and forgets all texts.</summary>
+    /// <summary>Calls the finish callbacks and removes all listeners.</summary>
     public void RemoveAllValueListener()
     {
         foreach ((_, Action? finish) in _listeners.ToArray()) finish?.Invoke();

@@ -1,26 +1,23 @@
 namespace VelkGame;
 
-/// <summary>
-/// Counts down to the moment of the day at which something begins anew, and asks for it once, when that has passed: also while no
-/// screen shows it.
-/// </summary>
+/// <summary>Counts down to a daily reset, and invokes a callback after each one.</summary>
 public sealed class DailyReset
 {
-    /// <summary>The server's clock may be a little behind.</summary>
+    /// <summary>Seconds to wait after the reset, in case the server's clock is slightly behind.</summary>
     private const int Patience = 2;
 
     private readonly int _afterMidnight;
 
-    /// <summary>The day that has begun with the last such moment.</summary>
+    /// <summary>Date of the most recent reset.</summary>
     public DateTime Day { get; private set; }
 
-    /// <param name="afterMidnight">When it happens, in seconds.</param>
+    /// <param name="afterMidnight">Time of the reset, in seconds after midnight.</param>
     public DailyReset(int afterMidnight, Action ask)
     {
         _afterMidnight = afterMidnight;
         App.Current.Every(1, () =>
         {
-            // Before the login nobody knows the server's clock.
+            // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
             DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
             if (Day != default && day != Day) ask();
@@ -28,6 +25,6 @@ public sealed class DailyReset
         }, PlayerContext.Instance.Session);
     }
 
-    /// <summary>The time that is left, as on a clock.</summary>
+    /// <summary>Time until the next reset, as hh:mm:ss.</summary>
     public string Left => Duration.Clock((long)TimeUtils.RefreshCountDown(_afterMidnight));
 }

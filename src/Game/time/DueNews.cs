@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Asks the server for what is due, but doesn't press one that has no news yet.</summary>
+/// <summary>Requests data from the server when it's due, with a pause between retries.</summary>
 public sealed class DueNews(Action ask)
 {
     private const int AskAgainSeconds = 10;

@@ -1,20 +1,20 @@
 namespace VelkGame;
 
-/// <summary>Writes seconds as screens show them, with the units of the player's language.</summary>
+/// <summary>Formats durations for display, with units in the player's language.</summary>
 public static class Duration
 {
     private const int Minute = 60;
     private const int Hour = 3600;
     private const int Day = 86400;
 
-    /// <summary>As on a clock, "01:05:09"; the hours run on past a day.</summary>
+    /// <summary>Formats a duration as "01:05:09". The hours can exceed 24.</summary>
     public static string Clock(long s, bool hours = true) =>
         (hours ? $"{s / Hour:00}:" : "") + $"{s % Hour / Minute:00}:{s % Minute:00}";
 
-    /// <summary>All units, "11h 56m 24s"; a day and more without the seconds.</summary>
+    /// <summary>Formats a duration with up to three units, such as "11h 56m 24s" or "2d 5h 10m".</summary>
     public static string Full(long s) => Units(s, 3);
 
-    /// <summary>The largest unit, with the one below it if that counts: "2d 5h".</summary>
+    /// <summary>Formats a duration with up to two units, such as "2d 5h".</summary>
     public static string Short(long s) => Units(s, 2);
 
     private static string Units(long s, int most)

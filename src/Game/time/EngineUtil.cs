@@ -1,18 +1,18 @@
 namespace VelkGame;
 
 /// <summary>
-/// The server's clock, and the device's own. The server's runs on from its last word, so setting the device's clock neither
-/// ends nor stretches a countdown.
+/// Provides the server time and the device time. Between replies, the server time advances on a monotonic clock, so changing the
+/// device's clock doesn't affect countdowns.
 /// </summary>
 public static class EngineUtil
 {
-    // The server counts whole seconds, which turn at another moment than this side's.
+    // In seconds. The server only sends whole seconds, so small differences are normal.
     private const double Tolerance = 1;
 
     private static Word? _lastWord;
 
     /// <summary>
-    /// The device's clock was set since the server's last word, or the computer slept: how late it is only the server knows.
+    /// Whether the server time may be wrong, because the device's clock was changed or the computer slept since the last reply.
     /// </summary>
     public static bool IsServerTimeDoubtful =>
         Math.Abs((Now - LastWord.Device - Clock.GetElapsedTime(LastWord.Timestamp)).TotalSeconds) > Tolerance;
@@ -21,7 +21,7 @@ public static class EngineUtil
 
     private static DateTimeOffset Now => Clock.GetUtcNow();
 
-    /// <summary>Before the server has said anything, its time is the device's.</summary>
+    /// <summary>The last time received from the server, or the device time if there is none yet.</summary>
     private static Word LastWord =>
         _lastWord?.Clock == Clock ? _lastWord : _lastWord = new Word(Clock, Now, Now, Clock.GetTimestamp());
 
@@ -34,10 +34,10 @@ public static class EngineUtil
         _lastWord = new Word(Clock, agrees ? counted : told, Now, Clock.GetTimestamp());
     }
 
-    /// <summary>Unix seconds on the server.</summary>
+    /// <summary>Returns the server time in Unix seconds.</summary>
     public static long GetServerTime() => ServerNow.ToUnixTimeSeconds();
 
-    /// <summary>Unix seconds on this device.</summary>
+    /// <summary>Returns the device time in Unix seconds.</summary>
     public static long GetSystemTime() => Now.ToUnixTimeSeconds();
 
     public static long GetMilliseconds() => Now.ToUnixTimeMilliseconds();
@@ -46,10 +46,10 @@ public static class EngineUtil
 
     public static long GetUnixTimeStampMillis(DateTime d) => new DateTimeOffset(d).ToUnixTimeMilliseconds();
 
-    /// <summary>The last midnight of this device, on the server's clock.</summary>
+    /// <summary>Returns the device's last midnight, converted to server time.</summary>
     public static long getTodayStartTime() => GetUnixTimeStamp(Now.LocalDateTime.Date) + GetServerTime() - GetSystemTime();
 
-    /// <summary>Server time on this device's wall clock.</summary>
+    /// <summary>Returns the server time in the device's time zone.</summary>
     public static DateTime getDateTime() => DateTimeOffset.FromUnixTimeSeconds(GetServerTime()).LocalDateTime;
 
     public static int getYear() => getDateTime().Year;
@@ -58,9 +58,9 @@ public static class EngineUtil
     public static int getHour() => getDateTime().Hour;
     public static int getMinute() => getDateTime().Minute;
 
-    /// <summary>1 is Monday, 7 Sunday.</summary>
+    /// <summary>Returns the day of the week, from 1 (Monday) to 7 (Sunday).</summary>
     public static int getWeekDay() => getDateTime().DayOfWeek is var day and not DayOfWeek.Sunday ? (int)day : 7;
 
-    /// <summary>What both clocks showed when the server last told the time, and the moment on one that nobody can set.</summary>
+    /// <summary>The server time and device time when a reply arrived, with a monotonic timestamp.</summary>
     private sealed record Word(TimeProvider Clock, DateTimeOffset Server, DateTimeOffset Device, long Timestamp);
 }

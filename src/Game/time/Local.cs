@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The server's time zone: its distance from UTC in seconds, as every reply carries it.</summary>
+/// <summary>Stores the server's time zone, as an offset from UTC in seconds.</summary>
 public static class Local
 {
     private static long _serverTimeZone;

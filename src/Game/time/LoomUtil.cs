@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Runs actions on the game's thread: in the next frame, or when some game time has passed. Any thread may queue. What is still
-/// queued at a restart is dropped.
+/// Runs actions on the main thread, in the next frame or after a delay in game time. Can be called from any thread. Actions that
+/// are still queued when the game restarts are dropped.
 /// </summary>
 public sealed class LoomUtil : Singleton<LoomUtil>
 {

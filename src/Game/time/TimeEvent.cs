@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A countdown in whole seconds. Actions bound to a point run once, when the remaining time falls to it or below, in the order
-/// the points were bound; update actions run at every count with what remains.
+/// A countdown in whole seconds. Update actions run whenever it ticks. Time point actions run once, in the order they were added,
+/// when the remaining time reaches their time point.
 /// </summary>
 public sealed class TimeEvent(int key, int time)
 {
@@ -12,7 +12,7 @@ public sealed class TimeEvent(int key, int time)
 
     public int m_Key { get; } = key;
 
-    /// <summary>The server's time up to which it has counted.</summary>
+    /// <summary>Server time of the last update.</summary>
     internal long CountedTime { get; set; } = EngineUtil.GetServerTime();
 
     /// <summary>Remaining seconds.</summary>
@@ -34,7 +34,7 @@ public sealed class TimeEvent(int key, int time)
         if (!_updateActions.Remove(action)) Debug.LogError("update action is not existed");
     }
 
-    /// <summary>Raises the event <paramref name="key"/> at the point.</summary>
+    /// <summary>Raises the event <paramref name="key"/> when the countdown reaches the time point.</summary>
     public void AddAction(int timePoint, Enum key) => AddAction(timePoint, () => EventManager.BrocastT(key));
     public void AddAction<T>(int timePoint, Notice<T> key, T value) =>
         AddAction(timePoint, () => EventManager.BrocastT(key, value));
@@ -45,7 +45,7 @@ public sealed class TimeEvent(int key, int time)
 
     public void AddTime(int seconds)
     {
-        // One that has ended begins anew: what went by since doesn't count.
+        // When restarting a finished countdown, ignore the time since it ended.
         if (m_Time < 1) CountedTime = EngineUtil.GetServerTime();
         m_Time += seconds;
         UpdateTime(0);
@@ -55,7 +55,7 @@ public sealed class TimeEvent(int key, int time)
 
     public void SetPauseState(bool pause) => _pause = pause;
 
-    /// <summary>Counts down, or up when the server's clock was set back. A finished or paused countdown does nothing.</summary>
+    /// <summary>Subtracts elapsed seconds, or adds them if negative. Does nothing while paused or once finished.</summary>
     public void UpdateTime(int seconds)
     {
         if (m_Time < 1 || _pause) return;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Owns the countdowns. They follow the server's clock: they neither drift nor stop while the computer sleeps.</summary>
+/// <summary>Manages all countdowns. They follow the server time, so they don't drift or stop while the computer sleeps.</summary>
 public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
 {
     private readonly Dictionary<int, TimeEvent> _events = [];
@@ -14,7 +14,7 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
         return timeEvent;
     }
 
-    /// <summary>A key that was never used, so that a late removal can't hit a stranger.</summary>
+    /// <summary>Returns a new key. Keys are never reused, so a late removal can't affect a different countdown.</summary>
     public int GetKey() => ++_lastKey;
 
     public void ReduceTime(int key, int time)

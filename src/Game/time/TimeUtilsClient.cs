@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="TimeUtils"/>; the forms of <see cref="Duration"/> have other names here.</summary>
+/// <summary>Client-only members of <see cref="TimeUtils"/>, with aliases for the formats in <see cref="Duration"/>.</summary>
 public static class TimeUtilsClient
 {
     extension(TimeUtils)
@@ -13,13 +13,13 @@ public static class TimeUtilsClient
 
         public static string getDay(long s) => Duration.Full(s);
 
-        /// <summary>A moment as the language writes it.</summary>
-        /// <param name="form">The text with its parts, such as <see cref="Texts.DayAndTime"/>.</param>
+        /// <summary>Formats a timestamp in the player's language.</summary>
+        /// <param name="form">Text key of the date format, such as <see cref="Texts.DayAndTime"/>.</param>
         public static string GetDate(long s, string form) => TimeUtils.GetDateTimeBySeconds(s).ToString(Words.Of(form));
 
         /// <summary>
-        /// Seconds until the daily reset, which is <paramref name="refreshTime"/> seconds after midnight. At the reset itself
-        /// it is a whole day, never 0; callers recognise the reset by that.
+        /// Returns the seconds until the next daily reset, which is <paramref name="refreshTime"/> seconds after midnight. At the
+        /// reset itself, this is a full day and not 0.
         /// </summary>
         public static float RefreshCountDown(long refreshTime)
         {

@@ -3,8 +3,8 @@ namespace VelkGame;
 public delegate void TimerEvent(Timer timer);
 
 /// <summary>
-/// Calls a procedure every <see cref="delay"/> seconds of game time, a number of times or, with a count of 0, for ever;
-/// and a second one after the last time.
+/// Invokes a callback every <see cref="delay"/> seconds of game time, and another one after the last repetition. A repeat count
+/// of 0 means forever.
 /// </summary>
 public sealed class Timer(float delay, int repeatCount)
 {
@@ -24,7 +24,7 @@ public sealed class Timer(float delay, int repeatCount)
 
     public void addTimerCompleteEventListener(TimerEvent onTimerComplete) => _onTimerComplete = onTimerComplete;
 
-    /// <summary>Starts, or begins the interval anew.</summary>
+    /// <summary>Starts the timer, or restarts the current interval.</summary>
     public void start()
     {
         _lastUpdateTime = TimerController.Now;
@@ -32,7 +32,7 @@ public sealed class Timer(float delay, int repeatCount)
         isRuning = true;
     }
 
-    /// <summary>Stops for good: the interval and the count are gone too.</summary>
+    /// <summary>Stops the timer and clears its delay and repeat count, so it can't be resumed.</summary>
     public void stop()
     {
         repeatCount = 0;

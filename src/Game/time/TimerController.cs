@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Owns all timers and ticks them, some in each frame, some in each fixed step.</summary>
+/// <summary>Manages all timers and updates them, either every frame or every fixed step.</summary>
 public sealed class TimerController : BehaviourSingleton<TimerController>
 {
     private readonly List<Timer> _timers = [];
@@ -11,10 +11,10 @@ public sealed class TimerController : BehaviourSingleton<TimerController>
 
     public static TimerController getInstance() => Instance;
 
-    /// <summary>A started timer that ticks with the frames; it ends with its owner.</summary>
+    /// <summary>Creates and starts a timer that is updated every frame, until its owner ends.</summary>
     public Timer createTimer(float delay, int repeatCount, Scope? owner = null) => Create(_timers, delay, repeatCount, owner);
 
-    /// <summary>A started timer that ticks with the fixed steps; it ends with its owner.</summary>
+    /// <summary>Creates and starts a timer that is updated every fixed step, until its owner ends.</summary>
     public Timer createFixedTimer(float delay, int repeatCount, Scope? owner = null) =>
         Create(_fixedTimers, delay, repeatCount, owner);
 

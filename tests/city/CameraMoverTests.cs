@@ -24,7 +24,7 @@ public sealed class CameraMoverTests : IDisposable
     [Fact]
     public void A_drag_takes_the_map_along_lets_it_glide_and_stops_at_the_border()
     {
-        Vector3 under = _camera.AtDepth(new Vector2(600, 700), -_camera.Position.Z);
+        Vector3 under = _camera.ToWorldAtDepth(new Vector2(600, 700), -_camera.Position.Z);
         _app.App.Input.Touch(0, new Vector2(600, 700), down: true);
         _app.Step();
         for (int x = 580; x >= 400; x -= 20)
@@ -32,7 +32,7 @@ public sealed class CameraMoverTests : IDisposable
             _app.App.Input.Touch(0, new Vector2(x, 700), down: true);
             _app.Step();
         }
-        Assert.Equal(under.X, _camera.AtDepth(new Vector2(400, 700), -_camera.Position.Z).X, 2);
+        Assert.Equal(under.X, _camera.ToWorldAtDepth(new Vector2(400, 700), -_camera.Position.Z).X, 2);
         float released = _camera.Position.X;
         _app.App.Input.Touch(0, new Vector2(400, 700), down: false);
         _app.Step(0.3);
@@ -40,7 +40,7 @@ public sealed class CameraMoverTests : IDisposable
 
         for (int i = 0; i < 30; i++) _app.Drag(700, 700, 50, 700);
         _app.Step(3);
-        Assert.Equal(30, _camera.AtDepth(new Vector2(App.CanvasWidth, 700), -_camera.Position.Z).X, 2);
+        Assert.Equal(30, _camera.ToWorldAtDepth(new Vector2(App.CanvasWidth, 700), -_camera.Position.Z).X, 2);
     }
 
     [Fact]

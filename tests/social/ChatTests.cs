@@ -25,15 +25,15 @@ public sealed class ChatTests : IDisposable
         Model.CloseUpdateChatMessage();
         List<ChatItemData> lines = Model.GetChatListByChannelId(Stove);
         lines.Clear();
-        Take((7, 700), (5, 100));
+        Receive((7, 700), (5, 100));
         // The messages with IDs 100 and 0 are new, even though a date separator has the time 100 and the ID 0.
-        Take((7, 700), (100, 1301), (0, 1302));
+        Receive((7, 700), (100, 1301), (0, 1302));
         Assert.Equal(
             [(EMChatLine.Date, 0), (EMChatLine.Date, 0), (EMChatLine.Other, 5), (EMChatLine.Other, 7), (EMChatLine.Date, 0), (EMChatLine.Other, 0), (EMChatLine.Other, 100)],
             lines.Select(line => (line.type, line.messageId)));
         Assert.Equal(100, Model.GetMessageIdByChannelId(Stove));
 
-        static void Take(params (int Id, int Time)[] messages)
+        static void Receive(params (int Id, int Time)[] messages)
         {
             var reply = new GetChatChannelLogsReply { channelId = Stove };
             reply.messageList.AddRange(
@@ -51,7 +51,7 @@ public sealed class ChatTests : IDisposable
             ChatItemData line = ChatItemData.CreateChatItemData(message, Hall);
             var text = new Text { Text = line.titleStr };
             Assert.Equal(WidthOf(typed), text.TextWidth);
-            text.Text = line.ForTicker(inAlliance: false);
+            text.Text = line.FormatForPreview(showRank: false);
             Assert.Equal(WidthOf($"{typed}: {typed}"), text.TextWidth, 1.0);
         }
 
@@ -76,8 +76,8 @@ public sealed class ChatTests : IDisposable
             [(ChatModel.AllianceRoom, "[Deputy] Freya"), (Hall, "[Ravens] Freya")])
         {
             ChatItemData line = ChatItemData.CreateChatItemData(message, room);
-            string strip = line.ForTicker(inAlliance: room == ChatModel.AllianceRoom);
-            Assert.Equal((who, $"{who}: Hello"), (Read(line.titleStr), Read(strip)));
+            string strip = line.FormatForPreview(showRank: room == ChatModel.AllianceRoom);
+            Assert.Equal((who, $"{who}: Hello"), (StripMarkup(line.titleStr), StripMarkup(strip)));
         }
     }
 
@@ -88,8 +88,8 @@ public sealed class ChatTests : IDisposable
     [InlineData('→', 50, 46)]
     [InlineData('ж', 70, 70)]
     [InlineData('ж', 71, 70)]
-    public void Messages_are_truncated_to_the_maximum_length(char letter, int typed, int fitting) =>
-        Assert.Equal(fitting, ChatModel.Fit(new string(letter, typed)).Length);
+    public void Messages_are_truncated_to_the_maximum_length(char letter, int length, int expected) =>
+        Assert.Equal(expected, ChatModel.Truncate(new string(letter, length)).Length);
 
     [Theory]
     [InlineData("goats ", " goats…")]
@@ -97,7 +97,7 @@ public sealed class ChatTests : IDisposable
     public void Long_messages_in_the_alliance_preview_are_cut_after_a_whole_word_if_possible(string word, string end)
     {
         var row = UIPrefab.UI_AllianceChatText.CreateInstance();
-        Bubble.ShowLine(row.m_Line, "[color=#FFFFFF]Jarl: [/color]" + string.Concat(Enumerable.Repeat(word, 40)), row.Width);
+        Bubble.ShowTrimmed(row.m_Line, "[color=#FFFFFF]Jarl: [/color]" + string.Concat(Enumerable.Repeat(word, 40)), row.Width);
         Assert.EndsWith(end, row.m_Line.Text);
         Assert.InRange(row.m_Line.Width, row.Width * 0.8f, row.Width);
     }
@@ -209,7 +209,7 @@ public sealed class ChatTests : IDisposable
         _game.Online.Until(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
         UI_ChatPanel chat = Open();
         // The High Table unlocks at level 15.
-        Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.RoomsFor(level: 15).Count()));
+        Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.GetRoomsForLevel(level: 15).Count()));
         _game.Tap(chat.m_Dropdown_Chat);
         _game.Tap(App.Current.Root.FindDeep("choice1")!);
         Say("It is warm here", Stove);
@@ -263,17 +263,17 @@ public sealed class ChatTests : IDisposable
     [InlineData(AllianceMessage.Joined, "", "Freya joined the alliance.")]
     [InlineData(AllianceMessage.LastBlow, "", "Hakon of Ravens struck the final blow.")]
     [InlineData(AllianceMessage.Gift, "Horn|2;500", "Freya shared gift Horn: +500 for everyone.")]
-    public void Alliance_events_name_the_player_involved(AllianceMessage news, string data, string told)
+    public void Alliance_events_name_the_player_involved(AllianceMessage news, string data, string expected)
     {
         ChatItemData line = ChatItemData.CreateChatItemData(new ChatMessageInfo
         {
             messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)news}", messageData = data,
             sender = new() { name = "Freya" }, toUser = new() { name = "Hakon", allianceName = "Ravens" },
         }, ChatModel.AllianceRoom);
-        Assert.Equal(told, Read(line.chatMessage));
+        Assert.Equal(expected, StripMarkup(line.chatMessage));
     }
 
-    private static string Read(string words) => Regex.Replace(words, @"\[/?color.*?\]|\p{C}", "");
+    private static string StripMarkup(string text) => Regex.Replace(text, @"\[/?color.*?\]|\p{C}", "");
 
     private UI_ChatPanel Open()
     {

@@ -26,22 +26,22 @@ public sealed class MailTests : IDisposable
     [Fact]
     public void Mail_can_be_read_claimed_and_deleted()
     {
-        UI_Canvas_MailBox box = OpenBox();
+        UI_Canvas_MailBox box = OpenMailbox();
         UI_UIControllerMailInfoUI letter = box.m_UICtr_MailInfo;
         int diamonds = PlayerContext.UserBase.Diamond;
 
         MailData news = Find("alliance-joined");
         Assert.InRange(news.Rest, (news.Config!.Time - 1) * 86400, news.Config.Time * 86400);
-        Read("alliance-joined");
+        OpenMail("alliance-joined");
         Model.GetMailList();
         _game.Online.Until(() => Find("alliance-joined") != news);
         Assert.True(Find("alliance-joined").IsRead);
 
-        Read("chests-left");
+        OpenMail("chests-left");
         _game.Tap(letter.m_ConfirmButton);
         // Tapping twice or opening another mail before the reply arrives doesn't change which mail is claimed.
         _game.Tap(letter.m_ConfirmButton);
-        Read("season-end");
+        OpenMail("season-end");
         _game.App.Step();
         Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
         var gift = (Common.UI_ItemCell)Assert.Single(letter.m_Items.Children);
@@ -55,7 +55,7 @@ public sealed class MailTests : IDisposable
         _game.Online.Until(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
         Assert.True(Find("season-end").IsWaiting);
-        ReadsOf("1");
+        AssertReward("1");
 
         // Deleting mail claims the items left in it.
         _game.Tap(letter.m_CancButton);
@@ -63,7 +63,7 @@ public sealed class MailTests : IDisposable
         _game.Tap(BootedGame.Box.m_Btn_ok);
         _game.Online.Until(() => Model.MailList.Count == 2);
         Assert.Equal((diamonds + 11, false), (PlayerContext.UserBase.Diamond, letter.Visible));
-        ReadsOf("10");
+        AssertReward("10");
 
         Assert.True(PlayerContext.Instance.News[MainRedPoint.Mail]());
         _game.App.Step(0.5);
@@ -71,7 +71,7 @@ public sealed class MailTests : IDisposable
         _game.Tap(box.m_OneKeyGetBtn);
         _game.Online.Until(() => Model.MailList.TrueForAll(mail => !mail.IsWaiting && mail.IsRead));
         Assert.Equal((diamonds + 111, "Your bag is full."), (PlayerContext.UserBase.Diamond, MainScreenGame.Tip));
-        ReadsOf("100");
+        AssertReward("100");
         Assert.False(PlayerContext.Instance.News[MainRedPoint.Mail]());
 
         // Unread mail shows the notification badge even if it has no items.
@@ -84,17 +84,17 @@ public sealed class MailTests : IDisposable
         _game.Online.Server.Edit(game => game.Write("chests-left", [new(Diamond, 1)]));
         Model.GetMailList();
         _game.Online.Until(PlayerContext.Instance.News[MainRedPoint.Mail]);
-        Read("chests-left");
+        OpenMail("chests-left");
         _game.Online.Until(() => Find("chests-left").IsRead);
         _game.App.Step(1);
         Assert.True(box.m_OneKeyGetBtn.Enabled);
 
-        void Read(string kind) => letter.OpenPanel(Find(kind));
+        void OpenMail(string kind) => letter.OpenPanel(Find(kind));
 
-        static void ReadsOf(string gift)
+        static void AssertReward(string count)
         {
             Node cell = Assert.Single(Panel<Common.UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children);
-            Assert.Equal(gift, ((Common.UI_ItemCell2)cell).m_Btn_ItemCell.m_Count.Text);
+            Assert.Equal(count, ((Common.UI_ItemCell2)cell).m_Btn_ItemCell.m_Count.Text);
             UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         }
     }
@@ -102,25 +102,25 @@ public sealed class MailTests : IDisposable
     [Fact]
     public void Only_selected_mail_is_deleted_after_a_warning_about_unclaimed_items()
     {
-        UI_Canvas_MailBox box = OpenBox();
+        UI_Canvas_MailBox box = OpenMailbox();
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.Tap(box.m_SetBtn);
         _game.Tap(box.m_SelectAllBtn);
-        Assert.Equal(4, Chosen());
+        Assert.Equal(4, CountSelected());
         _game.Tap(box.m_SelectAllBtn);
-        Assert.Equal(0, Chosen());
+        Assert.Equal(0, CountSelected());
         // All mail has items to claim, except the one about joining an alliance.
         Assert.Equal(
             Model.MailList.Select(mail => mail != Find("alliance-joined")),
             box.m_ListScro.Children.Cast<UI_MailItem>().Select(row => row.m_ReceiveIcon.Visible));
 
-        Choose("alliance-joined");
+        SelectMail("alliance-joined");
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.Equal("Delete the selected mail?", BootedGame.Message);
         _game.Tap(BootedGame.Box.m_Btn_cancel);
         _game.App.Step(0.5);
-        Choose("season-end");
+        SelectMail("season-end");
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.StartsWith("Some items are still unclaimed.", BootedGame.Message);
@@ -131,22 +131,24 @@ public sealed class MailTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(0.5);
         _game.Tap(box.m_SetBtn);
-        Assert.Equal(0, Chosen());
+        Assert.Equal(0, CountSelected());
         // Leaving manage mode clears the selection.
-        Choose("chests-left");
+        SelectMail("chests-left");
         _game.Tap(box.m_CancesBtn);
         _game.Tap(box.m_SetBtn);
-        Assert.Equal(0, Chosen());
+        Assert.Equal(0, CountSelected());
 
-        void Choose(string kind) => _game.Tap(((UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!).m_Choose);
+        void SelectMail(string kind) =>
+            _game.Tap(((UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!).m_Choose);
 
-        int Chosen() => box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { Shown: true, Selected: true });
+        int CountSelected() =>
+            box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { Shown: true, Selected: true });
     }
 
     [Fact]
     public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_before_the_reply()
     {
-        UI_Canvas_MailBox box = OpenBox();
+        UI_Canvas_MailBox box = OpenMailbox();
         MailData letter = Find("season-end");
         Model.GetMailList();
         Model.SetMailRead(letter);
@@ -199,7 +201,7 @@ public sealed class MailTests : IDisposable
 
     private static MailData Find(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
 
-    private UI_Canvas_MailBox OpenBox()
+    private UI_Canvas_MailBox OpenMailbox()
     {
         UIManager.Instance.Open(ComDef.MailBoxUI, push: true);
         _game.Online.Until(() => Model.MailList.Count == 4);

@@ -135,12 +135,12 @@ public sealed class TimingTests : IDisposable
     public void Due_data_is_requested_with_a_pause_between_retries()
     {
         int asked = 0;
-        var news = new DueNews(() => asked++);
-        news.AskIf(false);
+        var news = new ThrottledRequest(() => asked++);
+        news.SendIf(false);
         Assert.Equal(0, asked);
         for (int second = 0; second < 15; second++)
         {
-            news.AskIf(true);
+            news.SendIf(true);
             _app.Step(1);
         }
         Assert.Equal(2, asked);

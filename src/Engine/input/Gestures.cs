@@ -17,7 +17,7 @@ public sealed class Gestures
     {
         public readonly int Finger = finger;
         public readonly Node? Picked = picked;
-        public readonly bool OnUI = Scene.IsInterface(picked);
+        public readonly bool OnUI = Scene.IsUI(picked);
         public readonly Vector2 Start = start;
         public Vector2 Last = start, Now = start;
         public bool Moved;
@@ -134,7 +134,7 @@ public sealed class Gestures
             else second ??= press;
         }
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
-        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && !Scene.IsInterface(root.NodeAt(mouse.X, mouse.Y)))
+        if (input.Wheel != 0 && root.Lets(mouse.X, mouse.Y) && !Scene.IsUI(root.NodeAt(mouse.X, mouse.Y)))
         {
             _pinched = root.NodeAt(mouse.X, mouse.Y);
             _wheelLeft += input.Wheel * WheelStep;

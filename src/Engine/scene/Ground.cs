@@ -22,14 +22,14 @@ public sealed class Ground : Node
     private readonly Tile _whole;
     private readonly List<Tile> _tiles = [];
 
-    /// <param name="place">The area that the picture covers: x from left to right, z from top (far) to bottom (near).</param>
-    public Ground(Picture picture, SKRect place, SceneCamera camera, float pixelsPerUnit = 3)
+    /// <param name="area">The area that the picture covers: x from left to right, z from top (far) to bottom (near).</param>
+    public Ground(Picture picture, SKRect area, SceneCamera camera, float pixelsPerUnit = 3)
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
-        Place = place;
+        Place = area;
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
-        var all = new SKRectI(0, 0, (int)Math.Abs(place.Width * pixelsPerUnit), (int)Math.Abs(place.Height * pixelsPerUnit));
+        var all = new SKRectI(0, 0, (int)Math.Abs(area.Width * pixelsPerUnit), (int)Math.Abs(area.Height * pixelsPerUnit));
         var shapes = new Lazy<SKPicture>(() => Record(picture, all));
         string? key = (picture as DrawnPicture)?.Key;
         _whole = new Tile(shapes, all, key);
@@ -42,23 +42,23 @@ public sealed class Ground : Node
     public SKRect Place { get; }
 
     /// <summary>Whether all tiles in view have been rendered.</summary>
-    public bool Ready => Has(Seen());
+    public bool Ready => RequestTiles(GetVisibleArea());
 
     protected override void OnDraw(SKCanvas canvas)
     {
-        SKRect seen = Seen();
+        SKRect seen = GetVisibleArea();
         // Show a low-resolution version until all tiles are ready.
-        if (!Has(seen)) Draw(canvas, _whole, CoarseScale);
+        if (!RequestTiles(seen)) Draw(canvas, _whole, CoarseScale);
         foreach (Tile tile in _tiles)
             if (seen.IntersectsWith(tile.Frame)) Draw(canvas, tile, 1);
     }
 
     /// <summary>Returns whether all tiles in an area are ready, and requests those that aren't.</summary>
-    private bool Has(SKRect place)
+    private bool RequestTiles(SKRect area)
     {
         bool all = true;
         foreach (Tile tile in _tiles)
-            if (place.IntersectsWith(tile.Frame)) all &= tile.SpriteAt(1) != null;
+            if (area.IntersectsWith(tile.Frame)) all &= tile.SpriteAt(1) != null;
         return all;
     }
 
@@ -71,7 +71,7 @@ public sealed class Ground : Node
             return;
         }
         canvas.Save();
-        canvas.Concat(_camera.GroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
+        canvas.Concat(_camera.GetGroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
         var all = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
         canvas.DrawImage(sprite.Image, sprite.Source(all), tile.Frame, Sampling, Plain);
         canvas.Restore();
@@ -84,42 +84,42 @@ public sealed class Ground : Node
     private void DrawStrips(SKCanvas canvas, SKRect frame, Sprite sprite)
     {
         float width = frame.Width * sprite.Scale;
-        float top = Math.Max(0, Edge(frame.Top)), end = Math.Min(Height, Edge(frame.Bottom));
-        float from = Row(top);
+        float top = Math.Max(0, RowToCanvas(frame.Top)), end = Math.Min(Height, RowToCanvas(frame.Bottom));
+        float from = CanvasToRow(top);
         for (; top < end; top += StripHeight)
         {
-            float bottom = Math.Min(top + StripHeight, end), to = Row(bottom);
+            float bottom = Math.Min(top + StripHeight, end), to = CanvasToRow(bottom);
             float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
             canvas.DrawImage(sprite.Image, sprite.Source(
                     new SKRect(0, (from - frame.Top) * sprite.Scale, width, (to - frame.Top) * sprite.Scale)),
-                new SKRect(Column(frame.Left, z), top, Column(frame.Right, z), bottom), Sampling, Plain);
+                new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom), Sampling, Plain);
             from = to;
         }
     }
 
     /// <summary>Returns the part of the picture that's in view, plus a margin, in pixels.</summary>
-    private SKRect Seen()
+    private SKRect GetVisibleArea()
     {
         // The camera looks down, so the view is widest at the top of the canvas.
         Vector3 left = _camera.ToGround(Vector2.Zero), right = _camera.ToGround(new Vector2(Width, 0));
         var seen = new SKRect(
-            (left.X - Place.Left) * _pixelsPerUnit, Row(0), (right.X - Place.Left) * _pixelsPerUnit, Row(Height));
+            (left.X - Place.Left) * _pixelsPerUnit, CanvasToRow(0), (right.X - Place.Left) * _pixelsPerUnit, CanvasToRow(Height));
         seen.Inflate(Ahead, Ahead);
         return seen;
     }
 
     /// <summary>Returns a pixel row's y position on the canvas; float.MaxValue if it's behind the camera.</summary>
-    private float Edge(float row)
+    private float RowToCanvas(float row)
     {
         var edge = new Vector3(0, 0, Place.Top - row / _pixelsPerUnit);
         return _camera.Depth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
     }
 
     /// <summary>Returns the pixel row at a y position on the canvas.</summary>
-    private float Row(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
+    private float CanvasToRow(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
     /// <summary>Returns a pixel column's x position on the canvas, at a z position in the world.</summary>
-    private float Column(float x, float z) => _camera.ToCanvas(new Vector3(Place.Left + x / _pixelsPerUnit, 0, z)).X;
+    private float ColumnToCanvas(float x, float z) => _camera.ToCanvas(new Vector3(Place.Left + x / _pixelsPerUnit, 0, z)).X;
 
     private static SKPicture Record(Picture picture, SKRectI all)
     {
@@ -136,13 +136,13 @@ public sealed class Ground : Node
         return recorder.EndRecording();
     }
 
-    private sealed class Tile(Lazy<SKPicture> ground, SKRectI place, string? key) : DrawnPicture
+    private sealed class Tile(Lazy<SKPicture> ground, SKRectI area, string? key) : DrawnPicture
     {
-        public override string? Key { get; } = key == null ? null : $"{key} {place}";
-        public override SKRect Frame => place;
+        public override string? Key { get; } = key == null ? null : $"{key} {area}";
+        public override SKRect Frame => area;
 
         // Overlap neighbouring tiles by a pixel to hide the seams.
-        public override SKRect Reach => SKRect.Inflate(place, 1, 1);
+        public override SKRect Reach => SKRect.Inflate(area, 1, 1);
 
         public override void Paint(SKCanvas canvas) => canvas.DrawPicture(ground.Value);
     }

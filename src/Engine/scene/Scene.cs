@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 public class Scene : Node
 {
     /// <summary>Returns whether a touch on this node is for the UI and not for a scene.</summary>
-    internal static bool IsInterface(Node? node)
+    internal static bool IsUI(Node? node)
     {
         for (Node? above = node; above != null; above = above.Parent)
         {

@@ -25,12 +25,12 @@ public sealed class SceneCamera
     public float Depth(Vector3 point) => (point.Z - Position.Z) * _cos - (point.Y - Position.Y) * _sin;
 
     /// <summary>Returns the number of canvas units per world unit at a point.</summary>
-    public float UnitsAt(Vector3 point) => _focal / Depth(point);
+    public float ScaleAt(Vector3 point) => _focal / Depth(point);
 
     public Vector2 ToCanvas(Vector3 point)
     {
         Vector3 way = point - Position;
-        float scale = UnitsAt(point);
+        float scale = ScaleAt(point);
         return new Vector2(App.CanvasWidth / 2f + way.X * scale, App.CanvasHeight / 2f - (way.Y * _cos + way.Z * _sin) * scale);
     }
 
@@ -43,7 +43,7 @@ public sealed class SceneCamera
     }
 
     /// <summary>Returns the world point at a canvas position and depth.</summary>
-    public Vector3 AtDepth(Vector2 canvasPoint, float depth)
+    public Vector3 ToWorldAtDepth(Vector2 canvasPoint, float depth)
     {
         Vector2 view = ToView(canvasPoint) * depth;
         return Position + new Vector3(view.X, view.Y * _cos - depth * _sin, view.Y * _sin + depth * _cos);
@@ -52,7 +52,7 @@ public sealed class SceneCamera
     /// <summary>Returns the matrix that projects a picture on the ground onto the canvas.</summary>
     /// <param name="corner">World position of the picture's top left (far left) corner.</param>
     /// <param name="pixelsPerUnit">Picture pixels per world unit.</param>
-    public SKMatrix GroundMatrix(Vector3 corner, float pixelsPerUnit)
+    public SKMatrix GetGroundMatrix(Vector3 corner, float pixelsPerUnit)
     {
         // On the ground, x, y and depth are linear in the picture's coordinates, so a perspective matrix is exact.
         float unit = 1 / pixelsPerUnit, x = corner.X - Position.X, z = corner.Z - Position.Z, h = Position.Y;

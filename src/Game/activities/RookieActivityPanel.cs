@@ -8,7 +8,7 @@ namespace NoviceActivities
     {
         private const int Gifts = 1, Offers = 3;
 
-        private readonly DueNews _days = new(PlayerContext.Instance.GetNewbieActivityData);
+        private readonly ThrottledRequest _days = new(PlayerContext.Instance.GetNewbieActivityData);
         private List<RookieActivityListData> _tasks = [];
         private int _shownScore = -1;
         private UIWindow? _rules;
@@ -76,7 +76,7 @@ namespace NoviceActivities
         public void Tick()
         {
             ShowTimes();
-            _days.AskIf(Model.HasNewDay);
+            _days.SendIf(Model.HasNewDay);
         }
 
         private void ShowTimes()

@@ -150,7 +150,7 @@ public partial class UI_UIControllerAllianceChatUI
         m_UnreadMessageCount.Text = $"{unread}";
         List<string> lines = Model.GetLoopChatList2();
         bool follows = m_scroView.AtBottom;
-        m_scroView.RenderRows<UI_AllianceChatText>((index, row) => Chat.Bubble.ShowLine(row.m_Line, lines[index], row.Width));
+        m_scroView.RenderRows<UI_AllianceChatText>((index, row) => Chat.Bubble.ShowTrimmed(row.m_Line, lines[index], row.Width));
         m_scroView.ItemCount = lines.Count;
         if (follows) m_scroView.ScrollToBottom();
     }

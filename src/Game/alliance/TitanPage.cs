@@ -8,7 +8,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
     private const float Size = 2.4f;
     private const string OwnColour = "42CFEB";
 
-    private readonly DueNews _titan = new(() => Model.GetAllianceTitan());
+    private readonly ThrottledRequest _titan = new(() => Model.GetAllianceTitan());
     private Figure? _figure;
     private int _model;
 
@@ -42,7 +42,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanLook
         bool hasLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
         if (hasLeft) Refresh();
         else ShowTime();
-        _titan.AskIf(Model.haveAlliance && (Rest <= 0 || hasLeft));
+        _titan.SendIf(Model.haveAlliance && (Rest <= 0 || hasLeft));
     }
 
     private static int Rest => Model.CanFightTitan ? Model.lastTime : Model.newTitan;

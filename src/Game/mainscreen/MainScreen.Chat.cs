@@ -57,5 +57,5 @@ public partial class UI_MainUI
     }
 
     private void Write(int index, UI_ChatItem item) =>
-        Chat.Bubble.ShowLine(item.m_Text, m_LastChats[index], item.Width, m_Talk.m_TalkEnter.m_TextTail.Text);
+        Chat.Bubble.ShowTrimmed(item.m_Text, m_LastChats[index], item.Width, m_Talk.m_TalkEnter.m_TextTail.Text);
 }

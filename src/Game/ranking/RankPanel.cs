@@ -49,7 +49,7 @@ public partial class UI_RankPanel : ISelfClosing
 
 public partial class UI_RankPersonPanel
 {
-    private readonly DueNews _ranking = new(() => Model.GetWorldRank(0));
+    private readonly ThrottledRequest _ranking = new(() => Model.GetWorldRank(0));
     private bool _isWorld = true;
 
     private static RankModel Model => PlayerContext.Instance.rankModel;
@@ -98,7 +98,7 @@ public partial class UI_RankPersonPanel
     {
         if (!_isWorld || Model.currType != EMRankType.Person || Model.seasonId == 0) return;
         if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header) header.ShowTime();
-        _ranking.AskIf(EngineUtil.GetServerTime() > (Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime));
+        _ranking.SendIf(EngineUtil.GetServerTime() > (Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime));
     }
 }
 

@@ -53,8 +53,8 @@ public sealed class ChatItemData
         UserSummary sender = message.sender ?? new();
         string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
         string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
-        var news = (AllianceMessage)(message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? NumberOfNews(message) : 0);
-        (string first, string second) = message.messageType == MESSAGE_TYPE.MSG_RANK ? Columns(message.messageText) : ("", "");
+        var news = (AllianceMessage)(message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? ParseAllianceMessageNumber(message) : 0);
+        (string first, string second) = message.messageType == MESSAGE_TYPE.MSG_RANK ? SplitRows(message.messageText) : ("", "");
         return new ChatItemData
         {
             type = message.messageType switch
@@ -66,10 +66,10 @@ public sealed class ChatItemData
             userId = sender.id, messageId = message.messageId, messageTime = message.messageTime,
             avatar = sender.avatar, avatarFrame = sender.avatarFrame, playerLv = sender.level,
             alliancePower = position, allianceName = sender.allianceName, palyerName = sender.name,
-            titleStr = Bracketed(group) + Markup.Literal(sender.name),
+            titleStr = FormatTag(group) + Markup.Literal(sender.name),
             chatMessage = message.messageType switch
             {
-                MESSAGE_TYPE.MSG_ALLIANCE => TextOfNews(news, message),
+                MESSAGE_TYPE.MSG_ALLIANCE => FormatAllianceMessage(news, message),
                 MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
                 // Remove line breaks, which could be used to fake messages from others.
                 MESSAGE_TYPE.MSG_NONE => message.messageText.ReplaceLineEndings(" "),
@@ -95,23 +95,23 @@ public sealed class ChatItemData
         : ColorUtil.AddColorF(Markup.Literal(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
 
     /// <summary>Formats the message for chat previews, such as the one on the main screen.</summary>
-    /// <param name="inAlliance">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
-    public string ForTicker(bool inAlliance)
+    /// <param name="showRank">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
+    public string FormatForPreview(bool showRank)
     {
         string system = Words.Of(Texts.System);
         if (!IsTalk) return $"{ColorUtil.AddColorF(system + ": ", "d1c186")}{chatMessage}";
         string name = ColorUtil.AddColorF(Markup.Literal(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
-        return Bracketed(inAlliance ? alliancePower : allianceName) + name + Markup.Literal(chatMessage);
+        return FormatTag(showRank ? alliancePower : allianceName) + name + Markup.Literal(chatMessage);
     }
 
-    private static string Bracketed(string group) =>
+    private static string FormatTag(string group) =>
         string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Literal($"[{group}] "), Grey);
 
     /// <summary>Returns the number at the end of a text key such as "AllianceMessage_12"; 0 if there is none.</summary>
-    private static int NumberOfNews(ChatMessageInfo message) =>
+    private static int ParseAllianceMessageNumber(ChatMessageInfo message) =>
         int.TryParse(message.messageText.Replace("AllianceMessage_", ""), out int number) ? number : 0;
 
-    private static string TextOfNews(AllianceMessage news, ChatMessageInfo message)
+    private static string FormatAllianceMessage(AllianceMessage news, ChatMessageInfo message)
     {
         string key = $"AllianceMessage_{(int)news:00}";
         LocalizationManager texts = LocalizationManager.Instance;
@@ -133,7 +133,7 @@ public sealed class ChatItemData
     }
 
     /// <summary>Splits the rows of a ranking into two columns.</summary>
-    private static (string First, string Second) Columns(string text)
+    private static (string First, string Second) SplitRows(string text)
     {
         string[][] rows =
         [

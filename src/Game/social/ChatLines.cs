@@ -9,14 +9,14 @@ internal interface IChatLine
 /// <summary>A message from another player.</summary>
 public partial class UI_ChatLeft
 {
-    /// <param name="chosen">Called when the message is tapped, with the node that holds the sender's name and text.</param>
-    public void Update(ChatItemData line, Action<Node, ChatItemData>? chosen)
+    /// <param name="onTap">Called when the message is tapped, with the node that holds the sender's name and text.</param>
+    public void Update(ChatItemData line, Action<Node, ChatItemData>? onTap)
     {
         m_name.Text = line.titleStr;
         Bubble.Show(m_msg_l, line.chatMessage);
         m_Btn_head_l.Show(line.avatar, line.avatarFrame, line.playerLv);
         m_Btn_head_l.Clicked.Set(() => PlayerInfoUITask.Open(line.userId));
-        m_Btn_ChatLeft.Clicked.Set(() => chosen?.Invoke(m_Speech, line));
+        m_Btn_ChatLeft.Clicked.Set(() => onTap?.Invoke(m_Speech, line));
     }
 }
 
@@ -44,7 +44,7 @@ public partial class UI_SystemInfo : IChatLine
     public void Update(ChatItemData line)
     {
         m_msg_r.Text = line.chatMessage;
-        Bubble.Tighten(m_msg_r, Widest);
+        Bubble.FitWidth(m_msg_r, Widest);
         Clicked.Set(() =>
         {
             if (line.AllianceNews is AllianceMessage.TitanCame or AllianceMessage.TitanFell or AllianceMessage.TitanFled)
@@ -67,37 +67,37 @@ internal static class Bubble
 {
     private const float Widest = 440;
 
-    public static void Show(Text text, string words)
+    public static void Show(Text text, string content)
     {
-        text.PlainText = words;
-        Tighten(text, Widest);
+        text.PlainText = content;
+        FitWidth(text, Widest);
     }
 
     /// <summary>Makes a text node as narrow as its content allows.</summary>
-    public static void Tighten(Text text, float widest)
+    public static void FitWidth(Text text, float maxWidth)
     {
-        text.Width = widest;
-        text.Width = Math.Min(widest, MathF.Ceiling(text.TextWidth) + 1);
+        text.Width = maxWidth;
+        text.Width = Math.Min(maxWidth, MathF.Ceiling(text.TextWidth) + 1);
     }
 
-    /// <summary>Shows text on a single line. Long text is cut after a whole word, and the tail is appended.</summary>
-    public static void ShowLine(Text text, string words, float widest, string tail = "…")
+    /// <summary>Shows text on a single line. Long text is cut after a whole word, and the ellipsis is added.</summary>
+    public static void ShowTrimmed(Text text, string content, float maxWidth, string ellipsis = "…")
     {
         string next = "";
-        text.Text = words;
-        while (text.Width > widest && words.LastIndexOf(' ') is > 0 and var end)
+        text.Text = content;
+        while (text.Width > maxWidth && content.LastIndexOf(' ') is > 0 and var end)
         {
-            (words, next) = (words[..end], words[end..]);
-            text.Text = words.TrimEnd('.') + tail;
+            (content, next) = (content[..end], content[end..]);
+            text.Text = content.TrimEnd('.') + ellipsis;
         }
         // Some languages don't use spaces. If too little text is left, cut within a word instead.
-        if (next == "" || text.Width > widest * 2 / 3) return;
+        if (next == "" || text.Width > maxWidth * 2 / 3) return;
         for (int end = next.Length - 1; end > next.LastIndexOf(']') + 1; end--)
         {
             if (char.IsHighSurrogate(next[end - 1])) continue;
-            text.Text = words + next[..end] + tail;
-            if (text.Width <= widest) return;
+            text.Text = content + next[..end] + ellipsis;
+            if (text.Width <= maxWidth) return;
         }
-        text.Text = words.TrimEnd('.') + tail;
+        text.Text = content.TrimEnd('.') + ellipsis;
     }
 }

@@ -59,7 +59,7 @@ public sealed class ChatModel
     }
 
     /// <summary>Returns the rooms that are available at a player level.</summary>
-    public static IEnumerable<ChatroomListConfig> RoomsFor(int level) =>
+    public static IEnumerable<ChatroomListConfig> GetRoomsForLevel(int level) =>
         Table.Where(row => row.Type == 1 || (row.Type == 2 && level >= row.ConditionValue));
 
     public List<ChatItemData> GetChatListByChannelId(int channelid)
@@ -160,16 +160,16 @@ public sealed class ChatModel
     }
 
     /// <summary>Returns the selected tab's latest messages, for the preview on the main screen.</summary>
-    public List<string> GetLoopChatList() => LastLines(NowChannelId, ChatTab == ChatChannel.Alliance);
+    public List<string> GetLoopChatList() => GetPreviews(NowChannelId, ChatTab == ChatChannel.Alliance);
 
     /// <summary>Returns the latest alliance messages.</summary>
-    public List<string> GetLoopChatList2() => LastLines(AllianceRoom, inAlliance: true);
+    public List<string> GetLoopChatList2() => GetPreviews(AllianceRoom, showRank: true);
 
     /// <summary>
     /// Truncates a message to the maximum length. The length is counted in UTF-8 bytes, or in characters with non-Latin ones
     /// counting as three, whichever is lower.
     /// </summary>
-    public static string Fit(string text)
+    public static string Truncate(string text)
     {
         int bytes = 0, letters = 0, end = 0;
         foreach (System.Text.Rune rune in text.EnumerateRunes())
@@ -186,7 +186,7 @@ public sealed class ChatModel
     {
         ServerMessages.On<LoginReply>(reply => talkAmountTop = reply.user?.talkAmountTop ?? talkAmountTop);
         ServerMessages.On<GetChatChannelLogsReply>(UpdateChatList, _ => { });
-        MessagePublisher.Instance.Subscribe<SendChatMessageReply>(TakeAnswer);
+        MessagePublisher.Instance.Subscribe<SendChatMessageReply>(HandleSendReply);
         ServerMessages.On<GetChatBlacklistReply>(reply =>
         {
             blackList.Clear();
@@ -194,7 +194,7 @@ public sealed class ChatModel
         });
     }
 
-    private void TakeAnswer(SendChatMessageReply reply)
+    private void HandleSendReply(SendChatMessageReply reply)
     {
         switch (reply.result)
         {
@@ -216,7 +216,7 @@ public sealed class ChatModel
         }
     }
 
-    private List<string> LastLines(int room, bool inAlliance) =>
+    private List<string> GetPreviews(int room, bool showRank) =>
         [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(TickerLines)
-            .Select(line => line.ForTicker(inAlliance))];
+            .Select(line => line.FormatForPreview(showRank))];
 }

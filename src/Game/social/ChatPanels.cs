@@ -17,7 +17,7 @@ public partial class UI_ReportPanel
         Visible = true;
         itemData = line;
         m_ReportingPlayers.Text = Words.Of(Texts.Report, Markup.Literal(line.palyerName));
-        m_ChatContent.Update(line, chosen: null);
+        m_ChatContent.Update(line, onTap: null);
     }
 
     protected override void OnBuilt()

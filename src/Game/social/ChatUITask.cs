@@ -57,8 +57,8 @@ namespace Chat
             m_input.Changed.Set(InputChat);
             m_input.Submitted.Set(OnClickSened);
             m_Btn_Send.Clicked.Set(OnClickSened);
-            EventManager.AddListener(EventNameConstant.EventOnChatSendSoon, _ => TakeBack(), Scope);
-            EventManager.AddListener(EventNameConstant.EventOnChatAmountTop, _ => TakeBack(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnChatSendSoon, _ => RestoreMessage(), Scope);
+            EventManager.AddListener(EventNameConstant.EventOnChatAmountTop, _ => RestoreMessage(), Scope);
         }
 
         /// <summary>Opens the tab that was selected last.</summary>
@@ -77,14 +77,14 @@ namespace Chat
             m_Dropdown_Chat.Visible = !ShowsAlliance;
             Model.ChatTab = (ChatModel.ChatChannel)m_c1_btn.SelectedIndex;
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
-            Fill();
+            ShowMessages();
             Lines.ScrollToBottom();
             Model.StartUpdateChatMessage();
         }
 
         private void ShowRooms()
         {
-            ChatroomListConfig[] rooms = [.. ChatModel.RoomsFor(PlayerContext.UserBase.Level)];
+            ChatroomListConfig[] rooms = [.. ChatModel.GetRoomsForLevel(PlayerContext.UserBase.Level)];
             m_Dropdown_Chat.Items = [.. rooms.Select(room => Words.Of(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
@@ -104,12 +104,12 @@ namespace Chat
             // Polling refreshes the panel even if there are no new messages.
             if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
             bool follows = Lines.AtBottom;
-            Fill();
+            ShowMessages();
             if (follows) Lines.ScrollToBottom();
             ChangeBtnBottom();
         }
 
-        private void Fill()
+        private void ShowMessages()
         {
             Lines.ItemCount = Model.GetChatListByChannelId(Room).Count;
             Talk.m_Quiet.Visible = Lines.ItemCount == 0;
@@ -180,7 +180,7 @@ namespace Chat
 
         private void InputChat()
         {
-            string fitting = ConfigDataMgr.Instance.ReplaceDirtyWords(ChatModel.Fit(m_input.Text));
+            string fitting = ConfigDataMgr.Instance.ReplaceDirtyWords(ChatModel.Truncate(m_input.Text));
             if (fitting != m_input.Text) m_input.PlainText = fitting;
         }
 
@@ -196,7 +196,7 @@ namespace Chat
         }
 
         /// <summary>Puts a rejected message back into the input field, unless the player is already typing a new one.</summary>
-        private void TakeBack()
+        private void RestoreMessage()
         {
             if (m_input.Text == "") m_input.PlainText = _said;
         }

@@ -25,14 +25,14 @@ public sealed class MailBoxData
     /// <summary>Marks mail as read immediately, without waiting for the server.</summary>
     public void SetMailRead(MailData mail)
     {
-        Read();
+        MarkAsRead();
         NetworkManager.Instance.Send<SetMailReadReply>(
-            new() { setMailRead = new() { mailId = mail.Mail.mailId } }, _ => Read(), _ => { });
+            new() { setMailRead = new() { mailId = mail.Mail.mailId } }, _ => MarkAsRead(), _ => { });
 
-        void Read()
+        void MarkAsRead()
         {
-            Present(mail).Mail.isRead = READ_STATUS.STATUS_READ;
-            Tell();
+            GetCurrentEntry(mail).Mail.isRead = READ_STATUS.STATUS_READ;
+            NotifyChanged();
         }
     }
 
@@ -41,11 +41,11 @@ public sealed class MailBoxData
         reply =>
         {
             Gains.Show(reply.itemList);
-            Present(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+            GetCurrentEntry(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             if (mail.GoesWhenClaimed) Remove([mail]);
-            else Tell();
+            else NotifyChanged();
         },
-        Refuse);
+        ShowError);
 
     /// <summary>Claims the items of all mail. If the bag is full, some stay unclaimed.</summary>
     public void GetMailAll() => NetworkManager.Instance.Send<GetMailAllReply>(
@@ -53,10 +53,10 @@ public sealed class MailBoxData
         reply =>
         {
             Gains.Show(reply.itemList);
-            if (reply.extendResult == RESULT.BAG_FAIL_ISFULL) Refuse(reply.extendResult);
+            if (reply.extendResult == RESULT.BAG_FAIL_ISFULL) ShowError(reply.extendResult);
             GetMailList();
         },
-        Refuse);
+        ShowError);
 
     /// <summary>Deletes mail, after claiming any items left in it.</summary>
     public void DeleteMail(IReadOnlyCollection<MailData> mails)
@@ -70,7 +70,7 @@ public sealed class MailBoxData
                 Gains.Show(reply.itemList);
                 Remove(mails);
             },
-            Refuse);
+            ShowError);
     }
 
     public void Register() => ServerMessages.On<GetMailListReply>(reply =>
@@ -79,26 +79,26 @@ public sealed class MailBoxData
         MailList = [.. reply.mailList.Select(mail => new MailData(mail) { IsChoose = chosen.Contains(mail.mailId) })];
         MailList.Sort(SortMoreCondition);
         showRedPoint = true;
-        Tell();
+        NotifyChanged();
     });
 
     /// <summary>Returns the mail's current entry in the list, which may have been reloaded in the meantime.</summary>
-    private MailData Present(MailData mail) => MailList.Find(held => held.Mail.mailId == mail.Mail.mailId) ?? mail;
+    private MailData GetCurrentEntry(MailData mail) => MailList.Find(held => held.Mail.mailId == mail.Mail.mailId) ?? mail;
 
     private void Remove(IEnumerable<MailData> mails)
     {
         HashSet<int> ids = [.. mails.Select(mail => mail.Mail.mailId)];
         MailList.RemoveAll(mail => ids.Contains(mail.Mail.mailId));
-        Tell();
+        NotifyChanged();
     }
 
-    private static void Refuse(RESULT result)
+    private static void ShowError(RESULT result)
     {
         if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips(Texts.YourBagIsFull);
         else ServerMessages.Show(result);
     }
 
-    private static void Tell()
+    private static void NotifyChanged()
     {
         EventManager.Brocast(EventNameConstant.EventOnRefreshMailList);
         EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);

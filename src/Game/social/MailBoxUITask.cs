@@ -31,7 +31,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            panel.Manage(false);
+            panel.SetManageMode(false);
             Model.GetMailList();
         }
 
@@ -64,8 +64,8 @@ namespace UIPrefab
             m_ListScro.RenderRows<UI_MailItem>((index, row) =>
                 row.UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel));
             m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
-            m_SetBtn.Clicked.Set(() => Manage(true));
-            m_CancesBtn.Clicked.Set(() => Manage(false));
+            m_SetBtn.Clicked.Set(() => SetManageMode(true));
+            m_CancesBtn.Clicked.Set(() => SetManageMode(false));
             m_SelectAllBtn.Changed.Set(() =>
             {
                 foreach (MailData mail in Mails) mail.IsChoose = m_SelectAllBtn.Selected;
@@ -74,7 +74,7 @@ namespace UIPrefab
             m_DeleteBtn.Clicked.Set(() =>
             {
                 MailData[] chosen = [.. Mails.Where(mail => mail.IsChoose)];
-                if (chosen.Length > 0) AskToDelete(chosen, () => Manage(false));
+                if (chosen.Length > 0) ConfirmDelete(chosen, () => SetManageMode(false));
                 else TipsUtil.OpenTips(Texts.ChooseFirst);
             });
             ShowBanners();
@@ -92,20 +92,20 @@ namespace UIPrefab
         }
 
         /// <summary>Turns manage mode on or off, and clears the selection.</summary>
-        public void Manage(bool manages)
+        public void SetManageMode(bool isManaging)
         {
-            _manages = manages;
+            _manages = isManaging;
             m_SelectAllBtn.Selected = false;
             foreach (MailData mail in Mails) mail.IsChoose = false;
             Refresh();
         }
 
         /// <summary>Asks for confirmation before deleting mail, with a warning if it has unclaimed items.</summary>
-        internal static void AskToDelete(IReadOnlyCollection<MailData> mails, Action agreed) => PopUpUtil.Ask(
+        internal static void ConfirmDelete(IReadOnlyCollection<MailData> mails, Action onConfirm) => PopUpUtil.Ask(
             mails.Any(mail => mail.IsWaiting) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, () =>
             {
                 Model.DeleteMail(mails);
-                agreed();
+                onConfirm();
             }, Texts.DeleteMail);
 
         private void ShowBanners()
@@ -124,7 +124,7 @@ namespace UIPrefab
 
     public partial class UI_MailItem
     {
-        public void UpdateCell(MailData mail, bool manages, Action<MailData> open)
+        public void UpdateCell(MailData mail, bool isManaging, Action<MailData> open)
         {
             m_ReadBg.Visible = m_ReadIcon.Visible = mail.IsRead;
             m_UnReadBg.Visible = m_UnReadIcon.Visible = !mail.IsRead;
@@ -133,8 +133,8 @@ namespace UIPrefab
             m_Content.Text = mail.Title;
             // Show at least one second, because the text is empty for shorter times.
             m_Time.Text = VelkUtil.GetTimeString(Math.Min(mail.Mail.dateline, EngineUtil.GetServerTime() - 1));
-            m_manage.SelectedPage = manages ? "on" : "off";
-            m_Choose.Visible = manages;
+            m_manage.SelectedPage = isManaging ? "on" : "off";
+            m_Choose.Visible = isManaging;
             m_Choose.Selected = mail.IsChoose;
             m_Choose.Changed.Set(() => mail.IsChoose = m_Choose.Selected);
             m_MailBtn.Clicked.Set(() => open(mail));
@@ -155,7 +155,7 @@ namespace UIPrefab
             m_BackBtn.Clicked.Set(() => Visible = false);
             m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place - 1]));
             m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place + 1]));
-            m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.AskToDelete([data], () => Visible = false));
+            m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], () => Visible = false));
             m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
             m_BtnText.Text = Texts.Delete;
             m_Items.RenderRows<Common.UI_ItemCell>((index, cell) =>

@@ -20,8 +20,8 @@ public sealed class MailData
         {
             Config = ConfigDataMgr.Instance.MailListConfigs.Value?[mail.templateId];
             if (Config == null) Debug.LogError($"There is no letter {mail.templateId}");
-            Title = Filled(Config?.Title, mail.title);
-            ContentDes = Filled(Config?.Text, mail.text);
+            Title = FormatText(Config?.Title, mail.title);
+            ContentDes = FormatText(Config?.Text, mail.text);
             if (items is "" or None) items = Config?.ItemList ?? "";
         }
         itemList = items == None ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
@@ -53,6 +53,6 @@ public sealed class MailData
     /// <summary>Whether it is deleted once its items are claimed.</summary>
     public bool GoesWhenClaimed => Config?.IsDestory == 1;
 
-    private static string Filled(string? key, string with) =>
-        key == null ? "" : Words.Of(key, [.. with.Split('-').Select(Markup.Literal)]);
+    private static string FormatText(string? key, string arguments) =>
+        key == null ? "" : Words.Of(key, [.. arguments.Split('-').Select(Markup.Literal)]);
 }

@@ -6,14 +6,14 @@ public sealed partial class PlayerContext
     public MailBoxData MailBoxData => field ??= new();
 
     [Subscribes]
-    private void HearOfChat()
+    private void SubscribeToChat()
     {
         chatModel.Register();
         News.ChatLines = chatModel.GetLoopChatList;
     }
 
     [Subscribes]
-    private void HearOfMail()
+    private void SubscribeToMail()
     {
         MailBoxData.Register();
         News[MainRedPoint.Mail] = MailBoxData.CheckMailBoxRedPoint;

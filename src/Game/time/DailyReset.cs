@@ -12,7 +12,7 @@ public sealed class DailyReset
     public DateTime Day { get; private set; }
 
     /// <param name="afterMidnight">Time of the reset, in seconds after midnight.</param>
-    public DailyReset(int afterMidnight, Action ask)
+    public DailyReset(int afterMidnight, Action onReset)
     {
         _afterMidnight = afterMidnight;
         App.Current.Every(1, () =>
@@ -20,7 +20,7 @@ public sealed class DailyReset
             // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
             DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - Patience).Date;
-            if (Day != default && day != Day) ask();
+            if (Day != default && day != Day) onReset();
             Day = day;
         }, PlayerContext.Instance.Session);
     }

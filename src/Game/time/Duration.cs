@@ -12,22 +12,22 @@ public static class Duration
         (hours ? $"{s / Hour:00}:" : "") + $"{s % Hour / Minute:00}:{s % Minute:00}";
 
     /// <summary>Formats a duration with up to three units, such as "11h 56m 24s" or "2d 5h 10m".</summary>
-    public static string Full(long s) => Units(s, 3);
+    public static string Full(long s) => Format(s, 3);
 
     /// <summary>Formats a duration with up to two units, such as "2d 5h".</summary>
-    public static string Short(long s) => Units(s, 2);
+    public static string Short(long s) => Format(s, 2);
 
-    private static string Units(long s, int most)
+    private static string Format(long s, int maxUnits)
     {
-        if (s < 1) return Part(0, Texts.SecondUnit);
+        if (s < 1) return FormatUnit(0, Texts.SecondUnit);
         (long Count, string Unit)[] units =
         [
             (s / Day, Texts.DayUnit), (s % Day / Hour, Texts.HourUnit),
             (s % Hour / Minute, Texts.MinuteUnit), (s % Minute, Texts.SecondUnit),
         ];
-        return string.Join(' ', units.SkipWhile(unit => unit.Count == 0).Take(most)
-            .Where(unit => unit.Count > 0).Select(unit => Part(unit.Count, unit.Unit)));
+        return string.Join(' ', units.SkipWhile(unit => unit.Count == 0).Take(maxUnits)
+            .Where(unit => unit.Count > 0).Select(unit => FormatUnit(unit.Count, unit.Unit)));
 
-        static string Part(long count, string unit) => count + Words.Of(unit);
+        static string FormatUnit(long count, string unit) => count + Words.Of(unit);
     }
 }

@@ -9,7 +9,7 @@ public static class EngineUtil
     // In seconds. The server only sends whole seconds, so small differences are normal.
     private const double Tolerance = 1;
 
-    private static Word? _lastWord;
+    private static ClockSample? _lastWord;
 
     /// <summary>
     /// Whether the server time may be wrong, because the device's clock was changed or the computer slept since the last reply.
@@ -22,8 +22,8 @@ public static class EngineUtil
     private static DateTimeOffset Now => Clock.GetUtcNow();
 
     /// <summary>The last time received from the server, or the device time if there is none yet.</summary>
-    private static Word LastWord =>
-        _lastWord?.Clock == Clock ? _lastWord : _lastWord = new Word(Clock, Now, Now, Clock.GetTimestamp());
+    private static ClockSample LastWord =>
+        _lastWord?.Clock == Clock ? _lastWord : _lastWord = new ClockSample(Clock, Now, Now, Clock.GetTimestamp());
 
     private static DateTimeOffset ServerNow => LastWord.Server + Clock.GetElapsedTime(LastWord.Timestamp);
 
@@ -31,7 +31,7 @@ public static class EngineUtil
     {
         DateTimeOffset told = DateTimeOffset.FromUnixTimeSeconds(svr_time), counted = ServerNow;
         bool agrees = Math.Abs(svr_time - counted.ToUnixTimeSeconds()) <= Tolerance;
-        _lastWord = new Word(Clock, agrees ? counted : told, Now, Clock.GetTimestamp());
+        _lastWord = new ClockSample(Clock, agrees ? counted : told, Now, Clock.GetTimestamp());
     }
 
     /// <summary>Returns the server time in Unix seconds.</summary>
@@ -62,5 +62,5 @@ public static class EngineUtil
     public static int getWeekDay() => getDateTime().DayOfWeek is var day and not DayOfWeek.Sunday ? (int)day : 7;
 
     /// <summary>The server time and device time when a reply arrived, with a monotonic timestamp.</summary>
-    private sealed record Word(TimeProvider Clock, DateTimeOffset Server, DateTimeOffset Device, long Timestamp);
+    private sealed record ClockSample(TimeProvider Clock, DateTimeOffset Server, DateTimeOffset Device, long Timestamp);
 }

@@ -14,8 +14,8 @@ public static class TimeUtilsClient
         public static string getDay(long s) => Duration.Full(s);
 
         /// <summary>Formats a timestamp in the player's language.</summary>
-        /// <param name="form">Text key of the date format, such as <see cref="Texts.DayAndTime"/>.</param>
-        public static string GetDate(long s, string form) => TimeUtils.GetDateTimeBySeconds(s).ToString(Words.Of(form));
+        /// <param name="format">Text key of the date format, such as <see cref="Texts.DayAndTime"/>.</param>
+        public static string GetDate(long s, string format) => TimeUtils.GetDateTimeBySeconds(s).ToString(Words.Of(format));
 
         /// <summary>
         /// Returns the seconds until the next daily reset, which is <paramref name="refreshTime"/> seconds after midnight. At the

@@ -27,15 +27,15 @@ public sealed class SceneCameraTests
         Vector3 middle = _city.ToGround(new Vector2(375, 667));
         Assert.Equal(-86, middle.X, 2);
         Assert.Equal(-45 + 280 * 0.4663, middle.Z, 1);
-        Assert.Equal(1155.3 / (280 / 0.9063), _city.UnitsAt(middle), 2);
-        Assert.True(_city.UnitsAt(middle with { Z = -100 }) > _city.UnitsAt(middle));
+        Assert.Equal(1155.3 / (280 / 0.9063), _city.ScaleAt(middle), 2);
+        Assert.True(_city.ScaleAt(middle with { Z = -100 }) > _city.ScaleAt(middle));
         Assert.True(_city.ToCanvas(middle with { Y = 20 }).Y < 667);
     }
 
     [Fact]
     public void A_picture_on_the_ground_lies_where_its_points_are()
     {
-        SKMatrix matrix = _city.GroundMatrix(new Vector3(-540, 0, 550), 3);
+        SKMatrix matrix = _city.GetGroundMatrix(new Vector3(-540, 0, 550), 3);
         foreach (Vector3 point in (Vector3[])[new(-86, 0, 86), new(-200, 0, 30), new(10, 0, 200)])
         {
             Vector2 expected = _city.ToCanvas(point);
@@ -51,8 +51,8 @@ public sealed class SceneCameraTests
         var map = new SceneCamera(0, 60) { Position = new Vector3(100, 50, -1000) };
         var point = new Vector3(300, 200, 0);
         Vector2 onCanvas = map.ToCanvas(point);
-        Assert.Equal(point.X, map.AtDepth(onCanvas, 1000).X, 2);
-        Assert.Equal(point.Y, map.AtDepth(onCanvas, 1000).Y, 2);
+        Assert.Equal(point.X, map.ToWorldAtDepth(onCanvas, 1000).X, 2);
+        Assert.Equal(point.Y, map.ToWorldAtDepth(onCanvas, 1000).Y, 2);
         map.Position = map.Position with { Z = -500 };
         Assert.Equal((onCanvas.X - 375) * 2, map.ToCanvas(point).X - 375, 2);
     }

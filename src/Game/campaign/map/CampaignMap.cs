@@ -100,7 +100,7 @@ public sealed class CampaignMap : MapScene
         {
             view.StandAt(Camera.WorldCamera.ToCanvas(land.Middle));
             // Far away, where the land is narrower, two titles still find room beside each other.
-            float scale = Math.Min(Camera.WorldCamera.UnitsAt(land.Middle) / UnitsOfFullTitles, 1);
+            float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.Middle) / UnitsOfFullTitles, 1);
             view.SetScale(scale, scale);
         }
     }

@@ -45,7 +45,7 @@ public sealed class AreaItem : Node
     public Vector3 Ground => _ground.Place;
 
     /// <summary>Units of the canvas for one of the world.</summary>
-    public float Units => _camera.UnitsAt(Ground);
+    public float Units => _camera.ScaleAt(Ground);
 
     /// <summary>Where the plot's front corner lies, seen from its middle.</summary>
     public float FrontEdge => _place.Footprint[1] / 2 * 0.9063f * Units;

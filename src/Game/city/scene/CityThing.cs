@@ -29,7 +29,7 @@ public class CityThing(string picture, float x, float z, float scale)
     public SKRect Box(SceneCamera camera)
     {
         Vector2 foot = camera.ToCanvas(Place);
-        float scale = Scale * camera.UnitsAt(Place) / CityPlan.PictureUnits;
+        float scale = Scale * camera.ScaleAt(Place) / CityPlan.PictureUnits;
         float left = foot.X - Picture.Foot.X * scale, top = foot.Y - Picture.Foot.Y * scale * Tallness;
         return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale * Tallness);
     }

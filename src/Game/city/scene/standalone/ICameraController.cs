@@ -144,7 +144,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     }
 
     /// <summary>The point of the map under a point of the canvas.</summary>
-    protected Vector3 ToWorld(Vector2 canvasPoint) => camera.AtDepth(canvasPoint, -camera.Position.Z);
+    protected Vector3 ToWorld(Vector2 canvasPoint) => camera.ToWorldAtDepth(canvasPoint, -camera.Position.Z);
 
     /// <summary>A short last move in the same direction belongs to the step before it; any other is a step of its own.</summary>
     private void TakeLastStep(Vector2 release)

@@ -60,7 +60,7 @@ public partial class Node
     private protected void DrawStyle(SKCanvas canvas)
     {
         if (Style == null) return;
-        BoxState state = BoxState;
+        BoxState state = DrawnLook.Greyed && Style.Has(BoxState.Disabled) ? BoxState.Disabled : BoxState;
         // A box with a look of its own for this state needs no grey on top.
         PictureLook look = state == BoxState.Disabled && Style.Has(state) ? DrawnLook with { Greyed = false } : DrawnLook;
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
